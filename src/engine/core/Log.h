@@ -1,0 +1,54 @@
+#pragma once
+
+#include <fmt/format.h>
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace engine {
+
+enum class LogLevel { Log, Warning, Error, Assert, Exception };
+
+// Writes one line: the values joined without a separator. Any thread may call it, and it never fails its caller.
+// Keys, user ids, device ids and saved data do not belong in a log.
+template <class... Values>
+void Log(LogLevel level, const Values&... values);
+
+// Each level can be switched off on its own.
+void SetLogLevel(LogLevel level, bool shown);
+bool IsLogged(LogLevel level);
+
+// A log function sees every line that is written while it is installed: those of all threads, on the thread that
+// writes, or only those of the thread that installed it. It leaves with its handle.
+using LogFunction = std::function<void(LogLevel, std::string_view line)>;
+class LogListener {
+public:
+    enum class Scope { AllThreads, ThisThread };
+
+    explicit LogListener(LogFunction function, Scope scope = Scope::AllThreads);
+    ~LogListener();
+    LogListener(const LogListener&) = delete;
+    LogListener& operator=(const LogListener&) = delete;
+
+private:
+    int _id;
+};
+
+// The ready line, without joining.
+void WriteLog(LogLevel level, std::string_view line);
+
+template <class... Values>
+void Log(LogLevel level, const Values&... values) {
+    if (!IsLogged(level)) return;
+    try {
+        std::string line;
+        (fmt::format_to(std::back_inserter(line), "{}", values), ...);
+        WriteLog(level, line);
+    } catch (...) {
+        WriteLog(LogLevel::Error, "a log line could not be written");
+    }
+}
+
+}   // namespace engine

@@ -1,0 +1,59 @@
+#include "support/ExpectLog.h"
+
+#include "engine/core/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+#include <mutex>
+#include <optional>
+
+namespace {
+
+struct Expected {
+    std::string part;
+    bool seen = false;
+};
+std::mutex mutex;
+std::vector<Expected> expected;
+std::vector<std::string> unexpected;
+
+void Hear(engine::LogLevel level, std::string_view line) {
+    if (level < engine::LogLevel::Error) return;
+    std::lock_guard lock(mutex);
+    for (Expected& e : expected) {
+        if (line.find(e.part) == std::string_view::npos) continue;
+        e.seen = true;
+        return;
+    }
+    unexpected.emplace_back(line);
+}
+
+class LogWatch : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        std::lock_guard lock(mutex);
+        expected.clear();
+        unexpected.clear();
+    }
+
+    void OnTestEnd(const testing::TestInfo&) override {
+        std::lock_guard lock(mutex);
+        for (const std::string& line : unexpected) ADD_FAILURE() << "error line nobody expected: " << line;
+        for (const Expected& e : expected)
+            if (!e.seen) ADD_FAILURE() << "expected error line never came: " << e.part;
+    }
+};
+
+}   // namespace
+
+void ExpectLog(std::string part) {
+    std::lock_guard lock(mutex);
+    expected.push_back({std::move(part)});
+}
+
+int main(int argc, char** argv) {
+    testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new LogWatch);
+    const engine::LogListener listener(Hear);
+    return RUN_ALL_TESTS();
+}
