@@ -1,0 +1,21 @@
+#include "engine/core/Errors.h"
+
+#include "engine/core/Cancel.h"
+#include "engine/core/Log.h"
+
+#include <exception>
+
+namespace engine {
+
+void LogCurrentError(const char* place) {
+    try {
+        throw;
+    } catch (const Cancelled&) {
+    } catch (const std::exception& error) {
+        Log(LogLevel::Exception, "error in ", place, ": ", error.what());
+    } catch (...) {
+        Log(LogLevel::Exception, "error in ", place);
+    }
+}
+
+}   // namespace engine

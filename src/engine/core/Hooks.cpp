@@ -1,0 +1,53 @@
+#include "engine/core/Hooks.h"
+
+#include "engine/core/Cancel.h"
+#include "engine/core/Errors.h"
+
+#include <algorithm>
+
+namespace engine {
+
+void CallGuarded(const char* place, const std::function<void()>& function) {
+    try {
+        function();
+    } catch (...) {
+        LogCurrentError(place);
+    }
+}
+
+Subscription HookList::Add(int order, std::function<void()> hook) {
+    _added.push_back({order, ++_lastId, std::move(hook)});
+    return Subscription(*this, 0, _lastId);
+}
+
+void HookList::Call() {
+    if (_isCalling) return;   // a hook that drives the loop would call itself
+    TakeAdded();
+    _isCalling = true;
+    for (Hook& hook : _hooks)
+        if (!hook.isGone) CallGuarded("a hook", hook.function);
+    _isCalling = false;
+}
+
+void HookList::TakeAdded() {
+    if (_hasGone) std::erase_if(_hooks, [](const Hook& hook) { return hook.isGone; });
+    _hasGone = false;
+    if (_added.empty()) return;
+    const auto isBefore = [](const Hook& a, const Hook& b) { return a.order < b.order; };
+    std::stable_sort(_added.begin(), _added.end(), isBefore);
+    const auto middle = ptrdiff_t(_hooks.size());
+    std::move(_added.begin(), _added.end(), std::back_inserter(_hooks));
+    _added.clear();
+    std::inplace_merge(_hooks.begin(), _hooks.begin() + middle, _hooks.end(), isBefore);
+}
+
+void HookList::Forget(uint64_t, uint64_t handlerId) {
+    if (std::erase_if(_added, [&](const Hook& hook) { return hook.id == handlerId; })) return;
+    for (Hook& hook : _hooks) {
+        if (hook.id != handlerId) continue;
+        hook.isGone = _hasGone = true;
+        return;
+    }
+}
+
+}   // namespace engine

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/LinkedList.h"
+#include "engine/core/Ref.h"
+#include "engine/core/Subscription.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+
+namespace detail {
+class PromiseBase;
+}
+template <class T>
+class Task;
+
+// The owner of what goes on around an object: its tasks and subscriptions end when it ends. Make it the last member of
+// a window, component, entity or battle, so that it ends first.
+class Life : public Referable {
+public:
+    Life() = default;
+    ~Life();
+    Life(const Life&) = delete;
+    Life& operator=(const Life&) = delete;
+
+    // Ends all that was started so far and begins another life: for pools that reuse an object.
+    // References to the earlier life test as none.
+    void Renew();
+
+    void Keep(Subscription subscription) { _subscriptions.push_back(std::move(subscription)); }
+
+private:
+    friend void Spawn(Life& life, Task<void>&& task);
+
+    LinkedList<detail::PromiseBase> _tasks;
+    std::vector<Subscription> _subscriptions;
+    uint64_t _renewedAt = 0;
+};
+
+}   // namespace engine

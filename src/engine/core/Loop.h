@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/Clock.h"
+#include "engine/core/Hooks.h"
+
+#include <functional>
+
+namespace engine {
+
+// The steps of a frame, in their order. Physics comes once for every 0.02 s that have gathered, End destroys what was
+// given up during the frame.
+enum class Step { Events, UiInput, Deliveries, Physics, Frame, Tweens, Tasks, Trees, Animation, Late, Ui, Draw, End };
+
+// One run of the program: everything that the run shares lives as long as its loop. There is one at a time.
+class Loop {
+public:
+    enum class Time { Real, Virtual };
+
+    explicit Loop(Time time);
+    ~Loop();
+    Loop(const Loop&) = delete;
+    Loop& operator=(const Loop&) = delete;
+
+    // Plays one frame of the given length.
+    void Frame(double seconds);
+
+    // Where the parts of the engine and the game put their functions.
+    static HookList& At(Step step);
+
+private:
+    void PlayPhysics();
+
+    double _physicsTime = 0;   // gathered, not yet played
+};
+
+// Runs the function at the end of the frame, in the order of the calls.
+void Defer(std::function<void()> function);
+
+}   // namespace engine

@@ -1,0 +1,70 @@
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+
+namespace engine {
+
+namespace detail {
+inline uint32_t currentRun = 1;
+void AtRunEnd(std::function<void()> destroy);
+}   // namespace detail
+
+// Ends the run: what it shared is destroyed, the youngest first. Tests play many runs in one process.
+void EndRun();
+
+// An object that a whole run shares: made at its first use, gone when the run ends. Declare it static.
+template <class T>
+class PerRun {
+public:
+    constexpr PerRun() = default;
+    explicit constexpr PerRun(std::unique_ptr<T> (*make)()) : _make(make) {}
+
+    T& Get() {
+        if (_run != detail::currentRun) Make();
+        return *_object;
+    }
+    T& operator*() { return Get(); }
+    T* operator->() { return &Get(); }
+
+    // None before the first use in this run.
+    T* Existing() const { return _run == detail::currentRun ? _object : nullptr; }
+
+private:
+    void Make() {
+        T* made = (_make ? _make() : std::make_unique<T>()).release();
+        _object = made;
+        _run = detail::currentRun;
+        detail::AtRunEnd([this] {
+            T* object = _object;
+            delete object;
+            _object = nullptr;
+            _run = 0;
+        });
+    }
+
+    std::unique_ptr<T> (*_make)() = nullptr;
+    T* _object = nullptr;
+    uint32_t _run = 0;
+};
+
+// A class-wide value that is worked out at its first use in a run.
+template <class T>
+class Lazy {
+public:
+    explicit constexpr Lazy(T (*compute)()) : _compute(compute) {}
+
+    const T& operator*() {
+        if (!*_value) *_value = _compute();
+        return **_value;
+    }
+    const T* operator->() { return &**this; }
+
+private:
+    T (*_compute)();
+    PerRun<std::optional<T>> _value;
+};
+
+}   // namespace engine

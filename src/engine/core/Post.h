@@ -1,0 +1,22 @@
+#pragma once
+
+#include <functional>
+
+namespace engine {
+
+// Any thread: runs the function on the main thread, with the deliveries of the next frame, in the order of posting.
+void Post(std::function<void()> function);
+
+// Held by whoever waits for something outside the game (a request, a worker's job). While one exists, a headless run
+// keeps to real time instead of rushing on. Any thread.
+class OutsideWork {
+public:
+    OutsideWork();
+    OutsideWork(const OutsideWork&);
+    OutsideWork& operator=(const OutsideWork&) = default;
+    ~OutsideWork();
+
+    static bool IsAnyOpen();
+};
+
+}   // namespace engine

@@ -1,0 +1,46 @@
+#include "engine/core/Ref.h"
+
+#include <vector>
+
+namespace engine {
+namespace {
+
+// A slot's generation goes up when its object forgets its references; the slot then serves another object.
+struct Slots {
+    std::vector<uint32_t> generations{0};
+    std::vector<uint32_t> free;
+};
+
+// Never destroyed: objects with static lifetime still give their slots back while the process ends.
+Slots& AllSlots() {
+    static Slots* slots = new Slots;
+    return *slots;
+}
+
+}   // namespace
+
+detail::SlotTable detail::refSlots;
+
+uint32_t Referable::Slot() const {
+    if (_slot) return _slot;
+    Slots& slots = AllSlots();
+    if (slots.free.empty()) {
+        _slot = uint32_t(slots.generations.size());
+        slots.generations.push_back(0);
+        detail::refSlots.generations = slots.generations.data();
+    } else {
+        _slot = slots.free.back();
+        slots.free.pop_back();
+    }
+    return _slot;
+}
+
+void Referable::ForgetRefs() {
+    if (!_slot) return;
+    Slots& slots = AllSlots();
+    ++slots.generations[_slot];
+    slots.free.push_back(_slot);
+    _slot = 0;
+}
+
+}   // namespace engine

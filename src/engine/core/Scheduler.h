@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/PerRun.h"
+#include "engine/core/Wait.h"
+
+#include <limits>
+#include <vector>
+
+namespace engine::detail {
+
+// Keeps the waits that end by time, frame count or condition, in the order in which they began.
+class Scheduler {
+public:
+    ~Scheduler();
+
+    void Add(ScheduledWait& wait);
+    void Remove(ScheduledWait& wait);
+
+    // Once a frame: ends what is due.
+    void Run();
+
+private:
+    struct Entry {
+        double due;
+        ScheduledWait* wait;   // none: a hole that is closed later
+        WaitClock clock;
+        bool asks;
+    };
+    static constexpr double never = std::numeric_limits<double>::infinity();
+
+    void Compact();
+
+    std::vector<Entry> _entries;
+    size_t _holes = 0;
+    double _earliest[3] = {never, never, never};   // by clock: nothing is due before
+};
+
+extern PerRun<Scheduler> scheduler;
+
+}   // namespace engine::detail

@@ -1,0 +1,235 @@
+#pragma once
+
+#include "engine/core/Life.h"
+#include "engine/core/Wait.h"
+
+#include <coroutine>
+#include <cstdint>
+#include <exception>
+#include <optional>
+#include <tuple>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+namespace detail {
+
+// What the frame of every task holds beside its result.
+class PromiseBase : public Link {   // linked in its owner, once nobody holds its Task
+public:
+    PromiseBase();
+    ~PromiseBase();
+
+    std::suspend_never initial_suspend() const noexcept { return {}; }
+    std::suspend_always final_suspend() const noexcept { return {}; }
+    void unhandled_exception() noexcept { _error = std::current_exception(); }
+
+    bool IsDone() const { return _frame.done(); }
+    void Rethrow() {
+        _isErrorSeen = true;
+        if (_error) std::rethrow_exception(_error);
+    }
+
+    void Resume();
+    // The frame goes, with all tasks it waits for. One that is running ends at its next wait.
+    void Destroy();
+    // Every wait of it raises Cancelled from now on, the present one inside the call.
+    void Cancel();
+    // Nobody waits for it any more: its end destroys it, its errors are logged.
+    void Leave(LinkedList<PromiseBase>& owner);
+
+    uint64_t StartedAt() const { return _startedAt; }
+
+protected:
+    std::coroutine_handle<> _frame;
+
+private:
+    friend class Wait;
+    template <class T, size_t N>
+    friend class TaskWait;
+
+    bool IsRunning() const;
+    static void DestroyDoomed();
+
+    Wait* _wait = nullptr;   // where it stands; none while it runs
+    LinkedList<Wait> _waiters;
+    std::exception_ptr _error;
+    uint64_t _startedAt;
+    bool* _isGone = nullptr;
+    bool _isCancelled = false;
+    bool _isOwned = false;
+    bool _isErrorSeen = false;
+};
+
+template <class T>
+class Promise;
+template <class T, size_t N>
+class TaskWait;
+
+}   // namespace detail
+
+// An asynchronous step. It starts when it is called and runs to its first wait; co_await gives its result or raises its
+// error. Destroying the Task ends it where it stands. Coroutines take their arguments by value, and a lambda that is
+// one captures nothing.
+template <class T = void>
+class [[nodiscard]] Task {
+public:
+    using promise_type = detail::Promise<T>;
+
+    Task() = default;
+    Task(Task&& other) noexcept : _promise(std::exchange(other._promise, nullptr)) {}
+    Task& operator=(Task&& other) noexcept {
+        std::swap(_promise, other._promise);
+        return *this;
+    }
+    ~Task() {
+        if (_promise) _promise->Destroy();
+    }
+
+    bool IsDone() const { return !_promise || _promise->IsDone(); }
+
+    // A task that is kept can be awaited by several, and again: the result stays in it.
+    auto operator co_await() &;
+    auto operator co_await() &&;
+
+private:
+    friend promise_type;
+    friend void Spawn(Life& life, Task<>&& task);
+    friend void Detach(Task<>&& task);
+    template <class U, size_t N>
+    friend class detail::TaskWait;
+
+    explicit Task(promise_type* promise) : _promise(promise) {}
+
+    promise_type* _promise = nullptr;
+};
+
+// Starts a task that nobody awaits and ties it to its owner, with whom it ends at the wait where it stands.
+// An unhandled error is logged, a cancellation is silent.
+void Spawn(Life& life, Task<>&& task);
+
+// The same without an owner. For steps that must end by themselves whatever becomes of their starter.
+void Detach(Task<>&& task);
+
+namespace detail {
+
+template <class T>
+class Promise : public PromiseBase {
+public:
+    Promise() { _frame = std::coroutine_handle<Promise>::from_promise(*this); }
+    Task<T> get_return_object() { return Task<T>(this); }
+    template <class Value>
+    void return_value(Value&& value) {
+        _result.emplace(std::forward<Value>(value));
+    }
+    T& Result() {
+        Rethrow();
+        return *_result;
+    }
+
+private:
+    std::optional<T> _result;
+};
+
+template <>
+class Promise<void> : public PromiseBase {
+public:
+    Promise() { _frame = std::coroutine_handle<Promise>::from_promise(*this); }
+    Task<void> get_return_object() { return Task<void>(this); }
+    void return_void() const noexcept {}
+    void Result() { Rethrow(); }
+};
+
+// Waits for the end of another task; N tokens apply to all waits of that task.
+template <class T, size_t N>
+class TaskWait final : public Wait {
+public:
+    template <class... Tokens>
+    explicit TaskWait(Task<T>&& task, const Tokens&... tokens)
+        : _owned(std::move(task)), _awaited(_owned._promise), _tokens(this, tokens...) {}
+    explicit TaskWait(Task<T>& task) : _awaited(task._promise), _tokens(this) {}
+    ~TaskWait() override { Leave(); }
+
+    bool await_ready() const noexcept { return !_awaited || _awaited->IsDone(); }
+    decltype(auto) await_resume() {
+        Wait::await_resume();
+        if constexpr (std::is_void_v<T>) {
+            if (_awaited) _awaited->Result();
+        } else {
+            return Result();
+        }
+    }
+
+    void Cancel() override {
+        if (_owned._promise)
+            _awaited->Cancel();   // its own wait raises, and the error comes up to here
+        else
+            Wait::Cancel();
+    }
+    PromiseBase* Awaited() const override { return _awaited; }
+    void ForgetAwaited() override { _awaited = nullptr; }
+
+protected:
+    bool IsTokenCancelled() const override { return _tokens.IsAnyCancelled(); }
+    bool Start() override {
+        _awaited->_waiters.PushBack(*this);
+        _tokens.Listen();
+        return true;
+    }
+    void Leave() override {
+        _tokens.Leave();
+        Unlink();
+    }
+    bool StartCancelled() override {
+        if (!_owned._promise) return Wait::StartCancelled();
+        _awaited->Cancel();
+        return !_awaited->IsDone() && Start();
+    }
+
+private:
+    // A kept task shows its result, a passing one hands it over.
+    T Result() {
+        if (_owned._promise) return std::move(_awaited->Result());
+        return _awaited->Result();
+    }
+
+    Task<T> _owned;
+    Promise<T>* _awaited;
+    TokenLinks<N> _tokens;
+};
+
+template <class T, class... Tokens>
+Task<T> AwaitWithToken(Task<T> task, Tokens... tokens) {
+    co_return co_await TaskWait<T, sizeof...(Tokens)>(std::move(task), tokens...);
+}
+
+}   // namespace detail
+
+template <class T>
+auto Task<T>::operator co_await() & {
+    return detail::TaskWait<T, 0>(*this);
+}
+template <class T>
+auto Task<T>::operator co_await() && {
+    return detail::TaskWait<T, 0>(std::move(*this));
+}
+
+// Attaches tokens to all waits of a task, from outside.
+template <class T>
+Task<T> WithToken(Task<T> task, const Token auto&... tokens) {
+    return detail::AwaitWithToken(std::move(task), CancelToken(tokens)...);
+}
+
+// Over when each has ended; then raises the first error, if there is any.
+Task<> All(std::vector<Task<>> tasks);
+
+template <class... Tasks>
+requires(std::is_same_v<Tasks, Task<>>&&...) Task<> All(Task<> first, Tasks... others) {
+    std::vector<Task<>> tasks;
+    tasks.push_back(std::move(first));
+    (tasks.push_back(std::move(others)), ...);
+    return All(std::move(tasks));
+}
+
+}   // namespace engine

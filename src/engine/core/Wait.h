@@ -1,0 +1,245 @@
+#pragma once
+
+#include "engine/core/Cancel.h"
+#include "engine/core/LinkedList.h"
+
+#include <array>
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <type_traits>
+
+// What a task can wait for. The waits of this page never end in the frame in which they began, and those due in one
+// frame end in the order in which they began. Each takes any number of cancel tokens.
+namespace engine {
+
+namespace detail {
+
+class PromiseBase;
+
+// One suspended step of a task. It lives in the frame of the waiting coroutine and goes with it.
+class Wait : public Link {
+public:
+    bool await_ready() const noexcept { return false; }
+    template <class Promise>
+    bool await_suspend(std::coroutine_handle<Promise> waiting) {
+        return Begin(waiting.promise());
+    }
+    void await_resume() const {
+        if (_cancelled) throw Cancelled{};
+    }
+
+    // The task goes on inside the call: with Cancelled, or because the wait is over.
+    virtual void Cancel();
+    void End();
+
+    // The task whose end is waited for, if it is that kind of wait.
+    virtual PromiseBase* Awaited() const { return nullptr; }
+    virtual void ForgetAwaited() {}
+
+protected:
+    Wait() = default;
+    virtual ~Wait() = default;
+
+    virtual bool IsTokenCancelled() const { return false; }
+    // Goes on at once when there is nothing to wait for: false.
+    virtual bool Start() = 0;
+    // The source and the tokens forget the wait.
+    virtual void Leave() { Unlink(); }
+    // The waiting task was told to end before the wait began. Goes on at once unless it gives true.
+    virtual bool StartCancelled();
+
+    bool _cancelled = false;
+
+private:
+    friend class PromiseBase;
+
+    bool Begin(PromiseBase& waiting);
+
+    PromiseBase* _waiting = nullptr;
+};
+
+// Ties a wait to the tokens it was given.
+template <size_t N>
+class TokenLinks {
+public:
+    template <class... Tokens>
+    TokenLinks(Wait* wait, const Tokens&... tokens) : _links{TokenLink(wait, tokens)...} {}
+
+    bool IsAnyCancelled() const {
+        for (const TokenLink& link : _links)
+            if (link.IsCancelled()) return true;
+        return false;
+    }
+    void Listen() {
+        for (TokenLink& link : _links) link.Listen();
+    }
+    void Leave() {
+        for (TokenLink& link : _links) link.Unlink();
+    }
+
+private:
+    std::array<TokenLink, N> _links;
+};
+template <>
+class TokenLinks<0> {
+public:
+    explicit TokenLinks(Wait*) {}
+    bool IsAnyCancelled() const { return false; }
+    void Listen() {}
+    void Leave() {}
+};
+
+enum class WaitClock : uint8_t { Game, Unscaled, Frames };
+
+// Waits that the loop looks at once a frame.
+class ScheduledWait : public Wait {
+public:
+    // Asked only when the time has come.
+    virtual bool IsOver() { return true; }
+
+protected:
+    ScheduledWait(WaitClock clock, double amount, bool asks = false) : _amount(amount), _clock(clock), _asks(asks) {}
+    ~ScheduledWait() override { LeaveSchedule(); }
+
+    bool Start() override;
+    void Leave() override { LeaveSchedule(); }
+
+private:
+    friend class Scheduler;
+    void LeaveSchedule();
+
+    double _amount;
+    size_t _place = size_t(-1);
+    WaitClock _clock;
+    bool _asks;
+};
+
+template <size_t N>
+class TimedWait : public ScheduledWait {
+public:
+    template <class... Tokens>
+    TimedWait(WaitClock clock, double amount, const Tokens&... tokens)
+        : ScheduledWait(clock, amount), _tokens(this, tokens...) {}
+
+protected:
+    bool IsTokenCancelled() const override { return _tokens.IsAnyCancelled(); }
+    bool Start() override {
+        _tokens.Listen();
+        return ScheduledWait::Start();
+    }
+    void Leave() override {
+        _tokens.Leave();
+        ScheduledWait::Leave();
+    }
+
+private:
+    TokenLinks<N> _tokens;
+};
+
+template <class Condition, size_t N>
+class ConditionWait final : public ScheduledWait {
+public:
+    template <class... Tokens>
+    explicit ConditionWait(Condition condition, const Tokens&... tokens)
+        : ScheduledWait(WaitClock::Frames, 1, true), _condition(std::move(condition)), _tokens(this, tokens...) {}
+
+    bool IsOver() override {
+        try {
+            return _condition();
+        } catch (...) {
+            _error = std::current_exception();
+            return true;
+        }
+    }
+    void await_resume() const {
+        if (_error) std::rethrow_exception(_error);
+        ScheduledWait::await_resume();
+    }
+
+protected:
+    bool IsTokenCancelled() const override { return _tokens.IsAnyCancelled(); }
+    bool Start() override {
+        _tokens.Listen();
+        return ScheduledWait::Start();
+    }
+    void Leave() override {
+        _tokens.Leave();
+        ScheduledWait::Leave();
+    }
+
+private:
+    Condition _condition;
+    TokenLinks<N> _tokens;
+    std::exception_ptr _error;
+};
+
+template <class Awaiter>
+class QuietWait {
+public:
+    // The awaiter is built in place: it can't be moved.
+    template <class Make>
+    explicit QuietWait(Make make) : _awaiter(make()) {}
+
+    bool await_ready() { return _awaiter.await_ready(); }
+    template <class Promise>
+    bool await_suspend(std::coroutine_handle<Promise> waiting) {
+        return _awaiter.await_suspend(waiting);
+    }
+    bool await_resume() {
+        try {
+            static_cast<void>(_awaiter.await_resume());
+            return true;
+        } catch (const Cancelled&) {
+            return false;
+        }
+    }
+
+private:
+    Awaiter _awaiter;
+};
+
+}   // namespace detail
+
+template <class T>
+concept Token = std::is_convertible_v<T, CancelToken>;
+
+auto NextFrame(const Token auto&... tokens) {
+    return detail::TimedWait<sizeof...(tokens)>(detail::WaitClock::Frames, 1, tokens...);
+}
+
+auto Frames(int count, const Token auto&... tokens) {
+    return detail::TimedWait<sizeof...(tokens)>(detail::WaitClock::Frames, count < 1 ? 1 : count, tokens...);
+}
+
+// Milliseconds of game time; 0 or less is the next frame. Ends in the first frame in which the frame times since its
+// start reach it.
+auto Delay(double ms, const Token auto&... tokens) {
+    if (ms <= 0) return NextFrame(tokens...);
+    return detail::TimedWait<sizeof...(tokens)>(detail::WaitClock::Game, ms / 1000, tokens...);
+}
+
+// The same in unscaled time: it also ends while the game stands still.
+auto DelayReal(double ms, const Token auto&... tokens) {
+    if (ms <= 0) return NextFrame(tokens...);
+    return detail::TimedWait<sizeof...(tokens)>(detail::WaitClock::Unscaled, ms / 1000, tokens...);
+}
+
+// Asks once a frame. An error of the condition is raised in the waiting task.
+template <class Condition>
+auto Until(Condition condition, const Token auto&... tokens) {
+    return detail::ConditionWait<Condition, sizeof...(tokens)>(std::move(condition), tokens...);
+}
+
+// Gives false instead of raising Cancelled: if (!co_await Quiet(Delay(500, token))) ...
+template <class Awaitable>
+auto Quiet(Awaitable&& awaitable) {
+    if constexpr (requires { std::forward<Awaitable>(awaitable).operator co_await(); }) {
+        const auto make = [&] { return std::forward<Awaitable>(awaitable).operator co_await(); };
+        return detail::QuietWait<decltype(make())>(make);
+    } else {
+        return detail::QuietWait<Awaitable&>([&]() -> Awaitable& { return awaitable; });
+    }
+}
+
+}   // namespace engine
