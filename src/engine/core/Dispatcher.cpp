@@ -1,0 +1,52 @@
+#include "engine/core/Dispatcher.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Errors.h"
+#include "engine/core/NestedSends.h"
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+uint64_t Key(EventName type, EventName filter) { return type.Hash() * 0x9E3779B97F4A7C15ull ^ filter.Hash(); }
+
+}   // namespace
+
+Subscription Dispatcher::Add(EventName type, EventName filter, Handler handler) {
+    return _table.Add(Key(type, filter), std::move(handler));
+}
+
+void Dispatcher::Send(EventName type, EventName filter, std::shared_ptr<Message> message, double delaySeconds) {
+    const uint64_t key = Key(type, filter);
+    if (delaySeconds <= 0)
+        Deliver(key, message);
+    else
+        _delayed.push_back({Clock::Time() + delaySeconds, key, std::move(message)});
+}
+
+void Dispatcher::Run() {
+    const auto isDue = [now = Clock::Time()](const Delayed& delayed) { return delayed.due <= now; };
+    // One at a time: a handler may send again or clear the queue.
+    for (auto next = std::find_if(_delayed.begin(), _delayed.end(), isDue); next != _delayed.end();
+         next = std::find_if(_delayed.begin(), _delayed.end(), isDue)) {
+        const Delayed delayed = std::move(*next);
+        _delayed.erase(next);
+        Deliver(delayed.key, delayed.message);
+    }
+}
+
+void Dispatcher::Deliver(uint64_t key, const std::shared_ptr<Message>& message) {
+    const NestedSend nested;
+    if (nested.IsTooDeep()) return;
+    const auto call = [](const Handler& handler, const std::shared_ptr<Message>& sent) {
+        try {
+            handler(sent);
+        } catch (...) {
+            LogCurrentError("a message handler");
+        }
+    };
+    _table.CallNewestFirst(key, message, call);
+}
+
+}   // namespace engine

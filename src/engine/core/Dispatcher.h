@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/EventName.h"
+#include "engine/core/EventTable.h"
+#include "engine/core/IntBus.h"
+
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+// Messages with a type and a filter, which reach the handlers of exactly that pair: inside the call, or after a delay
+// in game time.
+class Dispatcher {
+public:
+    using Handler = std::function<void(const std::shared_ptr<Message>&)>;
+
+    Subscription Add(EventName type, EventName filter, Handler handler);
+    void Send(EventName type, EventName filter, std::shared_ptr<Message> message = nullptr, double delaySeconds = 0);
+
+    // Once a frame, with the tasks: sends what is due.
+    void Run();
+
+    void ClearMessages() { _delayed.clear(); }
+    void ClearHandlers() { _table.Clear(); }
+
+private:
+    struct Delayed {
+        double due;
+        uint64_t key;
+        std::shared_ptr<Message> message;
+    };
+
+    void Deliver(uint64_t key, const std::shared_ptr<Message>& message);
+
+    EventTable<const std::shared_ptr<Message>&> _table;
+    std::vector<Delayed> _delayed;
+};
+
+}   // namespace engine

@@ -1,0 +1,163 @@
+#pragma once
+
+#include "engine/core/Subscription.h"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+// Handlers by a 64-bit key: what both event buses are made of. A walk sees the handlers that were there when it began;
+// one whose subscription has ended is not called any more.
+template <class Argument>
+class EventTable final : public HandlerSource {
+public:
+    using Handler = std::function<void(Argument)>;
+
+    Subscription Add(uint64_t key, Handler handler) {
+        List& list = FindOrAdd(key);
+        list.entries.push_back(std::make_unique<Entry>(Entry{++_lastId, std::move(handler)}));
+        return Subscription(*this, key, _lastId);
+    }
+
+    void Forget(uint64_t key, uint64_t handlerId) override {
+        List* list = Find(key);
+        if (!list) return;
+        for (const auto& entry : list->entries)
+            if (entry->id == handlerId) entry->isGone = list->hasGone = true;
+        if (!list->walks) Tidy(key, *list);
+    }
+
+    void Clear() {
+        for (const Slot& slot : _slots) {
+            if (!slot.list) continue;
+            for (const auto& entry : slot.list->entries) entry->isGone = true;
+            slot.list->hasGone = true;
+        }
+        for (size_t i = 0; i < _slots.size();) {
+            if (_slots[i].list && !_slots[i].list->walks)
+                RemoveSlot(i);   // another one may move here
+            else
+                ++i;
+        }
+    }
+
+    size_t Keys() const { return _count; }
+
+    // Oldest first; an error of a handler ends the walk and reaches the caller.
+    void CallOldestFirst(uint64_t key, Argument argument) {
+        List* list = Find(key);
+        if (!list) return;
+        const Walk walk(*this, key, *list);
+        for (size_t i = 0, count = list->entries.size(); i < count; ++i) {
+            Entry& entry = *list->entries[i];
+            if (!entry.isGone) entry.handler(argument);
+        }
+    }
+
+    // Newest first; `guard` calls one handler and deals with its errors.
+    template <class Guard>
+    void CallNewestFirst(uint64_t key, Argument argument, Guard guard) {
+        List* list = Find(key);
+        if (!list) return;
+        const Walk walk(*this, key, *list);
+        for (size_t i = list->entries.size(); i-- > 0;) {
+            Entry& entry = *list->entries[i];
+            if (!entry.isGone) guard(entry.handler, argument);
+        }
+    }
+
+private:
+    struct Entry {
+        uint64_t id;
+        Handler handler;
+        bool isGone = false;
+    };
+    struct List {
+        std::vector<std::unique_ptr<Entry>> entries;
+        int walks = 0;
+        bool hasGone = false;
+    };
+    struct Slot {
+        uint64_t key = 0;
+        std::unique_ptr<List> list;
+    };
+
+    // While somebody walks a list, nothing leaves it.
+    class Walk {
+    public:
+        Walk(EventTable& table, uint64_t key, List& list) : _table(table), _key(key), _list(list) { ++_list.walks; }
+        ~Walk() {
+            if (--_list.walks == 0 && _list.hasGone) _table.Tidy(_key, _list);
+        }
+        Walk(const Walk&) = delete;
+        Walk& operator=(const Walk&) = delete;
+
+    private:
+        EventTable& _table;
+        uint64_t _key;
+        List& _list;
+    };
+
+    void Tidy(uint64_t key, List& list) {
+        list.hasGone = false;
+        // The handlers die outside the list: their captures may end further subscriptions.
+        std::vector<std::unique_ptr<Entry>> gone;
+        std::erase_if(list.entries, [&](std::unique_ptr<Entry>& entry) {
+            if (!entry->isGone) return false;
+            gone.push_back(std::move(entry));
+            return true;
+        });
+        if (list.entries.empty()) RemoveSlot(IndexOf(key));
+    }
+
+    // Open addressing: a key stands at its home slot or in the next free one behind it.
+    size_t Home(uint64_t key) const { return size_t((key * 0x9E3779B97F4A7C15ull) >> _shift); }
+
+    size_t IndexOf(uint64_t key) const {
+        size_t i = Home(key);
+        while (_slots[i].list && _slots[i].key != key) i = (i + 1) & (_slots.size() - 1);
+        return i;
+    }
+
+    List* Find(uint64_t key) const { return _count ? _slots[IndexOf(key)].list.get() : nullptr; }
+
+    List& FindOrAdd(uint64_t key) {
+        if (_count * 2 >= _slots.size()) Grow();
+        Slot& slot = _slots[IndexOf(key)];
+        if (!slot.list) {
+            slot = {key, std::make_unique<List>()};
+            ++_count;
+        }
+        return *slot.list;
+    }
+
+    void Grow() {
+        std::vector<Slot> old = std::exchange(_slots, std::vector<Slot>(_slots.empty() ? 8 : _slots.size() * 2));
+        _shift = 64 - std::countr_zero(_slots.size());
+        for (Slot& slot : old)
+            if (slot.list) _slots[IndexOf(slot.key)] = std::move(slot);
+    }
+
+    void RemoveSlot(size_t hole) {
+        _slots[hole].list.reset();
+        --_count;
+        // Those behind the hole that belong further ahead move up.
+        const size_t mask = _slots.size() - 1;
+        for (size_t i = (hole + 1) & mask; _slots[i].list; i = (i + 1) & mask) {
+            const size_t home = Home(_slots[i].key);
+            if (((i - home) & mask) < ((i - hole) & mask)) continue;
+            _slots[hole] = std::move(_slots[i]);
+            hole = i;
+        }
+    }
+
+    std::vector<Slot> _slots;
+    size_t _count = 0;
+    int _shift = 63;
+    uint64_t _lastId = 0;
+};
+
+}   // namespace engine
