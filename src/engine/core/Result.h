@@ -1,0 +1,42 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <variant>
+
+namespace engine {
+
+// Why something outside the program went wrong, in words for a log. They hold no key and no user id.
+struct Failure {
+    std::string Text;
+};
+
+struct Done {};
+
+// What a call on the outside world gives: a value, or the reason why there is none.
+//
+//     Result<std::string> text = ReadFile(path);
+//     if (!text) return Log(LogLevel::Warning, text.Error());
+//     Use(*text);
+template <class T = Done>
+class [[nodiscard]] Result {
+public:
+    Result() = default;   // success with an empty value
+    Result(T value) : _state(std::move(value)) {}
+    Result(Failure failure) : _state(std::move(failure)) {}
+
+    explicit operator bool() const { return std::holds_alternative<T>(_state); }
+
+    T& operator*() { return std::get<T>(_state); }
+    const T& operator*() const { return std::get<T>(_state); }
+    T* operator->() { return &std::get<T>(_state); }
+    const T* operator->() const { return &std::get<T>(_state); }
+
+    // Only after a failure.
+    const std::string& Error() const { return std::get<Failure>(_state).Text; }
+
+private:
+    std::variant<T, Failure> _state;
+};
+
+}   // namespace engine

@@ -1,0 +1,63 @@
+#include "engine/core/WorkerQueue.h"
+
+#include "engine/core/Log.h"
+
+#include <exception>
+
+namespace engine {
+namespace {
+
+void RunJob(const WorkerQueue::Job& job) {
+    try {
+        job();
+    } catch (const std::exception& error) {
+        Log(LogLevel::Exception, "a worker job failed: ", error.what());
+    } catch (...) {
+        Log(LogLevel::Exception, "a worker job failed");
+    }
+}
+
+}   // namespace
+
+WorkerQueue::WorkerQueue() : _thread([this] { Run(); }) {}
+
+WorkerQueue::~WorkerQueue() {
+    {
+        std::lock_guard lock(_mutex);
+        _isEnding = true;
+    }
+    _changed.notify_all();
+    _thread.join();
+}
+
+void WorkerQueue::Add(Job job) {
+    {
+        std::lock_guard lock(_mutex);
+        _jobs.push_back({std::move(job), {}});
+    }
+    _changed.notify_all();
+}
+
+void WorkerQueue::Wait() {
+    std::unique_lock lock(_mutex);
+    _changed.wait(lock, [this] { return _jobs.empty(); });
+}
+
+void WorkerQueue::Run() {
+    std::unique_lock lock(_mutex);
+    while (true) {
+        _changed.wait(lock, [this] { return _isEnding || !_jobs.empty(); });
+        if (_jobs.empty()) return;
+
+        Job job = std::move(_jobs.front().job);
+        lock.unlock();
+        RunJob(job);
+        job = {};   // what it holds goes before anybody hears that it is done
+        lock.lock();
+
+        _jobs.pop_front();
+        _changed.notify_all();
+    }
+}
+
+}   // namespace engine

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/Post.h"
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <thread>
+
+namespace engine {
+
+// One thread that does its jobs in the order in which they were added. It ends when the queue is destroyed, after the
+// last job. Any thread may add jobs; a job hands its result to the main thread with Post.
+class WorkerQueue {
+public:
+    using Job = std::function<void()>;
+
+    WorkerQueue();
+    ~WorkerQueue();
+    WorkerQueue(const WorkerQueue&) = delete;
+    WorkerQueue& operator=(const WorkerQueue&) = delete;
+
+    void Add(Job job);
+
+    // Until every job added so far is done. Not from within a job.
+    void Wait();
+
+private:
+    struct Entry {
+        Job job;
+        OutsideWork outside;   // until what the job posts is posted
+    };
+
+    void Run();
+
+    std::mutex _mutex;
+    std::condition_variable _changed;
+    std::deque<Entry> _jobs;   // the first one is running
+    bool _isEnding = false;
+    std::thread _thread;   // last: it uses all of the above
+};
+
+}   // namespace engine

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/core/Result.h"
+
+#include <filesystem>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// MD5 as 32 lower-case digits: it tells versions and damage, and protects nothing. Any thread.
+std::string Md5(std::string_view bytes);
+Result<std::string> Md5OfFile(const std::filesystem::path& file);
+
+}   // namespace engine
