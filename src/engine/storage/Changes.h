@@ -1,0 +1,19 @@
+#pragma once
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+
+namespace engine {
+
+// What a transaction does to one table.
+struct TableChange {
+    bool IsMade = false;                                  // the table exists afterwards, even without a row
+    bool IsCleared = false;                               // rows from before the transaction are gone
+    std::map<int32_t, std::optional<std::string>> Rows;   // written ones; none: removed
+};
+
+using Changes = std::map<std::string, TableChange, std::less<>>;
+
+}   // namespace engine

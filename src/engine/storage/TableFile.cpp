@@ -1,0 +1,169 @@
+#include "engine/storage/TableFile.h"
+
+namespace engine {
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr size_t numberSize = 4;
+constexpr const char* fileName = "data.mdb";
+
+std::string TableKey(std::string_view table) { return std::string(table) + '\0'; }
+
+std::string RowKey(std::string_view table, int32_t number) {
+    std::string key = TableKey(table);
+    const uint32_t sorted = uint32_t(number) ^ 0x80000000u;
+    for (int shift = 24; shift >= 0; shift -= 8) key += char(sorted >> shift);
+    return key;
+}
+
+int32_t NumberOf(std::string_view rowKey) {
+    uint32_t sorted = 0;
+    for (const char byte : rowKey.substr(rowKey.size() - numberSize)) sorted = sorted << 8 | uint8_t(byte);
+    return int32_t(sorted ^ 0x80000000u);
+}
+
+MDB_val ToValue(std::string_view text) { return {text.size(), const_cast<char*>(text.data())}; }
+std::string_view ToText(const MDB_val& value) { return {static_cast<const char*>(value.mv_data), value.mv_size}; }
+
+Failure FailureOf(const char* what, int code) { return {std::string(what) + ": " + mdb_strerror(code)}; }
+
+// Ends without a trace unless it is committed.
+class DiskTransaction {
+public:
+    DiskTransaction(MDB_env* environment, unsigned flags)
+        : _code(mdb_txn_begin(environment, nullptr, flags, &_transaction)) {}
+    ~DiskTransaction() {
+        if (_transaction) mdb_txn_abort(_transaction);
+    }
+    DiskTransaction(const DiskTransaction&) = delete;
+    DiskTransaction& operator=(const DiskTransaction&) = delete;
+
+    int Code() const { return _code; }
+    MDB_txn* Get() const { return _transaction; }
+    int Commit() { return mdb_txn_commit(std::exchange(_transaction, nullptr)); }
+
+private:
+    MDB_txn* _transaction = nullptr;
+    int _code;
+};
+
+using Cursor = std::unique_ptr<MDB_cursor, decltype(&mdb_cursor_close)>;
+
+// Calls `visit` with the cursor at each row of the table, in order, until it gives an error code.
+template <class Visit>
+int WalkRows(MDB_txn* transaction, MDB_dbi tree, std::string_view table, Visit visit) {
+    MDB_cursor* opened = nullptr;
+    if (const int code = mdb_cursor_open(transaction, tree, &opened)) return code;
+    const Cursor cursor(opened, &mdb_cursor_close);
+
+    const std::string prefix = TableKey(table);
+    MDB_val key = ToValue(prefix);
+    MDB_val value{};
+    int code = mdb_cursor_get(opened, &key, &value, MDB_SET_RANGE);
+    while (code == 0 && ToText(key).starts_with(prefix)) {
+        if (key.mv_size > prefix.size()) code = visit(opened, ToText(key));
+        if (code == 0) code = mdb_cursor_get(opened, &key, &value, MDB_NEXT);
+    }
+    return code == MDB_NOTFOUND ? 0 : code;
+}
+
+int PutText(MDB_txn* transaction, MDB_dbi tree, std::string_view key, std::string_view text) {
+    MDB_val name = ToValue(key);
+    MDB_val value = ToValue(text);
+    return mdb_put(transaction, tree, &name, &value, 0);
+}
+
+int RemoveKey(MDB_txn* transaction, MDB_dbi tree, std::string_view key) {
+    MDB_val name = ToValue(key);
+    const int code = mdb_del(transaction, tree, &name, nullptr);
+    return code == MDB_NOTFOUND ? 0 : code;
+}
+
+int Apply(MDB_txn* transaction, MDB_dbi tree, std::string_view table, const TableChange& change) {
+    int code = 0;
+    if (change.IsCleared)
+        code = WalkRows(transaction, tree, table, [](MDB_cursor* row, auto) { return mdb_cursor_del(row, 0); });
+    if (code == 0 && change.IsMade) code = PutText(transaction, tree, TableKey(table), {});
+    for (const auto& [number, text] : change.Rows) {
+        if (code != 0) break;
+        const std::string key = RowKey(table, number);
+        code = text ? PutText(transaction, tree, key, *text) : RemoveKey(transaction, tree, key);
+    }
+    return code;
+}
+
+}   // namespace
+
+Result<std::unique_ptr<TableFile>> TableFile::Open(const fs::path& folder) {
+    MDB_env* created = nullptr;
+    if (const int code = mdb_env_create(&created)) return FailureOf("cannot open the database", code);
+    std::unique_ptr<TableFile> file(new TableFile(Environment(created, &mdb_env_close)));
+
+    int code = mdb_env_set_mapsize(created, MostBytes);
+    if (code == 0) code = mdb_env_open(created, folder.c_str(), 0, 0600);
+    // A reader that was killed would keep its old pages in use for ever.
+    if (code == 0) code = mdb_reader_check(created, nullptr);
+    if (code != 0) return FailureOf("cannot open the database", code);
+
+    DiskTransaction transaction(created, 0);
+    code = transaction.Code();
+    if (code == 0) code = mdb_dbi_open(transaction.Get(), nullptr, 0, &file->_tree);
+    if (code == 0) code = transaction.Commit();
+    if (code != 0) return FailureOf("cannot open the database", code);
+    return file;
+}
+
+bool TableFile::Exists(const fs::path& folder) {
+    std::error_code error;
+    const auto size = fs::file_size(folder / fileName, error);
+    return !error && size > 0;
+}
+
+Result<> TableFile::Write(const Changes& changes) {
+    DiskTransaction transaction(_environment.get(), 0);
+    int code = transaction.Code();
+    for (const auto& [table, change] : changes) {
+        if (code != 0) break;
+        code = Apply(transaction.Get(), _tree, table, change);
+    }
+    if (code == 0) code = transaction.Commit();
+    if (code != 0) return FailureOf("cannot write to the database", code);
+    return {};
+}
+
+Result<std::optional<std::string>> TableFile::Get(std::string_view table, int32_t number) const {
+    return Find(RowKey(table, number));
+}
+
+Result<std::vector<int32_t>> TableFile::Keys(std::string_view table) const {
+    const DiskTransaction transaction(_environment.get(), MDB_RDONLY);
+    std::vector<int32_t> numbers;
+    int code = transaction.Code();
+    if (code == 0)
+        code = WalkRows(transaction.Get(), _tree, table, [&](MDB_cursor*, std::string_view key) {
+            numbers.push_back(NumberOf(key));
+            return 0;
+        });
+    if (code != 0) return FailureOf("cannot read from the database", code);
+    return numbers;
+}
+
+Result<bool> TableFile::HasTable(std::string_view table) const {
+    const auto found = Find(TableKey(table));
+    if (!found) return Failure{found.Error()};
+    return found->has_value();
+}
+
+Result<std::optional<std::string>> TableFile::Find(std::string_view key) const {
+    const DiskTransaction transaction(_environment.get(), MDB_RDONLY);
+    MDB_val name = ToValue(key);
+    MDB_val value{};
+    int code = transaction.Code();
+    if (code == 0) code = mdb_get(transaction.Get(), _tree, &name, &value);
+    if (code == MDB_NOTFOUND) return std::optional<std::string>();
+    if (code != 0) return FailureOf("cannot read from the database", code);
+    return std::optional<std::string>(ToText(value));
+}
+
+}   // namespace engine
