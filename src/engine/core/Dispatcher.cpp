@@ -1,8 +1,6 @@
 #include "engine/core/Dispatcher.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Errors.h"
-#include "engine/core/NestedSends.h"
 
 #include <algorithm>
 
@@ -20,7 +18,7 @@ Subscription Dispatcher::Add(EventName type, EventName filter, Handler handler) 
 void Dispatcher::Send(EventName type, EventName filter, std::shared_ptr<Message> message, double delaySeconds) {
     const uint64_t key = Key(type, filter);
     if (delaySeconds <= 0)
-        Deliver(key, message);
+        _table.CallNewestFirst(key, message);
     else
         _delayed.push_back({Clock::Time() + delaySeconds, key, std::move(message)});
 }
@@ -32,21 +30,8 @@ void Dispatcher::Run() {
          next = std::find_if(_delayed.begin(), _delayed.end(), isDue)) {
         const Delayed delayed = std::move(*next);
         _delayed.erase(next);
-        Deliver(delayed.key, delayed.message);
+        _table.CallNewestFirst(delayed.key, delayed.message);
     }
-}
-
-void Dispatcher::Deliver(uint64_t key, const std::shared_ptr<Message>& message) {
-    const NestedSend nested;
-    if (nested.IsTooDeep()) return;
-    const auto call = [](const Handler& handler, const std::shared_ptr<Message>& sent) {
-        try {
-            handler(sent);
-        } catch (...) {
-            LogCurrentError("a message handler");
-        }
-    };
-    _table.CallNewestFirst(key, message, call);
 }
 
 }   // namespace engine

@@ -31,8 +31,6 @@ private:
         std::shared_ptr<Message> message;
     };
 
-    void Deliver(uint64_t key, const std::shared_ptr<Message>& message);
-
     EventTable<const std::shared_ptr<Message>&> _table;
     std::vector<Delayed> _delayed;
 };

@@ -1,10 +1,14 @@
 #pragma once
 
+#include "engine/core/Errors.h"
+#include "engine/core/Log.h"
 #include "engine/core/Subscription.h"
 
+#include <bit>
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -26,22 +30,18 @@ public:
         List* list = Find(key);
         if (!list) return;
         for (const auto& entry : list->entries)
-            if (entry->id == handlerId) entry->isGone = list->hasGone = true;
-        if (!list->walks) Tidy(key, *list);
+            if (entry->id == handlerId) entry->isGone = true;
+        _untidy.push_back(key);
+        if (!_walks) Tidy();
     }
 
     void Clear() {
         for (const Slot& slot : _slots) {
             if (!slot.list) continue;
             for (const auto& entry : slot.list->entries) entry->isGone = true;
-            slot.list->hasGone = true;
+            _untidy.push_back(slot.key);
         }
-        for (size_t i = 0; i < _slots.size();) {
-            if (_slots[i].list && !_slots[i].list->walks)
-                RemoveSlot(i);   // another one may move here
-            else
-                ++i;
-        }
+        if (!_walks) Tidy();
     }
 
     size_t Keys() const { return _count; }
@@ -50,22 +50,27 @@ public:
     void CallOldestFirst(uint64_t key, Argument argument) {
         List* list = Find(key);
         if (!list) return;
-        const Walk walk(*this, key, *list);
+        const Walk walk(*this);
+        if (walk.IsTooDeep()) return;
         for (size_t i = 0, count = list->entries.size(); i < count; ++i) {
-            Entry& entry = *list->entries[i];
+            const Entry& entry = *list->entries[i];
             if (!entry.isGone) entry.handler(argument);
         }
     }
 
-    // Newest first; `guard` calls one handler and deals with its errors.
-    template <class Guard>
-    void CallNewestFirst(uint64_t key, Argument argument, Guard guard) {
+    // Newest first; an error ends only its handler.
+    void CallNewestFirst(uint64_t key, Argument argument) {
         List* list = Find(key);
         if (!list) return;
-        const Walk walk(*this, key, *list);
+        const Walk walk(*this);
+        if (walk.IsTooDeep()) return;
         for (size_t i = list->entries.size(); i-- > 0;) {
-            Entry& entry = *list->entries[i];
-            if (!entry.isGone) guard(entry.handler, argument);
+            const Entry& entry = *list->entries[i];
+            try {
+                if (!entry.isGone) entry.handler(argument);
+            } catch (...) {
+                LogCurrentError("an event handler");
+            }
         }
     }
 
@@ -77,40 +82,49 @@ private:
     };
     struct List {
         std::vector<std::unique_ptr<Entry>> entries;
-        int walks = 0;
-        bool hasGone = false;
     };
     struct Slot {
         uint64_t key = 0;
         std::unique_ptr<List> list;
     };
 
-    // While somebody walks a list, nothing leaves it.
+    // While somebody walks, nothing leaves. Handlers may send again, but a circle of them must end.
     class Walk {
     public:
-        Walk(EventTable& table, uint64_t key, List& list) : _table(table), _key(key), _list(list) { ++_list.walks; }
+        explicit Walk(EventTable& table) : _table(table), _outer(table._walks) { _table._walks = _outer + 1; }
         ~Walk() {
-            if (--_list.walks == 0 && _list.hasGone) _table.Tidy(_key, _list);
+            _table._walks = _outer;
+            if (_outer == 0 && !_table._untidy.empty()) _table.Tidy();
         }
         Walk(const Walk&) = delete;
         Walk& operator=(const Walk&) = delete;
 
+        bool IsTooDeep() const {
+            if (_outer < mostNested) return false;
+            Log(LogLevel::Error, "an event was dropped: ", mostNested, " handlers send inside each other");
+            return true;
+        }
+
     private:
+        static constexpr int mostNested = 100;
+
         EventTable& _table;
-        uint64_t _key;
-        List& _list;
+        const int _outer;
     };
 
-    void Tidy(uint64_t key, List& list) {
-        list.hasGone = false;
-        // The handlers die outside the list: their captures may end further subscriptions.
+    void Tidy() {
+        // The handlers die outside the lists: their captures may end further subscriptions.
         std::vector<std::unique_ptr<Entry>> gone;
-        std::erase_if(list.entries, [&](std::unique_ptr<Entry>& entry) {
-            if (!entry->isGone) return false;
-            gone.push_back(std::move(entry));
-            return true;
-        });
-        if (list.entries.empty()) RemoveSlot(IndexOf(key));
+        for (const uint64_t key : std::exchange(_untidy, {})) {
+            List* list = Find(key);
+            if (!list) continue;
+            std::erase_if(list->entries, [&](std::unique_ptr<Entry>& entry) {
+                if (!entry->isGone) return false;
+                gone.push_back(std::move(entry));
+                return true;
+            });
+            if (list->entries.empty()) RemoveSlot(IndexOf(key));
+        }
     }
 
     // Open addressing: a key stands at its home slot or in the next free one behind it.
@@ -155,6 +169,8 @@ private:
     }
 
     std::vector<Slot> _slots;
+    std::vector<uint64_t> _untidy;   // keys whose lists hold handlers that are gone
+    int _walks = 0;
     size_t _count = 0;
     int _shift = 63;
     uint64_t _lastId = 0;

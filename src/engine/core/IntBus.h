@@ -28,7 +28,7 @@ public:
         }
     }
 
-    void Send(int id, const Message* message = nullptr);
+    void Send(int id, const Message* message = nullptr) { _table.CallNewestFirst(uint32_t(id), message); }
     void Send(int id, const Message& message) { Send(id, &message); }
 
 private:

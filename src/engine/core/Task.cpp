@@ -157,14 +157,15 @@ void Scheduler::Run() {
 
     std::fill(std::begin(_earliest), std::end(_earliest), never);
     for (size_t i = 0, count = _entries.size(); i < count; ++i) {
-        const Entry entry = _entries[i];
-        if (!entry.wait) continue;
-        const bool isDue = now[int(entry.clock)] >= entry.due;
-        const bool isOver = isDue && (!entry.asks || entry.wait->IsOver());
-        if (!isOver)
-            _earliest[int(entry.clock)] = std::min(_earliest[int(entry.clock)], entry.due);
-        else if (_entries[i].wait == entry.wait)
-            entry.wait->End();
+        const Entry& entry = _entries[i];
+        ScheduledWait* wait = entry.wait;
+        if (!wait) continue;
+        const int clock = int(entry.clock);
+        if (now[clock] < entry.due || (entry.asks && !wait->IsOver())) {
+            if (const double due = _entries[i].due; due < _earliest[clock]) _earliest[clock] = due;
+        } else if (_entries[i].wait == wait) {   // the condition may have cancelled its own wait
+            wait->End();
+        }
     }
     if (_holes * 2 > _entries.size()) Compact();
 }

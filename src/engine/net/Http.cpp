@@ -1,0 +1,280 @@
+#include "engine/net/Http.h"
+
+#include "engine/core/Completion.h"
+#include "engine/core/Errors.h"
+#include "engine/core/Loop.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/Post.h"
+#include "engine/core/Worker.h"
+#include "engine/storage/Files.h"
+
+#include <arpa/inet.h>
+#include <curl/curl.h>
+#include <netdb.h>
+
+#include <cstdio>
+#include <memory>
+
+namespace engine {
+namespace {
+
+struct EasyCloser {
+    void operator()(CURL* handle) const { curl_easy_cleanup(handle); }
+};
+struct ListCloser {
+    void operator()(curl_slist* list) const { curl_slist_free_all(list); }
+};
+struct FileCloser {
+    void operator()(std::FILE* file) const { std::fclose(file); }
+};
+
+// All transfers of the run. They are looked at once a frame; with none open that costs nothing.
+class Transfers {
+public:
+    Transfers() {
+        curl_global_init(CURL_GLOBAL_DEFAULT);
+        _multi = curl_multi_init();
+        _poll = Loop::At(Step::Deliveries).Add([this] { Poll(); });
+    }
+    ~Transfers() {
+        curl_multi_cleanup(_multi);
+        curl_global_cleanup();
+    }
+
+    void Add(CURL* transfer) {
+        curl_multi_add_handle(_multi, transfer);
+        ++_open;
+    }
+    void Remove(CURL* transfer) {
+        curl_multi_remove_handle(_multi, transfer);
+        --_open;
+    }
+
+private:
+    void Poll();
+
+    CURLM* _multi = nullptr;
+    int _open = 0;
+    Subscription _poll;
+};
+PerRun<Transfers> transfers;
+
+// One attempt. It lives in the frame of the task that awaits it and goes with it.
+class Transfer {
+public:
+    explicit Transfer(const HttpRequest& request) : _curl(curl_easy_init()), _request(request) {
+        Set(CURLOPT_URL, request.address.c_str());
+        Set(CURLOPT_PRIVATE, this);
+        Set(CURLOPT_PROTOCOLS_STR, "http,https");
+        Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
+        Set(CURLOPT_FOLLOWLOCATION, 1L);
+        Set(CURLOPT_MAXREDIRS, 10L);
+        Set(CURLOPT_NOSIGNAL, 1L);
+        Set(CURLOPT_ACCEPT_ENCODING, "");
+        Set(CURLOPT_ERRORBUFFER, _error);
+        Set(CURLOPT_WRITEFUNCTION, &Transfer::Write);
+        Set(CURLOPT_WRITEDATA, this);
+        if (request.limitSeconds > 0) Set(CURLOPT_TIMEOUT_MS, long(request.limitSeconds * 1000));
+        if (request.method != "GET") {
+            Set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
+            Set(CURLOPT_POSTFIELDS, request.body.c_str());
+            Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(request.body.size()));
+        }
+        for (const auto& [name, value] : request.headers) AddHeader(name + ": " + value);
+        AddHeader("Expect:");   // no extra round trip before a body
+        Set(CURLOPT_HTTPHEADER, _headers.get());
+        transfers->Add(_curl.get());
+    }
+    ~Transfer() {
+        if (Transfers* open = transfers.Existing()) open->Remove(_curl.get());
+        _file.reset();
+        if (!_request.file.empty()) std::remove(PartFile().c_str());
+    }
+    Transfer(const Transfer&) = delete;
+    Transfer& operator=(const Transfer&) = delete;
+
+    Completion<>& Over() { return _over; }
+
+    void End(CURLcode code) {
+        long status = 0;
+        curl_easy_getinfo(_curl.get(), CURLINFO_RESPONSE_CODE, &status);
+        if (code == CURLE_OK)
+            _result.status = int(status);
+        else
+            Fail(*_error ? _error : curl_easy_strerror(code));
+        if (_result.IsOk() && !_request.file.empty())
+            KeepFile();
+        else if (code == CURLE_OK && !_result.IsOk())
+            _result.error = "the server answered " + std::to_string(status);
+        _over.Resolve();
+    }
+
+    HttpResult TakeResult() { return std::move(_result); }
+
+private:
+    template <class Value>
+    void Set(CURLoption option, Value value) {
+        curl_easy_setopt(_curl.get(), option, value);
+    }
+
+    void AddHeader(const std::string& line) {
+        curl_slist* longer = curl_slist_append(_headers.get(), line.c_str());
+        static_cast<void>(_headers.release());
+        _headers.reset(longer);
+    }
+
+    void Fail(std::string why) {
+        _result = {};
+        _result.error = std::move(why);
+    }
+
+    std::string PartFile() const { return _request.file.string() + ".part"; }
+
+    void KeepFile() {
+        if (!_file) _file.reset(std::fopen(PartFile().c_str(), "wb"));   // an empty body
+        const bool isWhole = _file && std::fflush(_file.get()) == 0;
+        _file.reset();
+        if (!isWhole) return Fail("the file can't be written");
+        if (const auto moved = MoveIntoPlace(PartFile(), _request.file); !moved) Fail(moved.Error());
+    }
+
+    static size_t Write(const char* data, size_t one, size_t size, void* self) {
+        return static_cast<Transfer*>(self)->Take(data, one * size);
+    }
+
+    size_t Take(const char* data, size_t size) {
+        long status = 0;
+        curl_easy_getinfo(_curl.get(), CURLINFO_RESPONSE_CODE, &status);
+        if (_request.file.empty() || status >= 300) {
+            _result.body.append(data, size);
+            return size;
+        }
+        if (!_file) {
+            std::error_code ignored;   // opening tells
+            std::filesystem::create_directories(_request.file.parent_path(), ignored);
+            _file.reset(std::fopen(PartFile().c_str(), "wb"));
+        }
+        return _file ? std::fwrite(data, 1, size, _file.get()) : 0;
+    }
+
+    std::unique_ptr<CURL, EasyCloser> _curl;
+    std::unique_ptr<curl_slist, ListCloser> _headers;
+    std::unique_ptr<std::FILE, FileCloser> _file;
+    const HttpRequest& _request;
+    HttpResult _result;
+    Completion<> _over;
+    char _error[CURL_ERROR_SIZE] = "";
+};
+
+void Transfers::Poll() {
+    if (_open == 0) return;
+    int running = 0, left = 0;
+    curl_multi_perform(_multi, &running);
+    while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) {
+        if (message->msg != CURLMSG_DONE) continue;
+        char* transfer = nullptr;
+        curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+        // The waiting task goes on inside the call and destroys the transfer.
+        reinterpret_cast<Transfer*>(transfer)->End(message->data.result);
+    }
+}
+
+bool IsWorthARetry(const HttpRequest& request, const HttpResult& result) {
+    return request.retriesOn == HttpRequest::Retry::NoAnswer ? result.status == 0 : !result.IsOk();
+}
+
+Task<HttpResult> Attempt(const HttpRequest* request) {
+    Transfer transfer(*request);
+    co_await transfer.Over();
+    co_return transfer.TakeResult();
+}
+
+}   // namespace
+
+Task<HttpResult> Send(HttpRequest request) {
+    const OutsideWork open;
+    for (int number = 1;; ++number) {
+        HttpResult result = co_await Attempt(&request);
+        if (number > request.retries || !IsWorthARetry(request, result)) co_return result;
+        if (request.beforeRetry) request.beforeRetry(number, result.status, result.error);
+        co_await DelayReal(request.pauseSeconds * 1000);
+    }
+}
+
+HttpRequest Get(std::string address) {
+    HttpRequest request;
+    request.address = std::move(address);
+    return request;
+}
+
+HttpRequest PostText(std::string address, std::string text) {
+    HttpRequest request = Get(std::move(address));
+    request.method = "POST";
+    request.body = std::move(text);
+    request.headers = {{"Content-Type", "text/plain; charset=utf-8"}};
+    return request;
+}
+
+HttpRequest PostForm(std::string address, const HttpFields& fields) {
+    HttpRequest request = PostText(std::move(address), EncodeFields(fields));
+    request.headers = {{"Content-Type", "application/x-www-form-urlencoded"}};
+    return request;
+}
+
+HttpRequest Download(std::string address, std::filesystem::path file) {
+    HttpRequest request = Get(std::move(address));
+    request.file = std::move(file);
+    return request;
+}
+
+std::string Encode(std::string_view text) {
+    constexpr std::string_view plain = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-._~";
+    constexpr char digits[] = "0123456789ABCDEF";
+    std::string encoded;
+    for (const char c : text) {
+        if (plain.find(c) != std::string_view::npos)
+            encoded += c;
+        else
+            encoded.append({'%', digits[uint8_t(c) >> 4], digits[uint8_t(c) & 15]});
+    }
+    return encoded;
+}
+
+std::string EncodeFields(const HttpFields& fields) {
+    std::string encoded;
+    for (const auto& [name, value] : fields) {
+        if (!encoded.empty()) encoded += '&';
+        encoded += Encode(name) + '=' + Encode(value);
+    }
+    return encoded;
+}
+
+Task<std::optional<std::string>> Resolve(std::string host) {
+    return Worker([host]() -> std::optional<std::string> {
+        addrinfo* found = nullptr;
+        addrinfo wanted{};
+        wanted.ai_socktype = SOCK_STREAM;
+        if (getaddrinfo(host.c_str(), nullptr, &wanted, &found) != 0) return std::nullopt;
+        const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> all(found, &freeaddrinfo);
+        char text[NI_MAXHOST];
+        if (getnameinfo(found->ai_addr, found->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST) != 0)
+            return std::nullopt;
+        return text;
+    });
+}
+
+Task<std::optional<int>> Ping(std::string address) {
+    return Worker([address]() -> std::optional<int> {
+        const std::unique_ptr<CURL, EasyCloser> curl(curl_easy_init());
+        curl_easy_setopt(curl.get(), CURLOPT_URL, address.c_str());
+        curl_easy_setopt(curl.get(), CURLOPT_CONNECT_ONLY, 1L);
+        curl_easy_setopt(curl.get(), CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(curl.get(), CURLOPT_CONNECTTIMEOUT_MS, 5000L);
+        if (curl_easy_perform(curl.get()) != CURLE_OK) return std::nullopt;
+        double seconds = 0;
+        curl_easy_getinfo(curl.get(), CURLINFO_CONNECT_TIME, &seconds);
+        return int(seconds * 1000 + 0.5);
+    });
+}
+
+}   // namespace engine
