@@ -1,0 +1,82 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+#include <type_traits>
+#include <typeinfo>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+// Owns objects of different classes with a common base, one of each class, in order of addition:
+//     TypeList<BaseSystem> systems;
+//     systems.Add<BulletSystem>(battle);
+//     systems.Get<BulletSystem>()->Fire();
+template <class Base>
+class TypeList {
+public:
+    // Adds a T made from the arguments. An older object of exactly that class leaves first.
+    template <class T, class... Arguments>
+    T& Add(Arguments&&... arguments) {
+        auto made = std::make_unique<T>(std::forward<Arguments>(arguments)...);
+        T& object = *made;
+        Add(std::move(made));
+        return object;
+    }
+
+    void Add(std::unique_ptr<Base> object) {
+        const std::type_info& type = typeid(*object);
+        std::erase_if(_entries, [&](const Entry& entry) { return *entry.Type == type; });
+        _entries.push_back({&type, std::move(object)});
+    }
+
+    // The object of exactly this class, else the first that is a T, else none.
+    template <class T>
+    T* Get() const {
+        for (const Entry& entry : _entries) {
+            if (*entry.Type == typeid(T)) return static_cast<T*>(entry.Object.get());
+        }
+        if constexpr (!std::is_final_v<T>) {
+            for (const Entry& entry : _entries) {
+                if (T* found = dynamic_cast<T*>(entry.Object.get())) return found;
+            }
+        }
+        return nullptr;
+    }
+
+    // Takes out what Get finds, and gives it to the caller.
+    template <class T>
+    std::unique_ptr<Base> Remove() {
+        const Base* found = Get<T>();
+        for (auto entry = _entries.begin(); entry != _entries.end(); ++entry) {
+            if (entry->Object.get() != found) continue;
+            std::unique_ptr<Base> object = std::move(entry->Object);
+            _entries.erase(entry);
+            return object;
+        }
+        return nullptr;
+    }
+
+    std::size_t size() const { return _entries.size(); }
+    bool empty() const { return _entries.empty(); }
+    void clear() { _entries.clear(); }
+
+    // The objects in order, as a copy of the list: walking it stands additions and removals of others.
+    std::vector<Base*> All() const {
+        std::vector<Base*> all;
+        all.reserve(_entries.size());
+        for (const Entry& entry : _entries) all.push_back(entry.Object.get());
+        return all;
+    }
+
+private:
+    struct Entry {
+        const std::type_info* Type;
+        std::unique_ptr<Base> Object;
+    };
+
+    std::vector<Entry> _entries;
+};
+
+}   // namespace engine

@@ -1,0 +1,220 @@
+#pragma once
+
+#include <concepts>
+#include <cstddef>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <typeinfo>
+#include <utility>
+#include <variant>
+#include <vector>
+
+namespace engine {
+
+class Value;
+
+// What windows, events and operations are called with: `Open<MailPresenter>({heroId, "gold", hero})`.
+using Args = std::vector<Value>;
+
+namespace detail {
+template <class T>
+constexpr bool IsText = std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view> ||
+                        std::is_same_v<T, const char*> || std::is_same_v<T, char*>;
+
+template <class T>
+struct SharedItem;
+template <class T>
+struct SharedItem<std::shared_ptr<T>> {
+    using Type = T;
+};
+template <class T>
+concept IsShared = requires {
+    typename SharedItem<T>::Type;
+};
+
+template <class T>
+constexpr bool IsFunction = false;
+template <class Signature>
+constexpr bool IsFunction<std::function<Signature>> = true;
+
+template <class T>
+concept IsCallable = !IsFunction<T> && requires(T function) {
+    std::function(function);
+};
+
+// Kept within the value itself: vectors, handles and other small plain structs.
+template <class T>
+constexpr bool IsSmall = std::is_trivially_copyable_v<T> && sizeof(T) <= 16 && alignof(T) <= 8;
+
+// Types that have a 'none' of their own are given as they are, all others as optional.
+template <class T>
+using Found = std::conditional_t<std::is_pointer_v<T> || IsShared<T> || IsFunction<T> || std::is_same_v<T, Value>, T,
+                                 std::optional<T>>;
+}   // namespace detail
+
+// Holds anything that can be copied and remembers its type. It is made by giving it the thing: a number, an
+// enumeration, a text, a vector, a list, a lambda, a record (copied), a shared record, or a bare pointer (the object
+// must then outlive the value). A pointer that is null makes a value of none.
+//
+// Integers and enumerations of all kinds convert into each other, as do float and double; nothing else converts: a
+// float parameter is passed as 5.0f. Objects are found as their own class and as every public base.
+class Value {
+public:
+    Value() noexcept;
+    Value(std::nullptr_t) noexcept : Value() {}
+    Value(const Value& other);
+    Value(Value&& other) noexcept;
+    Value& operator=(const Value& other);
+    Value& operator=(Value&& other) noexcept;
+    ~Value();
+
+    // A list of values within a value is asked for by name, `Value(args)`: braces around Args must stay a copy.
+    template <class T>
+    requires(!std::is_same_v<std::decay_t<T>, Value> &&
+             std::copy_constructible<std::decay_t<T>>) explicit(std::is_same_v<std::decay_t<T>, Args>) Value(T&& from)
+        : Value() {
+        Set<std::decay_t<T>>(std::forward<T>(from));
+    }
+
+    bool IsNone() const { return _content.index() == 0; }
+
+    // `Get<int>()` gives an optional; `Get<Node*>()`, `Get<std::shared_ptr<HeroData>>()` and
+    // `Get<std::function<void()>>()` give the thing itself, which tests false when the value holds something else.
+    // A function is found by its exact signature. `Get<const HeroData*>()` looks at a record without copying it.
+    template <class T>
+    detail::Found<T> Get() const;
+
+    // For messages: "int", "float", "string", "HeroData", "null".
+    std::string TypeName() const;
+
+private:
+    struct Small {
+        const std::type_info* Type;
+        alignas(8) std::byte Bytes[16];
+    };
+    struct Object {
+        const std::type_info* Type;    // of the whole object
+        std::shared_ptr<void> Where;   // owns nothing when made from a bare pointer
+        bool IsConst;
+    };
+
+    template <class T, class From>
+    void Set(From&& from);
+    template <class T>
+    void SetObject(T* object, const std::shared_ptr<const void>& owner);
+
+    // The object as the asked class, or none.
+    void* FindObject(const std::type_info& type, bool isConst) const;
+    std::optional<std::int64_t> FindInt(std::int64_t min, std::int64_t max) const;
+    std::optional<double> FindFloat() const;
+
+    std::variant<std::monostate, bool, std::int64_t, float, double, std::string, Small, Object> _content;
+};
+
+// The argument at a place, as `Value::Get` gives it; none when there are fewer.
+template <class T>
+detail::Found<T> Arg(std::span<const Value> args, std::size_t index) {
+    return index < args.size() ? args[index].Get<T>() : detail::Found<T>();
+}
+
+// The same with a fallback: `int page = Arg<int>(args, 1, 0);`
+template <class T>
+T Arg(std::span<const Value> args, std::size_t index, std::type_identity_t<T> fallback) {
+    auto found = Arg<T>(args, index);
+    if constexpr (std::is_same_v<decltype(found), std::optional<T>>) {
+        return found ? *std::move(found) : std::move(fallback);
+    } else {
+        return found ? std::move(found) : std::move(fallback);
+    }
+}
+
+namespace detail {
+// Where an object of one class holds the part of another, or none. Works on classes that are known only at run time.
+void* FindPart(void* object, const std::type_info& type, const std::type_info& part);
+}   // namespace detail
+
+template <class T, class From>
+void Value::Set(From&& from) {
+    if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, float> || std::is_same_v<T, double>) {
+        _content = from;
+    } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
+        _content = static_cast<std::int64_t>(from);
+    } else if constexpr (detail::IsText<T>) {
+        if constexpr (std::is_pointer_v<T>) {
+            if (const char* text = from) _content.template emplace<std::string>(text);
+        } else {
+            _content.template emplace<std::string>(std::forward<From>(from));
+        }
+    } else if constexpr (detail::IsCallable<T>) {
+        Set<decltype(std::function(from))>(std::function(std::forward<From>(from)));
+    } else if constexpr (std::is_pointer_v<T>) {
+        SetObject(from, nullptr);
+    } else if constexpr (detail::IsShared<T>) {
+        SetObject(from.get(), from);
+    } else if constexpr (detail::IsSmall<T>) {
+        Small small{&typeid(T), {}};
+        new (small.Bytes) T(from);
+        _content = small;
+    } else {
+        const auto copy = std::make_shared<T>(std::forward<From>(from));
+        SetObject(copy.get(), copy);
+    }
+}
+
+template <class T>
+void Value::SetObject(T* object, const std::shared_ptr<const void>& owner) {
+    static_assert(sizeof(T) > 0, "include the header of the class: a pointer to it is kept together with its type");
+    if (!object) return;
+    using Plain = std::remove_const_t<T>;
+    void* whole = const_cast<Plain*>(object);
+    const std::type_info* type = &typeid(T);
+    if constexpr (std::is_polymorphic_v<T>) {
+        whole = dynamic_cast<void*>(const_cast<Plain*>(object));
+        type = &typeid(*object);
+    }
+    _content = Object{type, std::shared_ptr<void>(owner, whole), std::is_const_v<T>};
+}
+
+template <class T>
+detail::Found<T> Value::Get() const {
+    if constexpr (std::is_same_v<T, Value>) {
+        return *this;
+    } else if constexpr (std::is_same_v<T, bool>) {
+        const bool* found = std::get_if<bool>(&_content);
+        return found ? std::optional(*found) : std::nullopt;
+    } else if constexpr (std::is_floating_point_v<T>) {
+        const std::optional<double> found = FindFloat();
+        return found ? std::optional(static_cast<T>(*found)) : std::nullopt;
+    } else if constexpr (std::is_enum_v<T>) {
+        const auto found = Get<std::underlying_type_t<T>>();
+        return found ? std::optional(static_cast<T>(*found)) : std::nullopt;
+    } else if constexpr (std::is_integral_v<T>) {
+        using Limits = std::numeric_limits<T>;
+        constexpr std::int64_t max = sizeof(T) == 8 ? INT64_MAX : static_cast<std::int64_t>(Limits::max());
+        const std::optional<std::int64_t> found =
+            FindInt(sizeof(T) == 8 ? INT64_MIN : static_cast<std::int64_t>(Limits::min()), max);
+        return found ? std::optional(static_cast<T>(*found)) : std::nullopt;
+    } else if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>) {
+        const std::string* found = std::get_if<std::string>(&_content);
+        return found ? std::optional<T>(*found) : std::nullopt;
+    } else if constexpr (std::is_pointer_v<T>) {
+        using Class = std::remove_pointer_t<T>;
+        return static_cast<T>(FindObject(typeid(Class), std::is_const_v<Class>));
+    } else if constexpr (detail::IsShared<T>) {
+        using Class = typename detail::SharedItem<T>::Type;
+        Class* found = Get<Class*>();
+        const Object* object = std::get_if<Object>(&_content);
+        return found && object && object->Where.use_count() ? T(object->Where, found) : T();
+    } else {
+        const T* found = Get<const T*>();
+        return found ? detail::Found<T>(*found) : detail::Found<T>();
+    }
+}
+
+}   // namespace engine
