@@ -1,0 +1,21 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// What stands for a byte that belongs to no character.
+constexpr char32_t BrokenCharacter = 0xfffd;
+
+// Takes the first character off a text that is not empty.
+char32_t TakeCharacter(std::string_view& text);
+void AppendCharacter(std::string& text, char32_t character);
+
+// Length limits and short ids count 16-bit units: one for most characters, two for an emoji. A character is never cut
+// in half, so the parts may be one unit shorter than asked for.
+int Utf16Length(std::string_view text);
+std::string_view Utf16First(std::string_view text, int units);
+std::string_view Utf16Last(std::string_view text, int units);
+
+}   // namespace engine
