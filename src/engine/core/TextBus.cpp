@@ -1,0 +1,19 @@
+#include "engine/core/TextBus.h"
+
+#include "engine/core/Value.h"
+
+namespace engine {
+
+Subscription TextBus::Add(EventName name, Handler handler) {
+    if (name.IsEmpty() || !handler) return {};
+    return _table.Add(name.Hash(), std::move(handler));
+}
+
+void TextBus::Notify(EventName name, const Args& args) { _table.CallOldestFirst(name.Hash(), args); }
+
+void TextBus::Notify(EventName name) {
+    static const Args none;
+    Notify(name, none);
+}
+
+}   // namespace engine
