@@ -15,14 +15,14 @@
 //     engine::NameOf(EHeroType::Tank)              // "Tank", as in logs and formatted texts
 //     engine::ParseEnum<EHeroType>("Healer")
 // A variable may hold numbers outside the list, as those that a newer server sends; they have no name.
-#define ENUM(T, ...)                                                                  \
-    enum class T : int { __VA_ARGS__ };                                               \
-    inline const ::engine::EnumNames& EnumNamesOf(T) {                                \
-        struct T##Numbers_ {                                                          \
-            ::engine::detail::Enumerator __VA_ARGS__;                                 \
-        };                                                                            \
-        static const auto names = ::engine::EnumNames::Of<T##Numbers_>(#__VA_ARGS__); \
-        return names;                                                                 \
+#define ENUM(T, ...)                                                                              \
+    enum class T : int { __VA_ARGS__ };                                                           \
+    inline const ::engine::EnumNames& EnumNamesOf(T) {                                            \
+        struct T##Numbers_ {                                                                      \
+            ::engine::detail::Enumerator __VA_ARGS__;                                             \
+        };                                                                                        \
+        static const auto& names = *new auto(::engine::EnumNames::Of<T##Numbers_>(#__VA_ARGS__)); \
+        return names;                                                                             \
     }
 
 namespace engine {

@@ -41,6 +41,11 @@ concept IsShared = requires {
 };
 
 template <class T>
+constexpr bool IsOptional = false;
+template <class T>
+constexpr bool IsOptional<std::optional<T>> = true;
+
+template <class T>
 constexpr bool IsFunction = false;
 template <class Signature>
 constexpr bool IsFunction<std::function<Signature>> = true;
@@ -170,6 +175,8 @@ void Value::Set(From&& from) {
         Set<decltype(std::function(from))>(std::function(std::forward<From>(from)));
     } else if constexpr (std::is_pointer_v<T>) {
         SetObject(from, nullptr);
+    } else if constexpr (detail::IsOptional<T>) {
+        if (from) Set<typename T::value_type>(*std::forward<From>(from));
     } else if constexpr (detail::IsRef<T>) {
         SetObject(from.Get(), nullptr);
     } else if constexpr (detail::IsShared<T>) {

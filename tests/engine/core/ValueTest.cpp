@@ -100,4 +100,6 @@ TEST(Value, TellsItsType) {
     EXPECT_EQ(Value(Crew{}).TypeName(), "Crew");
     EXPECT_EQ(Value(2.f).TypeName(), "float");
     EXPECT_EQ(Value(nullptr).TypeName(), "null");
+    EXPECT_EQ(Value(std::optional(3)).TypeName(), "int");
+    EXPECT_EQ(Value(std::optional<int>()).TypeName(), "null");
 }
