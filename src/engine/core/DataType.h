@@ -43,6 +43,10 @@ struct DataType {
     // Classes that have their own stored form.
     void (*Write)(const void* value, JsonWriter& writer) = nullptr;
     void (*Read)(void* value, const Json& json) = nullptr;
+
+    // A whole number or enumeration of any size. What does not fit becomes the nearest number that does.
+    std::int64_t LoadInt(const void* value) const;
+    void StoreInt(void* value, std::int64_t number) const;
 };
 
 template <class T>

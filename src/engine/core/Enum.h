@@ -2,6 +2,8 @@
 
 #include "engine/core/OrderedMap.h"
 
+#include <fmt/format.h>
+
 #include <optional>
 #include <string>
 #include <string_view>
@@ -10,16 +12,17 @@
 
 // Defines an enumeration that knows its names, at namespace level:
 //     ENUM(EHeroType, None, Tank = 10, Healer)
-//     NameOf(EHeroType::Tank) == "Tank"        ParseEnum<EHeroType>("Healer") == EHeroType::Healer
+//     engine::NameOf(EHeroType::Tank)              // "Tank", as in logs and formatted texts
+//     engine::ParseEnum<EHeroType>("Healer")
 // A variable may hold numbers outside the list, as those that a newer server sends; they have no name.
-#define ENUM(T, ...)                                                                  \
-    enum class T : int { __VA_ARGS__ };                                               \
-    inline const ::engine::EnumNames& EnumNamesOf(T) {                                \
-        struct T##Numbers_ {                                                          \
-            ::engine::detail::Enumerator __VA_ARGS__;                                 \
-        };                                                                            \
-        static const auto names = ::engine::EnumNames::Of<T##Numbers_>(#__VA_ARGS__); \
-        return names;                                                                 \
+#define ENUM(T, ...)                                                                              \
+    enum class T : int { __VA_ARGS__ };                                                           \
+    inline const ::engine::EnumNames& EnumNamesOf(T) {                                            \
+        struct T##Numbers_ {                                                                      \
+            ::engine::detail::Enumerator __VA_ARGS__;                                             \
+        };                                                                                        \
+        static const auto& names = *new auto(::engine::EnumNames::Of<T##Numbers_>(#__VA_ARGS__)); \
+        return names;                                                                             \
     }
 
 namespace engine {
@@ -97,3 +100,13 @@ EnumNames EnumNames::Of(std::string_view list) {
 }
 
 }   // namespace engine
+
+// The name, or the number outside the list.
+template <engine::ListedEnum T>
+struct fmt::formatter<T> : fmt::formatter<std::string_view> {
+    auto format(T value, fmt::format_context& context) const {
+        const std::string_view name = engine::NameOf(value);
+        return name.empty() ? fmt::format_to(context.out(), "{}", static_cast<int>(value))
+                            : fmt::formatter<std::string_view>::format(name, context);
+    }
+};

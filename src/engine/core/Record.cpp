@@ -34,7 +34,7 @@ void FieldList::Add(const void* record, std::string_view& names, const void* fie
     }
     const auto offset =
         static_cast<std::size_t>(static_cast<const std::byte*>(field) - static_cast<const std::byte*>(record));
-    _fields.push_back({std::string(name), &type, offset, isReadBack, '"' + std::string(name) + "\":"});
+    _fields.push_back({std::string(name), &type, offset, isReadBack, ",\"" + std::string(name) + "\":"});
 }
 
 }   // namespace engine

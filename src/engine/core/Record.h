@@ -18,6 +18,7 @@
 //     RECORD(HeroData, Id, Name, WriteOnly(Power))
 // WriteOnly(field) is written but not read back. Renamed(field, "class") stands under another name. Fields of a base
 // class are listed as well. A record can be made without arguments and is not final.
+// The list is never destroyed, since data may still be saved while the program ends.
 #define RECORD(T, ...)                                                                              \
     template <std::same_as<T> Record_>                                                              \
     const ::engine::FieldList& RecordFieldsOf(const Record_*) {                                     \
@@ -28,7 +29,7 @@
                 return ::engine::FieldList(static_cast<const T*>(this), #__VA_ARGS__, __VA_ARGS__); \
             }                                                                                       \
         };                                                                                          \
-        static const ::engine::FieldList fields = Reach_().ListFields_();                           \
+        static const auto& fields = *new auto(Reach_().ListFields_());                              \
         return fields;                                                                              \
     }
 
@@ -39,7 +40,7 @@ struct Field {
     const DataType* Type;
     std::size_t Offset;
     bool IsReadBack;
-    std::string JsonKey;   // "Name":
+    std::string JsonKey;   // ,"Name":
 
     void* In(void* record) const { return static_cast<std::byte*>(record) + Offset; }
     const void* In(const void* record) const { return static_cast<const std::byte*>(record) + Offset; }

@@ -13,6 +13,11 @@ Value& Value::operator=(const Value&) = default;
 Value& Value::operator=(Value&&) noexcept = default;
 Value::~Value() = default;
 
+bool Value::IsNone() const {
+    const Handle* handle = std::get_if<Handle>(&_content);
+    return handle ? !handle->Life : _content.index() == 0;
+}
+
 std::string Value::TypeName() const {
     struct Namer {
         std::string operator()(std::monostate) const { return "null"; }
@@ -23,6 +28,7 @@ std::string Value::TypeName() const {
         std::string operator()(const std::string&) const { return "string"; }
         std::string operator()(const Small& small) const { return NameOf(*small.Type); }
         std::string operator()(const Object& object) const { return NameOf(*object.Type); }
+        std::string operator()(const Handle& handle) const { return handle.Life ? NameOf(*handle.Type) : "null"; }
     };
     return std::visit(Namer(), _content);
 }
@@ -30,6 +36,10 @@ std::string Value::TypeName() const {
 void* Value::FindObject(const std::type_info& type, bool isConst) const {
     if (const Object* object = std::get_if<Object>(&_content)) {
         return object->IsConst && !isConst ? nullptr : detail::FindPart(object->Where.get(), *object->Type, type);
+    }
+    if (const Handle* handle = std::get_if<Handle>(&_content)) {
+        const bool isHidden = !handle->Life || (handle->IsConst && !isConst);
+        return isHidden ? nullptr : detail::FindPart(handle->Where, *handle->Type, type);
     }
     const Small* small = std::get_if<Small>(&_content);
     return small && isConst && *small->Type == type ? const_cast<std::byte*>(small->Bytes) : nullptr;

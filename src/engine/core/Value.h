@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Ref.h"
+
 #include <concepts>
 #include <cstddef>
 #include <cstdint>
@@ -39,28 +41,40 @@ concept IsShared = requires {
 };
 
 template <class T>
+constexpr bool IsOptional = false;
+template <class T>
+constexpr bool IsOptional<std::optional<T>> = true;
+
+template <class T>
 constexpr bool IsFunction = false;
 template <class Signature>
 constexpr bool IsFunction<std::function<Signature>> = true;
+
+template <class T>
+constexpr bool IsRef = false;
+template <class T>
+constexpr bool IsRef<Ref<T>> = true;
 
 template <class T>
 concept IsCallable = !IsFunction<T> && requires(T function) {
     std::function(function);
 };
 
-// Kept within the value itself: vectors, handles and other small plain structs.
+// Kept within the value itself: vectors, ids and other small plain structs.
 template <class T>
 constexpr bool IsSmall = std::is_trivially_copyable_v<T> && sizeof(T) <= 16 && alignof(T) <= 8;
 
 // Types that have a 'none' of their own are given as they are, all others as optional.
 template <class T>
-using Found = std::conditional_t<std::is_pointer_v<T> || IsShared<T> || IsFunction<T> || std::is_same_v<T, Value>, T,
-                                 std::optional<T>>;
+using Found =
+    std::conditional_t<std::is_pointer_v<T> || IsRef<T> || IsShared<T> || IsFunction<T> || std::is_same_v<T, Value>, T,
+                       std::optional<T>>;
 }   // namespace detail
 
 // Holds anything that can be copied and remembers its type. It is made by giving it the thing: a number, an
-// enumeration, a text, a vector, a list, a lambda, a record (copied), a shared record, or a bare pointer (the object
-// must then outlive the value). A pointer that is null makes a value of none.
+// enumeration, a text, a vector, a list, a lambda, a record (copied), a shared record, or a bare pointer. A pointer
+// that is null makes a value of none. What a Ref can point to turns to none when it is destroyed, other objects behind
+// a bare pointer must outlive the value.
 //
 // Integers and enumerations of all kinds convert into each other, as do float and double; nothing else converts: a
 // float parameter is passed as 5.0f. Objects are found as their own class and as every public base.
@@ -82,7 +96,7 @@ public:
         Set<std::decay_t<T>>(std::forward<T>(from));
     }
 
-    bool IsNone() const { return _content.index() == 0; }
+    bool IsNone() const;
 
     // `Get<int>()` gives an optional; `Get<Node*>()`, `Get<std::shared_ptr<HeroData>>()` and
     // `Get<std::function<void()>>()` give the thing itself, which tests false when the value holds something else.
@@ -103,6 +117,12 @@ private:
         std::shared_ptr<void> Where;   // owns nothing when made from a bare pointer
         bool IsConst;
     };
+    struct Handle {
+        const std::type_info* Type;   // of the whole object
+        void* Where;
+        Ref<Referable> Life;
+        bool IsConst;
+    };
 
     template <class T, class From>
     void Set(From&& from);
@@ -114,7 +134,7 @@ private:
     std::optional<std::int64_t> FindInt(std::int64_t min, std::int64_t max) const;
     std::optional<double> FindFloat() const;
 
-    std::variant<std::monostate, bool, std::int64_t, float, double, std::string, Small, Object> _content;
+    std::variant<std::monostate, bool, std::int64_t, float, double, std::string, Small, Object, Handle> _content;
 };
 
 // The argument at a place, as `Value::Get` gives it; none when there are fewer.
@@ -155,6 +175,10 @@ void Value::Set(From&& from) {
         Set<decltype(std::function(from))>(std::function(std::forward<From>(from)));
     } else if constexpr (std::is_pointer_v<T>) {
         SetObject(from, nullptr);
+    } else if constexpr (detail::IsOptional<T>) {
+        if (from) Set<typename T::value_type>(*std::forward<From>(from));
+    } else if constexpr (detail::IsRef<T>) {
+        SetObject(from.Get(), nullptr);
     } else if constexpr (detail::IsShared<T>) {
         SetObject(from.get(), from);
     } else if constexpr (detail::IsSmall<T>) {
@@ -177,6 +201,12 @@ void Value::SetObject(T* object, const std::shared_ptr<const void>& owner) {
     if constexpr (std::is_polymorphic_v<T>) {
         whole = dynamic_cast<void*>(const_cast<Plain*>(object));
         type = &typeid(*object);
+    }
+    if constexpr (std::is_convertible_v<Plain*, Referable*>) {
+        if (!owner) {
+            _content = Handle{type, whole, Ref<Referable>(const_cast<Plain*>(object)), std::is_const_v<T>};
+            return;
+        }
     }
     _content = Object{type, std::shared_ptr<void>(owner, whole), std::is_const_v<T>};
 }
@@ -206,6 +236,8 @@ detail::Found<T> Value::Get() const {
     } else if constexpr (std::is_pointer_v<T>) {
         using Class = std::remove_pointer_t<T>;
         return static_cast<T>(FindObject(typeid(Class), std::is_const_v<Class>));
+    } else if constexpr (detail::IsRef<T>) {
+        return Get<decltype(T().Get())>();
     } else if constexpr (detail::IsShared<T>) {
         using Class = typename detail::SharedItem<T>::Type;
         Class* found = Get<Class*>();

@@ -15,5 +15,6 @@ TEST(Enum, KnowsItsNamesBothWays) {
     EXPECT_EQ(engine::ParseEnum<EHeroType>("Under"), EHeroType::Under);
     EXPECT_EQ(engine::ParseEnum<EHeroType>("healer"), std::nullopt);
     EXPECT_EQ(engine::NameOf(static_cast<EHeroType>(99)), "");
+    EXPECT_EQ(fmt::format("{} {}", EHeroType::Tank, static_cast<EHeroType>(99)), "Tank 99");
     EXPECT_EQ(engine::ValuesOf<EHeroType>().size(), 6u);
 }

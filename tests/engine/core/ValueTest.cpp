@@ -73,6 +73,21 @@ TEST(Value, FindsObjectsAsEveryClassTheyAre) {
     EXPECT_TRUE(args[3].IsNone());
 }
 
+TEST(Value, HandlesTurnToNoneWithTheirObject) {
+    struct Node : engine::Referable {};
+    struct Sprite : Node {
+        int Layer = 2;
+    };
+    auto sprite = std::make_unique<Sprite>();
+    const Args args{sprite.get(), engine::Ref<Node>(sprite.get())};
+    EXPECT_EQ(Arg<engine::Ref<Node>>(args, 0).Get(), sprite.get());
+    EXPECT_EQ(Arg<Node*>(args, 1), sprite.get());
+    sprite.reset();
+    EXPECT_EQ(Arg<Sprite*>(args, 0), nullptr);
+    EXPECT_FALSE(Arg<engine::Ref<Node>>(args, 1));
+    EXPECT_TRUE(args[1].IsNone());
+}
+
 TEST(Value, ListsOfValuesNestOnlyWhenAsked) {
     const Args args{1, 2};
     const Args copy{args};
@@ -85,4 +100,6 @@ TEST(Value, TellsItsType) {
     EXPECT_EQ(Value(Crew{}).TypeName(), "Crew");
     EXPECT_EQ(Value(2.f).TypeName(), "float");
     EXPECT_EQ(Value(nullptr).TypeName(), "null");
+    EXPECT_EQ(Value(std::optional(3)).TypeName(), "int");
+    EXPECT_EQ(Value(std::optional<int>()).TypeName(), "null");
 }

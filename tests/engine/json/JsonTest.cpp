@@ -38,6 +38,13 @@ struct Captain : Hero {
     std::vector<bool> Doors;
 };
 RECORD(Captain, Doors, Id)
+
+struct Node {
+    std::shared_ptr<Node> Next;
+    std::vector<std::shared_ptr<Node>> Children;
+    OrderedMap<std::string, std::shared_ptr<Node>> ByName;
+};
+RECORD(Node, Next, Children, ByName)
 }   // namespace game
 
 using game::Hero;
@@ -114,11 +121,27 @@ TEST(Json, FieldsAreFoundByName) {
 }
 
 TEST(Json, ARecordThatHoldsItselfIsRefused) {
-    const auto hero = std::make_shared<Hero>();
-    hero->Leader = std::make_shared<Hero>();
-    hero->Leader->Leader = hero;
-    EXPECT_THROW(ToJsonText(*hero), std::logic_error);
-    hero->Leader.reset();
+    const auto node = std::make_shared<game::Node>();
+    const auto expectError = [&](const std::string& start) {
+        try {
+            ToJsonText(*node);
+            ADD_FAILURE() << "no error: " << start;
+        } catch (const std::logic_error& error) {
+            EXPECT_EQ(error.what(), start + " is referring to earlier object. This would cause circular JSON.");
+        }
+    };
+    node->Next = std::make_shared<game::Node>();
+    node->Children = {node->Next, node->Next};   // twice is no cycle
+    EXPECT_NO_THROW(ToJsonText(*node));
+    node->Next->Next = node;
+    expectError("Class field");
+    node->Next.reset();
+    node->Children = {node};
+    expectError("List item");
+    node->Children.clear();
+    node->ByName = {{"me", node}};
+    expectError("Dictionary value");
+    node->ByName.clear();
 }
 
 TEST(Json, MalformedTextsTellTheirLine) {
