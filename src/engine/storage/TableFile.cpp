@@ -1,5 +1,10 @@
 #include "engine/storage/TableFile.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+
 namespace engine {
 namespace {
 
@@ -93,25 +98,44 @@ int Apply(MDB_txn* transaction, MDB_dbi tree, std::string_view table, const Tabl
     return code;
 }
 
+// The locks are written through mapped memory, where a full disk would be a crash: their room is taken beforehand.
+int ReserveLockFile(const fs::path& folder) {
+    constexpr off_t size = 8192;
+    const int file = open((folder / "lock.mdb").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (file < 0) return errno;
+    const int code = posix_fallocate(file, 0, size);
+    close(file);
+    return code;
+}
+
+int OpenTree(MDB_env* environment, const fs::path& folder, MDB_dbi& tree) {
+    int code = mdb_env_set_mapsize(environment, TableFile::MostBytes);
+    if (code == 0) code = mdb_env_open(environment, folder.c_str(), 0, 0600);
+    // A reader that was killed would keep its old pages in use for ever.
+    if (code == 0) code = mdb_reader_check(environment, nullptr);
+    if (code != 0) return code;
+
+    DiskTransaction transaction(environment, 0);
+    code = transaction.Code();
+    if (code == 0) code = mdb_dbi_open(transaction.Get(), nullptr, 0, &tree);
+    return code == 0 ? transaction.Commit() : code;
+}
+
 }   // namespace
 
 Result<std::unique_ptr<TableFile>> TableFile::Open(const fs::path& folder) {
+    const bool isNew = !Exists(folder);
     MDB_env* created = nullptr;
-    if (const int code = mdb_env_create(&created)) return FailureOf("cannot open the database", code);
+    int code = mdb_env_create(&created);
     std::unique_ptr<TableFile> file(new TableFile(Environment(created, &mdb_env_close)));
+    if (code == 0) code = ReserveLockFile(folder);
+    if (code == 0) code = OpenTree(created, folder, file->_tree);
+    if (code == 0) return file;
 
-    int code = mdb_env_set_mapsize(created, MostBytes);
-    if (code == 0) code = mdb_env_open(created, folder.c_str(), 0, 0600);
-    // A reader that was killed would keep its old pages in use for ever.
-    if (code == 0) code = mdb_reader_check(created, nullptr);
-    if (code != 0) return FailureOf("cannot open the database", code);
-
-    DiskTransaction transaction(created, 0);
-    code = transaction.Code();
-    if (code == 0) code = mdb_dbi_open(transaction.Get(), nullptr, 0, &file->_tree);
-    if (code == 0) code = transaction.Commit();
-    if (code != 0) return FailureOf("cannot open the database", code);
-    return file;
+    file.reset();
+    std::error_code ignored;
+    if (isNew) fs::remove(folder / fileName, ignored);   // half a head would never open again
+    return FailureOf("cannot open the database", code);
 }
 
 bool TableFile::Exists(const fs::path& folder) {
