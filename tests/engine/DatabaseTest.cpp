@@ -158,14 +158,15 @@ TEST_F(DatabaseTest, AFolderWithoutRightsGivesAnErrorText) {
     EXPECT_FALSE(Database::Open(folder / "file", "player"));
 
     fs::permissions(folder.Path(), fs::perms::owner_read | fs::perms::owner_exec);
-    const int code = ChildProcess([&] {
-                         constexpr int nobody = 65534;
-                         if (getuid() == 0 && setuid(nobody) != 0) return 2;
-                         const auto database = Database::Open(folder.Path(), "player");
-                         return !database && !database.Error().empty() ? 0 : 1;
-                     }).Wait();
+    const auto openAsNobody = [&] {
+        constexpr int nobody = 65534;
+        EXPECT_TRUE(getuid() != 0 || setuid(nobody) == 0);
+        EXPECT_EQ(Database::Open(folder.Path(), "player").Error(),
+                  "cannot make the database folder: Permission denied");
+        return int(HasFailure());
+    };
+    EXPECT_EQ(ChildProcess(openAsNobody).Wait(), 0);
     fs::permissions(folder.Path(), fs::perms::owner_all);
-    EXPECT_EQ(code, 0);
 }
 
 TEST_F(DatabaseTest, ADamagedFileGivesAnErrorText) {
@@ -179,21 +180,27 @@ TEST_F(DatabaseTest, AFullDiskGivesAnErrorTextAndLosesNothing) {
         std::signal(SIGXFSZ, SIG_IGN);
         rlimit limit{2 << 20, RLIM_INFINITY};
         setrlimit(RLIMIT_FSIZE, &limit);
-        const auto database = Open();
-        const auto save = [&](int32_t key) {
-            Transaction transaction(*database);
-            return transaction.Put("Items", key, std::string(100'000, 'x')) ? transaction.CommitNow()
-                                                                            : engine::Failure{"refused"};
+        auto database = Open();
+        const auto fill = [&](Transaction& save, int32_t key, size_t size) {
+            EXPECT_TRUE(save.Put("Items", key, std::string(size, 'x')));
         };
-        int32_t count = 0;
-        while (count < 100 && save(count)) ++count;
-        if (count < 10 || count == 100 || save(count).Error().empty()) return 1;
-        if (database->Keys("Items")->size() != size_t(count)) return 2;
+        for (const size_t size : {100'000, 3'000'000, 100'000}) {
+            Transaction save(*database);
+            fill(save, int32_t(database->Keys("Items")->size()), size);
+            save.Commit();
+        }
+        database.reset();
+        database = Open();
+        EXPECT_EQ(*database->Keys("Items"), (Numbers{0, 2})) << "none is lost with one that has no room";
 
+        Transaction tooLarge(*database);
+        fill(tooLarge, 3, 3'000'000);
+        EXPECT_FALSE(tooLarge.CommitNow().Error().empty());
         limit.rlim_cur = RLIM_INFINITY;
         setrlimit(RLIMIT_FSIZE, &limit);
-        if (!save(count)) return 3;
-        return database->Keys("Items")->size() == size_t(count) + 1 ? 0 : 4;
+        fill(tooLarge, 3, 3'000'000);
+        EXPECT_TRUE(tooLarge.CommitNow()) << "there is room again";
+        return int(HasFailure());
     };
     EXPECT_EQ(ChildProcess(writeUntilFull).Wait(), 0);
 }
@@ -207,12 +214,13 @@ TEST_F(DatabaseTest, AFullDiskAtTheFirstStartDoesNoHarm) {
             return notAllowed;
         for (int freePages = 0; freePages < 8; ++freePages) {
             std::ofstream(folder / "filler") << std::string(4096 * (32 - freePages), 'x');
-            if (!Database::Open(folder.Path(), "player") && freePages > 6) return 1;
+            const bool isOpened = bool(Database::Open(folder.Path(), "player"));
+            EXPECT_TRUE(isOpened || freePages < 7);
             fs::remove(folder / "filler");
-            if (!Database::Open(folder.Path(), "player")) return 2;
-            if (!Database::RemoveFolder(folder.Path(), "player")) return 3;
+            EXPECT_TRUE(Database::Open(folder.Path(), "player")) << freePages << " pages were free";
+            EXPECT_TRUE(Database::RemoveFolder(folder.Path(), "player"));
         }
-        return 0;
+        return int(HasFailure());
     };
     const int code = ChildProcess(startOnFullDisk).Wait();
     if (code == notAllowed) GTEST_SKIP() << "needs the right to mount";
@@ -232,14 +240,17 @@ std::string RowOf(int version, int table) {
 }
 
 // Each version replaces all rows of the one before it.
-void WriteVersion(Database& database, int version) {
+void WriteVersion(Database& database, int version, Progress& progress) {
+    progress.begun = version;
     Transaction save(database);
     for (int table = 0; table < 4; ++table) {
         const std::string name = "Table" + std::to_string(table);
         save.ClearTable(name);
         if (!save.Put(name, version, RowOf(version, table))) abort();
     }
+    if (version % 3 != 0) return save.Commit();   // several on their way
     if (!save.CommitNow()) abort();
+    progress.committed = version;
 }
 
 int VersionIn(const Database& database) {
@@ -265,9 +276,7 @@ TEST_F(DatabaseTest, SurvivesBeingKilledWhileItWrites) {
         ChildProcess writer([&] {
             const auto database = Open();
             for (int version = VersionIn(*database) + 1;; ++version) {
-                progress->begun = version;
-                WriteVersion(*database, version);
-                progress->committed = version;
+                WriteVersion(*database, version, *progress);
             }
             return 0;
         });

@@ -79,6 +79,15 @@ int PutText(MDB_txn* transaction, MDB_dbi tree, std::string_view key, std::strin
     return mdb_put(transaction, tree, &name, &value, 0);
 }
 
+// Touches nothing when the table is there: every page that changes is written anew.
+int MakeTable(MDB_txn* transaction, MDB_dbi tree, std::string_view table) {
+    const std::string key = TableKey(table);
+    MDB_val name = ToValue(key);
+    MDB_val value{};
+    const int code = mdb_put(transaction, tree, &name, &value, MDB_NOOVERWRITE);
+    return code == MDB_KEYEXIST ? 0 : code;
+}
+
 int RemoveKey(MDB_txn* transaction, MDB_dbi tree, std::string_view key) {
     MDB_val name = ToValue(key);
     const int code = mdb_del(transaction, tree, &name, nullptr);
@@ -87,14 +96,21 @@ int RemoveKey(MDB_txn* transaction, MDB_dbi tree, std::string_view key) {
 
 int Apply(MDB_txn* transaction, MDB_dbi tree, std::string_view table, const TableChange& change) {
     int code = 0;
-    if (change.IsCleared)
+    if (change.isCleared)
         code = WalkRows(transaction, tree, table, [](MDB_cursor* row, auto) { return mdb_cursor_del(row, 0); });
-    if (code == 0 && change.IsMade) code = PutText(transaction, tree, TableKey(table), {});
-    for (const auto& [number, text] : change.Rows) {
+    if (code == 0 && change.isMade) code = MakeTable(transaction, tree, table);
+    for (const auto& [number, text] : change.rows) {
         if (code != 0) break;
         const std::string key = RowKey(table, number);
         code = text ? PutText(transaction, tree, key, *text) : RemoveKey(transaction, tree, key);
     }
+    return code;
+}
+
+int ApplyAll(MDB_txn* transaction, MDB_dbi tree, const Changes& changes) {
+    int code = 0;
+    for (const auto& [table, change] : changes)
+        if (code == 0) code = Apply(transaction, tree, table, change);
     return code;
 }
 
@@ -144,13 +160,11 @@ bool TableFile::Exists(const fs::path& folder) {
     return !error && size > 0;
 }
 
-Result<> TableFile::Write(const Changes& changes) {
+Result<> TableFile::Write(const std::vector<const Changes*>& list) {
     DiskTransaction transaction(_environment.get(), 0);
     int code = transaction.Code();
-    for (const auto& [table, change] : changes) {
-        if (code != 0) break;
-        code = Apply(transaction.Get(), _tree, table, change);
-    }
+    for (const Changes* changes : list)
+        if (code == 0) code = ApplyAll(transaction.Get(), _tree, *changes);
     if (code == 0) code = transaction.Commit();
     if (code != 0) return FailureOf("cannot write to the database", code);
     return {};
