@@ -8,7 +8,7 @@ namespace engine {
 
 // Why something outside the program went wrong, in words for a log. They hold no key and no user id.
 struct Failure {
-    std::string Text;
+    std::string text;
 };
 
 struct Done {};
@@ -27,13 +27,14 @@ public:
 
     explicit operator bool() const { return std::holds_alternative<T>(_state); }
 
-    T& operator*() { return std::get<T>(_state); }
-    const T& operator*() const { return std::get<T>(_state); }
+    T& operator*() & { return std::get<T>(_state); }
+    const T& operator*() const& { return std::get<T>(_state); }
+    T operator*() && { return std::get<T>(std::move(_state)); }   // by value: for (int key : *database.Keys(table))
     T* operator->() { return &std::get<T>(_state); }
     const T* operator->() const { return &std::get<T>(_state); }
 
     // Only after a failure.
-    const std::string& Error() const { return std::get<Failure>(_state).Text; }
+    const std::string& Error() const { return std::get<Failure>(_state).text; }
 
 private:
     std::variant<T, Failure> _state;

@@ -9,9 +9,9 @@ namespace engine {
 
 // What a transaction does to one table.
 struct TableChange {
-    bool IsMade = false;                                  // the table exists afterwards, even without a row
-    bool IsCleared = false;                               // rows from before the transaction are gone
-    std::map<int32_t, std::optional<std::string>> Rows;   // written ones; none: removed
+    bool isMade = false;                                  // the table exists afterwards, even without a row
+    bool isCleared = false;                               // rows from before the transaction are gone
+    std::map<int32_t, std::optional<std::string>> rows;   // written ones; none: removed
 };
 
 using Changes = std::map<std::string, TableChange, std::less<>>;

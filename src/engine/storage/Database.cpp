@@ -16,10 +16,11 @@ namespace fs = std::filesystem;
 
 const Failure closedFailure{"the database is closed"};
 
-// A file must not be opened twice by one process: closing one would end the locks of the other.
+// A file must not be opened twice by one process: closing one would end the locks of the other. The list lives for
+// ever, since some databases are only closed while the process ends.
 std::map<fs::path, Database*>& OpenDatabases() {
-    static std::map<fs::path, Database*> databases;
-    return databases;
+    static auto* databases = new std::map<fs::path, Database*>;
+    return *databases;
 }
 
 bool IsTableName(std::string_view name) {
@@ -82,25 +83,38 @@ void Database::Write(ChangesPointer changes, CommitFunction ended) {
     if (!_file) return ended(closedFailure);
     {
         std::lock_guard lock(_mutex);
-        _pending.push_back(changes);
+        _pending.push_back({std::move(changes), std::move(ended)});
     }
-    _worker.Add([this, changes = std::move(changes), ended = std::move(ended)] {
-        const Result<> result = _file->Write(*changes);
-        {
-            std::lock_guard lock(_mutex);
-            _pending.pop_front();
-        }
+    _worker.Add([this] { WritePending(); });
+}
+
+// All that wait go to the disk in one go, since each go costs milliseconds. If that fails, each gets its own, so that
+// none suffers for another.
+void Database::WritePending() {
+    std::vector<const Changes*> waiting;
+    {
+        std::lock_guard lock(_mutex);
+        for (const Pending& commit : _pending) waiting.push_back(commit.changes.get());
+    }
+    if (waiting.empty()) return;   // an earlier job took them along
+    const Result<> together = _file->Write(waiting);
+    for (const Changes* changes : waiting) {
+        const Result<> result = together || waiting.size() == 1 ? together : _file->Write({changes});
+        std::unique_lock lock(_mutex);
+        const CommitFunction ended = std::move(_pending.front().ended);
+        _pending.pop_front();
+        lock.unlock();
         ended(result);
-    });
+    }
 }
 
 Result<std::optional<std::string>> Database::Get(const ChangesPointer& own, std::string_view table, int32_t key) const {
     if (!_file) return closedFailure;
     if (!IsTableName(table)) return {};
     for (const auto& change : std::views::reverse(Unwritten(own, table))) {
-        const auto row = change->Rows.find(key);
-        if (row != change->Rows.end()) return row->second;
-        if (change->IsCleared) return {};
+        const auto row = change->rows.find(key);
+        if (row != change->rows.end()) return row->second;
+        if (change->isCleared) return {};
     }
     return _file->Get(table, key);
 }
@@ -115,8 +129,8 @@ Result<std::vector<int32_t>> Database::Keys(const ChangesPointer& own, std::stri
 
     std::set<int32_t> keys(written->begin(), written->end());
     for (const auto& change : unwritten) {
-        if (change->IsCleared) keys.clear();
-        for (const auto& [key, text] : change->Rows) text ? void(keys.insert(key)) : void(keys.erase(key));
+        if (change->isCleared) keys.clear();
+        for (const auto& [key, text] : change->rows) text ? void(keys.insert(key)) : void(keys.erase(key));
     }
     return std::vector<int32_t>(keys.begin(), keys.end());
 }
@@ -124,7 +138,7 @@ Result<std::vector<int32_t>> Database::Keys(const ChangesPointer& own, std::stri
 bool Database::HasTable(const ChangesPointer& own, std::string_view table) const {
     if (!_file || !IsTableName(table)) return false;
     for (const auto& change : Unwritten(own, table))
-        if (change->IsMade) return true;
+        if (change->isMade) return true;
     const Result<bool> isInFile = _file->HasTable(table);
     return isInFile && *isInFile;
 }
@@ -139,7 +153,7 @@ std::vector<std::shared_ptr<const TableChange>> Database::Unwritten(const Change
     };
     {
         std::lock_guard lock(_mutex);
-        for (const ChangesPointer& changes : _pending) add(changes);
+        for (const Pending& commit : _pending) add(commit.changes);
     }
     if (own) add(own);
     return found;
@@ -148,27 +162,27 @@ std::vector<std::shared_ptr<const TableChange>> Database::Unwritten(const Change
 Result<> Transaction::Reserve(std::string_view table) {
     TableChange* change = Change(table);
     if (!change) return Failure{"a table has no proper name"};
-    change->IsMade = true;
+    change->isMade = true;
     return {};
 }
 
 Result<> Transaction::Put(std::string_view table, int32_t key, std::string value) {
     TableChange* change = Change(table);
     if (!change) return Failure{"a table has no proper name"};
-    change->IsMade = true;
-    change->Rows[key] = std::move(value);
+    change->isMade = true;
+    change->rows[key] = std::move(value);
     return {};
 }
 
 void Transaction::RemoveRow(std::string_view table, int32_t key) {
-    if (TableChange* change = Change(table)) change->Rows[key] = std::nullopt;
+    if (TableChange* change = Change(table)) change->rows[key] = std::nullopt;
 }
 
 void Transaction::ClearTable(std::string_view table) {
     TableChange* change = Change(table);
     if (!change) return;
-    change->IsCleared = true;
-    change->Rows.clear();
+    change->isCleared = true;
+    change->rows.clear();
 }
 
 Result<std::optional<std::string>> Transaction::Get(std::string_view table, int32_t key) const {

@@ -21,13 +21,13 @@ class TableFile;
 
 // Tables in a folder on the device. A row is a text under the name of its table and a number.
 //
-// Rows are written through a Transaction. No frame waits for the disk: a thread of the database writes the commits one
-// after another, while reading already gives what was committed. Main thread only.
+// Rows are written through a Transaction. No frame waits for the disk: a thread of the database writes the commits in
+// their order, while reading already gives what was committed. Main thread only.
 //
-//     auto db = Database::Open(dataFolder, "player7");
-//     Transaction save(**db);
-//     save.Put("Items_DB", 2, json);
-//     save.Commit();
+//     Result<std::unique_ptr<Database>> opened = Database::Open(dataFolder, "player7");
+//     if (!opened) return Log(LogLevel::Error, opened.Error());
+//     Transaction save(**opened);
+//     if (save.Put("Items_DB", 2, json)) save.Commit();
 class Database {
 public:
     using CommitFunction = std::function<void(const Result<>&)>;
@@ -57,11 +57,16 @@ public:
 private:
     friend class Transaction;
     using ChangesPointer = std::shared_ptr<const Changes>;
+    struct Pending {
+        ChangesPointer changes;
+        CommitFunction ended;
+    };
 
     Database(std::filesystem::path folder, std::unique_ptr<TableFile> file);
 
     // `ended` is called by the writing thread.
     void Write(ChangesPointer changes, CommitFunction ended);
+    void WritePending();
 
     // `own` are changes that only one transaction sees so far.
     Result<std::optional<std::string>> Get(const ChangesPointer& own, std::string_view table, int32_t key) const;
@@ -70,9 +75,9 @@ private:
     std::vector<std::shared_ptr<const TableChange>> Unwritten(const ChangesPointer& own, std::string_view table) const;
 
     std::filesystem::path _folder;
-    std::unique_ptr<TableFile> _file;      // none once closed
-    mutable std::mutex _mutex;             // guards _pending
-    std::deque<ChangesPointer> _pending;   // committed, not yet in the file; oldest first
+    std::unique_ptr<TableFile> _file;   // none once closed
+    mutable std::mutex _mutex;          // guards _pending
+    std::deque<Pending> _pending;       // committed, not yet in the file; oldest first
     WorkerQueue _worker;
 };
 

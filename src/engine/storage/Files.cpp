@@ -43,11 +43,6 @@ bool WriteAll(const OpenFile& file, std::string_view content) {
     return true;
 }
 
-bool Sync(const fs::path& path) {
-    const OpenFile file(path, O_RDONLY);
-    return file && fsync(file.Number()) == 0;
-}
-
 Result<> WriteNewFile(const fs::path& file, std::string_view content) {
     const OpenFile output(file, O_WRONLY | O_CREAT | O_TRUNC);
     if (!output) return LastFailure("create", file);
@@ -81,10 +76,15 @@ Result<> WriteFile(const fs::path& file, std::string_view content) {
 
 Result<> MoveIntoPlace(const fs::path& written, const fs::path& target) {
     const fs::path folder = target.has_parent_path() ? target.parent_path() : ".";
-    if (!Sync(written)) return LastFailure("write", written);
+    if (!SyncToDisk(written)) return LastFailure("write", written);
     if (rename(written.c_str(), target.c_str()) != 0) return LastFailure("replace", target);
-    if (!Sync(folder)) return LastFailure("write", folder);
+    if (!SyncToDisk(folder)) return LastFailure("write", folder);
     return {};
+}
+
+bool SyncToDisk(const fs::path& path) {
+    const OpenFile file(path, O_RDONLY);
+    return file && fsync(file.Number()) == 0;
 }
 
 bool IsSafeFolderName(std::string_view name) {

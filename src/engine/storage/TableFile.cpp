@@ -1,5 +1,10 @@
 #include "engine/storage/TableFile.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+
 namespace engine {
 namespace {
 
@@ -74,6 +79,15 @@ int PutText(MDB_txn* transaction, MDB_dbi tree, std::string_view key, std::strin
     return mdb_put(transaction, tree, &name, &value, 0);
 }
 
+// Touches nothing when the table is there: every page that changes is written anew.
+int MakeTable(MDB_txn* transaction, MDB_dbi tree, std::string_view table) {
+    const std::string key = TableKey(table);
+    MDB_val name = ToValue(key);
+    MDB_val value{};
+    const int code = mdb_put(transaction, tree, &name, &value, MDB_NOOVERWRITE);
+    return code == MDB_KEYEXIST ? 0 : code;
+}
+
 int RemoveKey(MDB_txn* transaction, MDB_dbi tree, std::string_view key) {
     MDB_val name = ToValue(key);
     const int code = mdb_del(transaction, tree, &name, nullptr);
@@ -82,10 +96,10 @@ int RemoveKey(MDB_txn* transaction, MDB_dbi tree, std::string_view key) {
 
 int Apply(MDB_txn* transaction, MDB_dbi tree, std::string_view table, const TableChange& change) {
     int code = 0;
-    if (change.IsCleared)
+    if (change.isCleared)
         code = WalkRows(transaction, tree, table, [](MDB_cursor* row, auto) { return mdb_cursor_del(row, 0); });
-    if (code == 0 && change.IsMade) code = PutText(transaction, tree, TableKey(table), {});
-    for (const auto& [number, text] : change.Rows) {
+    if (code == 0 && change.isMade) code = MakeTable(transaction, tree, table);
+    for (const auto& [number, text] : change.rows) {
         if (code != 0) break;
         const std::string key = RowKey(table, number);
         code = text ? PutText(transaction, tree, key, *text) : RemoveKey(transaction, tree, key);
@@ -93,25 +107,51 @@ int Apply(MDB_txn* transaction, MDB_dbi tree, std::string_view table, const Tabl
     return code;
 }
 
+int ApplyAll(MDB_txn* transaction, MDB_dbi tree, const Changes& changes) {
+    int code = 0;
+    for (const auto& [table, change] : changes)
+        if (code == 0) code = Apply(transaction, tree, table, change);
+    return code;
+}
+
+// The locks are written through mapped memory, where a full disk would be a crash: their room is taken beforehand.
+int ReserveLockFile(const fs::path& folder) {
+    constexpr off_t size = 8192;
+    const int file = open((folder / "lock.mdb").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    if (file < 0) return errno;
+    const int code = posix_fallocate(file, 0, size);
+    close(file);
+    return code;
+}
+
+int OpenTree(MDB_env* environment, const fs::path& folder, MDB_dbi& tree) {
+    int code = mdb_env_set_mapsize(environment, TableFile::MostBytes);
+    if (code == 0) code = mdb_env_open(environment, folder.c_str(), 0, 0600);
+    // A reader that was killed would keep its old pages in use for ever.
+    if (code == 0) code = mdb_reader_check(environment, nullptr);
+    if (code != 0) return code;
+
+    DiskTransaction transaction(environment, 0);
+    code = transaction.Code();
+    if (code == 0) code = mdb_dbi_open(transaction.Get(), nullptr, 0, &tree);
+    return code == 0 ? transaction.Commit() : code;
+}
+
 }   // namespace
 
 Result<std::unique_ptr<TableFile>> TableFile::Open(const fs::path& folder) {
+    const bool isNew = !Exists(folder);
     MDB_env* created = nullptr;
-    if (const int code = mdb_env_create(&created)) return FailureOf("cannot open the database", code);
+    int code = mdb_env_create(&created);
     std::unique_ptr<TableFile> file(new TableFile(Environment(created, &mdb_env_close)));
+    if (code == 0) code = ReserveLockFile(folder);
+    if (code == 0) code = OpenTree(created, folder, file->_tree);
+    if (code == 0) return file;
 
-    int code = mdb_env_set_mapsize(created, MostBytes);
-    if (code == 0) code = mdb_env_open(created, folder.c_str(), 0, 0600);
-    // A reader that was killed would keep its old pages in use for ever.
-    if (code == 0) code = mdb_reader_check(created, nullptr);
-    if (code != 0) return FailureOf("cannot open the database", code);
-
-    DiskTransaction transaction(created, 0);
-    code = transaction.Code();
-    if (code == 0) code = mdb_dbi_open(transaction.Get(), nullptr, 0, &file->_tree);
-    if (code == 0) code = transaction.Commit();
-    if (code != 0) return FailureOf("cannot open the database", code);
-    return file;
+    file.reset();
+    std::error_code ignored;
+    if (isNew) fs::remove(folder / fileName, ignored);   // half a head would never open again
+    return FailureOf("cannot open the database", code);
 }
 
 bool TableFile::Exists(const fs::path& folder) {
@@ -120,13 +160,11 @@ bool TableFile::Exists(const fs::path& folder) {
     return !error && size > 0;
 }
 
-Result<> TableFile::Write(const Changes& changes) {
+Result<> TableFile::Write(const std::vector<const Changes*>& list) {
     DiskTransaction transaction(_environment.get(), 0);
     int code = transaction.Code();
-    for (const auto& [table, change] : changes) {
-        if (code != 0) break;
-        code = Apply(transaction.Get(), _tree, table, change);
-    }
+    for (const Changes* changes : list)
+        if (code == 0) code = ApplyAll(transaction.Get(), _tree, *changes);
     if (code == 0) code = transaction.Commit();
     if (code != 0) return FailureOf("cannot write to the database", code);
     return {};

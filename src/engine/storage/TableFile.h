@@ -30,8 +30,8 @@ public:
     // Whether a database was ever opened in the folder.
     static bool Exists(const std::filesystem::path& folder);
 
-    // All of it or, after a failure, nothing. After success it survives a kill and a power cut.
-    Result<> Write(const Changes& changes);
+    // One after another, and all of them or, after a failure, none. After success they survive a kill and a power cut.
+    Result<> Write(const std::vector<const Changes*>& list);
 
     Result<std::optional<std::string>> Get(std::string_view table, int32_t key) const;
     Result<std::vector<int32_t>> Keys(std::string_view table) const;

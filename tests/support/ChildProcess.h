@@ -1,0 +1,44 @@
+#pragma once
+
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <csignal>
+#include <functional>
+
+// A copy of this process that runs one function and ends with its result, for tests that kill it or take its rights.
+// Start it while no other thread runs.
+class ChildProcess {
+public:
+    explicit ChildProcess(const std::function<int()>& body) : _id(fork()) {
+        if (_id == 0) _exit(Run(body));
+    }
+    ~ChildProcess() {
+        if (_id > 0) Kill();
+    }
+    ChildProcess(const ChildProcess&) = delete;
+    ChildProcess& operator=(const ChildProcess&) = delete;
+
+    // Its result, or -1 when it crashed.
+    int Wait() {
+        int status = 0;
+        waitpid(_id, &status, 0);
+        _id = 0;
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+    void Kill() {
+        kill(_id, SIGKILL);
+        Wait();
+    }
+
+private:
+    static int Run(const std::function<int()>& body) {
+        try {
+            return body();
+        } catch (...) {
+            return 255;
+        }
+    }
+
+    pid_t _id;
+};
