@@ -12,7 +12,7 @@
 namespace engine {
 
 struct TextStyle {
-    FontPtr Typeface;   // none: the default font
+    FontPtr Typeface = {};   // none: the default font
     float Size = 32;
     Color Top = kWhite, Bottom = kWhite;   // differ for a gradient over the line
     bool Bold = false;
@@ -20,7 +20,7 @@ struct TextStyle {
     float LetterGap = 0;
     float OutlineWidth = 0;
     Color Outline = kBlack;
-    float ShadowX = 0, ShadowY = 0;   // both 0: no shadow
+    float ShadowX = 0, ShadowY = 0, ShadowBlur = 0;   // all 0: no shadow
     Color Shadow = {0, 0, 0, 128};
 
     void SetColor(Color color) { Top = Bottom = color; }
@@ -30,13 +30,13 @@ struct TextStyle {
 // Something drawn among the letters, such as a small picture.
 struct InlineObject {
     float Width = 0, Height = 0;
-    std::function<void(Canvas&, const Rect& area)> Draw;
+    std::function<void(Canvas&, const Rect& area)> Draw = {};
 };
 
 // A stretch of text in one style, or an object in the place of a letter.
 struct TextSpan {
-    std::string Text;
-    TextStyle Style;
+    std::string Text = {};
+    TextStyle Style = {};
     InlineObject Object = {};   // counts when it has a width
 };
 
@@ -57,12 +57,9 @@ struct TextBox {
 // picture of its own once, which is shown from then on.
 class TextLayout {
 public:
-    TextLayout();
+    TextLayout() = default;
     TextLayout(std::string_view text, const TextStyle& style, const TextBox& box = {});
     TextLayout(std::span<const TextSpan> spans, const TextBox& box);
-    ~TextLayout();
-    TextLayout(TextLayout&&) noexcept;
-    TextLayout& operator=(TextLayout&&) noexcept;
 
     // What the letters take, without outline and shadow.
     float Width() const { return _width; }
@@ -71,7 +68,8 @@ public:
 
     struct Line {
         float X = 0, Top = 0, Baseline = 0, Width = 0, Height = 0;
-        size_t From = 0, To = 0;   // bytes of the whole text
+        size_t From = 0, To = 0;               // bytes of the whole text
+        size_t FirstGlyph = 0, EndGlyph = 0;   // among Glyphs()
     };
     std::span<const Line> Lines() const { return _lines; }
 
@@ -85,27 +83,32 @@ public:
     // The box's upper left corner comes to x, y.
     void Draw(Canvas& canvas, float x, float y) const;
 
-private:
     struct Glyph {
-        FontFace* Face = nullptr;   // none: an inline object
+        FontFace* Face = nullptr;   // none: an inline object, or nothing to draw
         unsigned Index = 0;
-        int Style = 0;
-        float X = 0, Y = 0, Advance = 0;   // on the baseline
+        int Span = 0;
         size_t Byte = 0;
+        float Pen = 0, Advance = 0;   // where its place in the line begins, and how wide that is
+        float X = 0, Y = 0;           // where it is drawn
     };
-    friend class TextShaper;
-    friend class TextPainter;
+    std::span<const Glyph> Glyphs() const { return _glyphs; }
+    const TextStyle& StyleOf(const Glyph& glyph) const { return _styles[static_cast<size_t>(glyph.Span)]; }
 
-    std::vector<TextStyle> _styles;
+private:
+    friend class LineFiller;
+
+    std::vector<TextStyle> _styles;   // of the spans
     std::vector<InlineObject> _objects;
     std::vector<Glyph> _glyphs;
     std::vector<Line> _lines;
     float _width = 0, _height = 0, _shrunk = 1;
+    size_t _bytes = 0;
 
     // The letters as a picture, made for one scale.
     struct Kept {
-        ImagePtr Picture;
-        float Scale = 0, X = 0, Y = 0;
+        ImagePtr Letters;
+        float Scale = 0;
+        int X = 0, Y = 0;   // its corner, in its pixels
     };
     mutable Kept _kept;
 };
