@@ -104,17 +104,21 @@ void Put(Pixels& to, const Pixels& from, int x, int y, uint8_t opacity) {
                                   from.Width(), area.Width(), area.Height(), opacity * 0x01010101u);
 }
 
-void Paint(Pixels& to, int x, int y, const Coverage& shape, const std::function<Color(int row)>& colorOfRow) {
+void Paint(Pixels& to, int x, int y, const Coverage& shape, const FillColors& fill) {
     const PixelRect area = Common({0, 0, to.Width(), to.Height()}, {x, y, x + shape.Width(), y + shape.Height()});
     if (area.IsEmpty()) return;
     std::vector<uint32_t> row(static_cast<size_t>(area.Width())), cover(row.size());
     for (int line = area.Top; line < area.Bottom; ++line) {
-        std::fill(row.begin(), row.end(), Premultiplied(colorOfRow(line - y)));
+        fill(area.Left - x, line - y, row);
         std::transform(shape.Row(line - y) + area.Left - x, shape.Row(line - y) + area.Right - x, cover.begin(),
                        [](uint8_t value) { return uint32_t{value} << 24; });
         FastestPixelOps().FadeBy(row.data(), cover.data(), area.Width(), false);
         FastestPixelOps().Cover(to.Row(line) + area.Left, 0, row.data(), 0, area.Width(), 1);
     }
+}
+
+FillColors Plain(Color color) {
+    return [value = Premultiplied(color)](int, int, std::span<uint32_t> row) { std::ranges::fill(row, value); };
 }
 
 }   // namespace engine

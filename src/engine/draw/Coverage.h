@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <span>
 #include <vector>
 
 namespace engine {
@@ -35,7 +36,9 @@ private:
 // Puts a picture on another one, at x, y.
 void Put(Pixels& to, const Pixels& from, int x, int y, uint8_t opacity = 255);
 
-// Puts a shape on a picture in one colour per row.
-void Paint(Pixels& to, int x, int y, const Coverage& shape, const std::function<Color(int row)>& colorOfRow);
+// Puts a shape on a picture. The function gives the premultiplied colours of a row, from column `x` of the shape on.
+using FillColors = std::function<void(int x, int y, std::span<uint32_t> row)>;
+void Paint(Pixels& to, int x, int y, const Coverage& shape, const FillColors& fill);
+FillColors Plain(Color color);
 
 }   // namespace engine

@@ -4,55 +4,51 @@
 
 #include <memory>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace engine {
 
 struct PictureLayer;
 
-// A picture written as text: layers of shapes, colour glyphs and letters. It has its own size in units, can be drawn at
-// any other (corners and borders keep theirs, glyphs keep their shape), and is made once for each size that is shown.
+// A picture written as text: layers of shapes, colour glyphs and letters, put together once for every size that is
+// shown and kept from then on.
 class Picture {
 public:
-    Picture(std::string name, float width, float height, std::vector<PictureLayer> layers);
+    // A plain picture grows as a whole. A panel keeps the size of its corners, borders and letters, and only its area
+    // grows.
+    enum class Kind { Plain, Panel };
+
+    Picture(std::string name, Kind kind, float width, float height, std::vector<PictureLayer> layers);
     ~Picture();
+    Picture(const Picture&) = delete;
+    Picture& operator=(const Picture&) = delete;
 
     const std::string& Name() const { return _name; }
-    float Width() const { return _width; }
+    float Width() const { return _width; }   // its own size, in units
     float Height() const { return _height; }
 
     void Draw(Canvas& canvas, const Rect& area) const;
 
-    // The pixels for a size. Shadows reach out of the area: `x` and `y` tell where the image begins, in its pixels.
+    // The image for an area. Shadows reach out of it: X and Y lead from its corner to that of the image, in pixels.
     struct Made {
-        ImagePtr Pixels;
+        ImagePtr Content;
         int X = 0, Y = 0;
     };
     Made Make(float width, float height, float pixelsPerUnit) const;
 
 private:
-    struct Kept;
+    struct Kept {
+        float Width = 0, Height = 0, Scale = 0;
+        Made Image;
+        uint64_t LastUse = 0;
+    };
 
     std::string _name;
+    Kind _kind;
     float _width, _height;
     std::vector<PictureLayer> _layers;
     mutable std::vector<Kept> _kept;
 };
 using PicturePtr = std::shared_ptr<const Picture>;
-
-// All pictures by name. The text form is described in content/pictures/README.md.
-class PictureBook {
-public:
-    // Adds the pictures of an XML text. Whatever is malformed is logged as "file:line: expected …" and left out.
-    void Read(std::string_view xml, const std::string& file);
-    void ReadFolder(const std::string& folder);   // every .xml below it, colours first, in the order of names
-
-    PicturePtr Find(std::string_view name) const;   // none when unknown
-
-private:
-    struct Content;
-    std::shared_ptr<Content> _content;
-};
 
 }   // namespace engine

@@ -52,9 +52,9 @@ public:
             Coverage shadow = shape;
             Letters(shadow, 0, true);
             shadow.Blur(_style.ShadowBlur * _scale);
-            Paint(to, x + ShadowX(), y + ShadowY(), shadow, [&](int) { return _style.Shadow; });
+            Paint(to, x + ShadowX(), y + ShadowY(), shadow, Plain(_style.Shadow));
         }
-        if (outline > 0) Paint(to, x, y, shape, [&](int) { return _style.Outline; });
+        if (outline > 0) Paint(to, x, y, shape, Plain(_style.Outline));
     }
 
     void PaintLetters(Pixels& to, int left, int top) const {
@@ -69,9 +69,9 @@ public:
         // From the height of capitals down to the baseline.
         const float end = _line.Baseline * _scale - static_cast<float>(_area.Top),
                     begin = end - _style.Size * 0.75f * _scale;
-        Paint(to, _area.Left - left, _area.Top - top, shape, [&](int row) {
-            const float share = (static_cast<float>(row) + 0.5f - begin) / (end - begin);
-            return Mix(_style.Top, _style.Bottom, std::clamp(share, 0.f, 1.f));
+        Paint(to, _area.Left - left, _area.Top - top, shape, [&](int, int y, std::span<uint32_t> row) {
+            const float share = (static_cast<float>(y) + 0.5f - begin) / (end - begin);
+            std::ranges::fill(row, Premultiplied(Mix(_style.Top, _style.Bottom, std::clamp(share, 0.f, 1.f))));
         });
         EachGlyph(0, [&](const FontFace::Drawn& drawn, int x, int y) {
             Put(to, drawn.Colored, x + drawn.Left - left, y + drawn.Top - top, _style.Top.A);
