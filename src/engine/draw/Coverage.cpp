@@ -22,18 +22,41 @@ void Overlay(Coverage& own, const Coverage& other, int x, int y, Function functi
     }
 }
 
-// The average over a window that slides along a line.
-void BlurLine(uint8_t* line, ptrdiff_t step, int length, int radius, std::vector<uint8_t>& copy) {
-    copy.resize(static_cast<size_t>(length));
-    for (int i = 0; i < length; ++i) copy[static_cast<size_t>(i)] = line[i * step];
-    const int window = 2 * radius + 1;
-    int sum = 0;
-    const auto at = [&](int i) { return i < 0 || i >= length ? 0 : int{copy[static_cast<size_t>(i)]}; };
-    for (int i = 0; i < std::min(radius, length); ++i) sum += at(i);
-    for (int i = 0; i < length; ++i) {
-        sum += at(i + radius) - at(i - radius - 1);
-        line[i * step] = static_cast<uint8_t>((sum + window / 2) / window);
+// The average over a window that slides down all columns at once.
+void BlurDown(Coverage& shape, int radius) {
+    const Coverage before = shape;
+    const int height = shape.Height();
+    const auto width = static_cast<size_t>(shape.Width());
+    const uint32_t window = static_cast<uint32_t>(2 * radius + 1), factor = 65536 / window + 1;
+    std::vector<uint32_t> sums(width);
+    const auto add = [&](int y) {
+        if (y < 0 || y >= height) return;
+        const uint8_t* row = before.Row(y);
+        for (size_t x = 0; x < width; ++x) sums[x] += row[x];
+    };
+    const auto take = [&](int y) {
+        if (y < 0 || y >= height) return;
+        const uint8_t* row = before.Row(y);
+        for (size_t x = 0; x < width; ++x) sums[x] -= row[x];
+    };
+    for (int y = 0; y < radius; ++y) add(y);
+    for (int y = 0; y < height; ++y) {
+        add(y + radius);
+        take(y - radius - 1);
+        uint8_t* row = shape.Row(y);
+        for (size_t x = 0; x < width; ++x) row[x] = static_cast<uint8_t>(std::min(sums[x] * factor >> 16, 255u));
     }
+}
+
+Coverage Turned(const Coverage& shape) {   // columns become rows
+    Coverage turned(shape.Height(), shape.Width());
+    constexpr int kBlock = 32;
+    for (int top = 0; top < shape.Height(); top += kBlock)
+        for (int x = 0; x < shape.Width(); ++x) {
+            uint8_t* to = turned.Row(x);
+            for (int y = top; y < std::min(top + kBlock, shape.Height()); ++y) to[y] = shape.Row(y)[x];
+        }
+    return turned;
 }
 
 }   // namespace
@@ -73,11 +96,10 @@ void Coverage::Blur(float radius) {
     // Three averages in a row come close to a bell curve.
     const int reach = static_cast<int>(std::lround(radius / 2));
     if (reach < 1) return;
-    std::vector<uint8_t> copy;
-    for (int pass = 0; pass < 3; ++pass) {
-        for (int y = 0; y < _height; ++y) BlurLine(Row(y), 1, _width, reach, copy);
-        for (int x = 0; x < _width; ++x) BlurLine(Row(0) + x, _width, _height, reach, copy);
-    }
+    for (int pass = 0; pass < 3; ++pass) BlurDown(*this, reach);
+    Coverage turned = Turned(*this);
+    for (int pass = 0; pass < 3; ++pass) BlurDown(turned, reach);
+    *this = Turned(turned);
 }
 
 void Coverage::Grow(float radius) {

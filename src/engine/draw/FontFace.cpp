@@ -125,6 +125,14 @@ FontFace::Drawn FontFace::DrawLetter(unsigned index, float pixelSize, int quarte
     return drawn;
 }
 
+FontFace::Extent FontFace::Measure(unsigned glyph) const {
+    if (!_isColored || FT_Select_Size(_face, 0) != 0 || FT_Load_Glyph(_face, glyph, FT_LOAD_COLOR) != 0) return {};
+    const FT_Bitmap& bitmap = _face->glyph->bitmap;
+    const auto size = static_cast<float>(_face->size->metrics.y_ppem);
+    return {static_cast<float>(std::max(bitmap.width, 1u)) / size,
+            static_cast<float>(std::max(bitmap.rows, 1u)) / size};
+}
+
 FontFace::Drawn FontFace::DrawColored(unsigned index, float pixelSize) const {
     Drawn drawn;
     if (FT_Select_Size(_face, 0) != 0 || FT_Load_Glyph(_face, index, FT_LOAD_COLOR) != 0) return drawn;

@@ -27,6 +27,12 @@ public:
     hb_font_t* Shaper() const { return _shaper; }   // none for the face of empty boxes
     float UnitsPerSize() const { return _unitsPerSize; }
 
+    // What a colour glyph takes at size 1.
+    struct Extent {
+        float Width = 1, Height = 1;
+    };
+    Extent Measure(unsigned glyph) const;
+
     // A glyph in pixels; Left and Top lead from its place on the baseline to the picture's corner.
     struct Drawn {
         Coverage Shape;   // of letters, or

@@ -16,8 +16,13 @@ uint64_t calls = 0;
 
 }   // namespace
 
-Picture::Picture(std::string name, Kind kind, float width, float height, std::vector<PictureLayer> layers)
-    : _name(std::move(name)), _kind(kind), _width(width), _height(height), _layers(std::move(layers)) {}
+Picture::Picture(std::string name, Kind kind, float width, float height, std::vector<PictureLayer> layers, bool clipped)
+    : _name(std::move(name)),
+      _kind(kind),
+      _width(width),
+      _height(height),
+      _isClipped(clipped),
+      _layers(std::move(layers)) {}
 
 Picture::~Picture() = default;
 
@@ -37,7 +42,7 @@ Picture::Made Picture::Make(float width, float height, float pixelsPerUnit) cons
         return found->Image;
     }
     std::erase_if(_kept, [](const Kept& kept) { return calls - kept.LastUse > kForgottenAfter; });
-    PaintedPicture painted = PaintPicture(_layers, width, height, pixelsPerUnit);
+    PaintedPicture painted = PaintPicture(_layers, width, height, pixelsPerUnit, _isClipped);
     const Made made{MakeImage(std::move(painted.Content)), painted.X, painted.Y};
     _kept.push_back({width, height, pixelsPerUnit, made, calls});
     return made;

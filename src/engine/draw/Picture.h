@@ -18,7 +18,8 @@ public:
     // grows.
     enum class Kind { Plain, Panel };
 
-    Picture(std::string name, Kind kind, float width, float height, std::vector<PictureLayer> layers);
+    // `clipped`: no layer shows outside of the picture's area.
+    Picture(std::string name, Kind kind, float width, float height, std::vector<PictureLayer> layers, bool clipped);
     ~Picture();
     Picture(const Picture&) = delete;
     Picture& operator=(const Picture&) = delete;
@@ -46,6 +47,7 @@ private:
     std::string _name;
     Kind _kind;
     float _width, _height;
+    bool _isClipped;
     std::vector<PictureLayer> _layers;
     mutable std::vector<Kept> _kept;
 };

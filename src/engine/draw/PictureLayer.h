@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/Color.h"
+#include "engine/draw/Gradient.h"
 #include "engine/draw/ShapePath.h"
 #include "engine/draw/TextLayout.h"
 
@@ -20,13 +21,6 @@ struct Measure {
     float Of(float whole) const { return Units + Share * whole; }
 };
 
-// What fills a shape: colours that run into each other at even distances.
-struct Gradient {
-    enum class Way { Down, Across, Diagonal, Round };   // Round: from the middle to the edge
-    Way Course = Way::Down;
-    std::vector<Color> Colors;
-};
-
 struct SoftEdge {
     float X = 0, Y = 0, Blur = 0;
     Color Tone;
@@ -35,12 +29,6 @@ struct SoftEdge {
 struct Line {
     float Width = 0;
     Gradient Fill;
-};
-
-// Uneven colour, as of wood, sand or water.
-struct Grain {
-    float Strength = 0;                // 0 to 1
-    float Length = 100, Height = 10;   // of the spots, in units
 };
 
 struct PictureLayer {

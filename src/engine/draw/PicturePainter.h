@@ -13,7 +13,9 @@ struct PaintedPicture {
     int X = 0, Y = 0;   // where its corner lies, in its pixels from the corner of the picture's area
 };
 
-// The layers over each other, from the first to the last, for an area of so many units.
-PaintedPicture PaintPicture(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit);
+// The layers over each other, from the first to the last, for an area of so many units. `clipped`: nothing of them
+// shows outside of it.
+PaintedPicture PaintPicture(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit,
+                            bool clipped);
 
 }   // namespace engine

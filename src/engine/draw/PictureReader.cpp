@@ -233,11 +233,12 @@ PicturePtr ReadPicture(const pugi::xml_node& node, const PictureBook& book) {
     const std::vector<float> size = from.Numbers("size");
     if (size.size() != 2 || !(size[0] > 0) || !(size[1] > 0) || size[0] > 4096 || size[1] > 4096)
         from.Fail("expected size=\"width height\", each from 1 to 4096");
+    const bool isClipped = from.Flag("clip");
     from.RefuseOthers();
     std::vector<PictureLayer> layers;
     for (const pugi::xml_node& child : node.children()) layers.push_back(ReadLayer(child, book));
     const auto kind = std::string_view(node.name()) == "panel" ? Picture::Kind::Panel : Picture::Kind::Plain;
-    return std::make_shared<const Picture>(name, kind, size[0], size[1], std::move(layers));
+    return std::make_shared<const Picture>(name, kind, size[0], size[1], std::move(layers), isClipped);
 }
 
 }   // namespace engine
