@@ -1,0 +1,128 @@
+#pragma once
+
+#include "engine/draw/Color.h"
+#include "engine/draw/Matrix.h"
+#include "engine/draw/Pixels.h"
+#include "engine/draw/Rect.h"
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+struct DrawCommand;
+struct DrawMask;
+
+// Everything visible is drawn through one of these: the screen, and pictures in memory. y goes down.
+//
+// The drawing calls of a frame are only noted. `Finish` compares them with those of the last frame, one small area
+// after the other, and draws where something differs. So draw the whole scene every frame: what stands still costs next
+// to nothing.
+//
+//     canvas.Begin(kBlack);
+//     {
+//         const Canvas::Scope scope(canvas);   // what is set from here on ends with it
+//         canvas.Move(100, 40);
+//         canvas.Fade(0.5f);
+//         canvas.Draw(image, {0, 0, 64, 64});
+//     }
+//     canvas.Finish();
+class Canvas {
+    // How the next things are drawn.
+    struct State {
+        Matrix Place;
+        float UsualScale = 1;
+        PixelRect Clip;
+        int Mask = -1;   // the innermost one, each knows the next
+        float Red = 1, Green = 1, Blue = 1, Alpha = 1, Glow = 0;
+        Color FlashColor;
+        float FlashAmount = 0;
+        bool Grey = false;
+    };
+
+public:
+    Canvas(int width, int height);
+    ~Canvas();
+    Canvas(const Canvas&) = delete;
+    Canvas& operator=(const Canvas&) = delete;
+
+    int Width() const { return _pixels.Width(); }
+    int Height() const { return _pixels.Height(); }
+    void Resize(int width, int height);   // between two frames
+
+    void Begin(Color background);
+    bool Finish();   // whether anything changed
+
+    const Pixels& Result() const { return _pixels; }
+    std::span<const PixelRect> Changed() const { return _changed; }   // by the last Finish
+    void RedrawAll();                                                 // in the next Finish
+
+    // Ends what is set below.
+    class Scope {
+    public:
+        explicit Scope(Canvas& canvas) : _canvas(canvas), _before(canvas._state) {}
+        ~Scope() { _canvas._state = _before; }
+        Scope(const Scope&) = delete;
+        Scope& operator=(const Scope&) = delete;
+
+    private:
+        Canvas& _canvas;
+        State _before;
+    };
+
+    // Place. Each call acts inside of what was set before, like boxes in boxes.
+    void Move(float x, float y) { Apply(Matrix::Move(x, y)); }
+    void Scale(float x, float y) { Apply(Matrix::Scale(x, y)); }
+    void Turn(float degrees) { Apply(Matrix::Turn(degrees)); }   // clockwise
+    void Apply(const Matrix& matrix) { _state.Place = _state.Place * matrix; }
+    const Matrix& Place() const { return _state.Place; }
+
+    // Declares the present scale the usual one: that of the screen, or of a camera. Texts and pictures are kept for it.
+    void MarkUsualScale();
+    // Pixels per unit in which something kept should be made to look right at the present place. It follows an animated
+    // scale in large steps only.
+    float KeptScale() const;
+
+    // Look.
+    void Clip(const Rect& area);   // under a turned place: the area's bounds
+    void Mask(ImagePtr shape, const Rect& area,
+              bool outside = false);   // only where the shape is opaque, or only where not
+    void MaskSector(float x, float y, float fromDegrees, float degrees);   // a slice of pie, clockwise from the top
+    void Fade(float alpha) { _state.Alpha *= alpha; }
+    void Tint(Color color);                  // multiplies
+    void Flash(Color color, float amount);   // 1 gives a silhouette in that colour
+    void Grey() { _state.Grey = true; }
+    void Glow(float amount) { _state.Glow = amount; }   // 1 adds light where 0 covers
+
+    void Draw(const ImagePtr& image, float x, float y);
+    void Draw(const ImagePtr& image, const Rect& area);
+    void Draw(const ImagePtr& image, const Rect& area, const Rect& part);   // part in pixels of the image
+    void Fill(const Rect& area, Color color);
+    void Line(float x1, float y1, float x2, float y2, float width, Color color);
+
+    struct Margins {
+        float Left = 0, Top = 0, Right = 0, Bottom = 0;
+    };
+    // Corners keep their size, edges stretch one way, the middle both. Margins in pixels of the image.
+    void DrawNineSlice(const ImagePtr& image, const Rect& area, const Margins& margins);
+
+private:
+    void Add(DrawCommand&& command);
+    void Sign(DrawCommand& command) const;
+    void AddMask(DrawMask&& mask);
+    void Redraw(const PixelRect& area);
+
+    Pixels _pixels;
+    State _state;
+    uint32_t _background = 0;
+    std::vector<DrawCommand> _commands;
+    std::vector<DrawMask> _masks;
+
+    // For each small square of the canvas one number that tells what is drawn into it.
+    std::vector<uint64_t> _squares, _lastSquares;
+    int _columns = 0;
+    std::vector<PixelRect> _changed;
+};
+
+}   // namespace engine

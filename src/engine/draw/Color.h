@@ -1,0 +1,31 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string_view>
+
+namespace engine {
+
+// Red, green, blue and opacity, 0 to 255 each; the colours are not multiplied by the opacity.
+struct Color {
+    uint8_t R = 255, G = 255, B = 255, A = 255;
+
+    // "#rgb", "#rrggbb" or "#rrggbbaa".
+    static std::optional<Color> Parse(std::string_view text);
+
+    Color Faded(float alpha) const;   // the same with its opacity times `alpha` (0 to 1)
+
+    friend bool operator==(const Color&, const Color&) = default;
+};
+
+constexpr Color kWhite{255, 255, 255, 255};
+constexpr Color kBlack{0, 0, 0, 255};
+constexpr Color kClear{0, 0, 0, 0};
+
+Color Mix(Color a, Color b, float amount);   // 0 gives a, 1 gives b
+Color Multiply(Color a, Color b);
+
+// As pixels are stored: 0xAARRGGBB with the colours multiplied by the opacity.
+uint32_t Premultiplied(Color color);
+
+}   // namespace engine

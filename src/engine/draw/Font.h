@@ -1,0 +1,48 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class FontFace;
+
+// A typeface for all our languages: an ordered list of files, where each character comes from the first file that has
+// it. Colour emoji, with their joined forms and flags, are found in the same way.
+class Font {
+public:
+    // Files below the font folder; `Bold` may be empty. A missing file is logged once, and the others serve.
+    struct File {
+        std::string Regular, Bold;
+    };
+    Font(std::string name, std::vector<File> files);
+    ~Font();
+
+    const std::string& Name() const { return _name; }
+
+    // The face that shows a character as people see it (`cluster`, which may be several code points). Never none: a
+    // character that no file has comes as an empty box.
+    FontFace& FaceFor(std::string_view cluster, bool bold) const;
+    FontFace& FirstFace(bool bold) const;
+
+    // Heights above and below the baseline for size 1, the same for every language.
+    float Ascent() const;
+    float Descent() const;
+
+private:
+    std::string _name;
+    std::vector<FontFace*> _regular, _bold;
+};
+using FontPtr = std::shared_ptr<const Font>;
+
+// Where fonts are looked for; to be set before the first use.
+void SetFontFolder(std::string path);
+
+// Fonts by name. An unknown or empty name gives the default font.
+FontPtr FindFont(std::string_view name = {});
+void AddFont(FontPtr font);
+void SetDefaultFont(std::string_view name);
+
+}   // namespace engine

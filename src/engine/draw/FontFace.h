@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/draw/Coverage.h"
+#include "engine/draw/Pixels.h"
+
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+struct FT_FaceRec_;
+struct hb_font_t;
+
+namespace engine {
+
+// One typeface in one file. Measures are for size 1 and don't depend on pixels.
+class FontFace {
+public:
+    // "path" or "path#3" for the fourth face of a collection. None when it can't be opened; that is logged once.
+    // Without a path: a face that shows every character as an empty box.
+    static FontFace* Open(const std::string& path);
+    ~FontFace();
+
+    bool Has(char32_t character) const;
+    bool IsColored() const { return _isColored; }
+    float Ascent() const { return _ascent; }
+    float Descent() const { return _descent; }
+    hb_font_t* Shaper() const { return _shaper; }   // none for the face of empty boxes
+    float UnitsPerSize() const { return _unitsPerSize; }
+
+    // What a colour glyph takes at size 1.
+    struct Extent {
+        float Width = 1, Height = 1;
+    };
+    Extent Measure(unsigned glyph) const;
+
+    // A glyph in pixels; Left and Top lead from its place on the baseline to the picture's corner.
+    struct Drawn {
+        Coverage Shape;   // of letters, or
+        Pixels Colored;   // of colour glyphs
+        int Left = 0, Top = 0;
+    };
+    // `quarter`: how many quarters of a pixel the glyph is moved to the right. `outline`: only the line around it, that
+    // wide. The result is valid until the next call.
+    const Drawn& Draw(unsigned glyph, float pixelSize, int quarter = 0, float outline = 0);
+
+private:
+    FontFace() = default;
+    Drawn DrawLetter(unsigned glyph, float pixelSize, int quarter, float outline) const;
+    Drawn DrawColored(unsigned glyph, float pixelSize) const;
+
+    FT_FaceRec_* _face = nullptr;
+    hb_font_t* _shaper = nullptr;
+    bool _isColored = false;
+    float _ascent = 1.07f, _descent = 0.29f, _unitsPerSize = 1;
+
+    std::unordered_map<uint64_t, Drawn> _drawn;
+    size_t _drawnBytes = 0;
+};
+
+}   // namespace engine

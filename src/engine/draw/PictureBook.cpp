@@ -1,0 +1,82 @@
+#include "engine/draw/PictureBook.h"
+
+#include "engine/core/Log.h"
+#include "engine/draw/PictureReader.h"
+
+#include <algorithm>
+#include <charconv>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+
+namespace engine {
+
+void PictureBook::Read(std::string_view xml, const std::string& file) {
+    const auto complain = [&](ptrdiff_t offset, std::string_view expected) {
+        const auto end = xml.begin() + std::clamp<ptrdiff_t>(offset, 0, std::ssize(xml));
+        Log(LogLevel::Error, file, ":", std::count(xml.begin(), end, '\n') + 1, ": ", expected);
+    };
+    pugi::xml_document document;
+    const pugi::xml_parse_result parsed = document.load_buffer(xml.data(), xml.size());
+    // After a slip in the XML itself everything before it is still there.
+    if (!parsed) complain(parsed.offset, fmt::format("expected well-formed XML: {}", parsed.description()));
+    const pugi::xml_node root = document.child("pictures");
+    if (!root && parsed) complain(0, "expected <pictures> around everything");
+
+    for (const pugi::xml_node& node : root.children()) {
+        const std::string_view kind = node.name();
+        try {
+            if (kind == "color") {
+                const auto color = FindColor(node.attribute("value").value());
+                const std::string name = node.attribute("name").value();
+                if (!color || name.empty())
+                    throw PictureError("expected <color name=\"…\" value=\"#rrggbb\"/>", node.offset_debug());
+                _colors.insert_or_assign(name, *color);
+            } else if (kind == "picture" || kind == "panel") {
+                PicturePtr picture = ReadPicture(node, *this);
+                _pictures.insert_or_assign(picture->Name(), picture);
+            } else {
+                throw PictureError(fmt::format("expected <picture>, <panel> or <color>, not <{}>", kind),
+                                   node.offset_debug());
+            }
+        } catch (const PictureError& error) {
+            complain(error.Offset, error.what());
+        }
+    }
+}
+
+void PictureBook::ReadFolder(const std::string& folder) {
+    std::vector<std::string> files;
+    std::error_code error;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder, error))
+        if (entry.path().extension() == ".xml") files.push_back(entry.path().string());
+    if (error) Log(LogLevel::Error, folder, ": expected a folder of pictures: ", error.message());
+    std::ranges::sort(files);
+    for (const std::string& file : files) {
+        std::ifstream stream(file, std::ios::binary);
+        Read(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+    }
+}
+
+PicturePtr PictureBook::Find(std::string_view name) const {
+    const auto found = _pictures.find(name);
+    return found == _pictures.end() ? nullptr : found->second;
+}
+
+std::optional<Color> PictureBook::FindColor(std::string_view text) const {
+    const size_t slash = text.find('/');
+    if (slash != std::string_view::npos) {
+        const auto color = FindColor(text.substr(0, slash));
+        int percent = 0;
+        const auto [end, error] = std::from_chars(text.data() + slash + 1, text.data() + text.size(), percent);
+        if (!color || error != std::errc() || end != text.data() + text.size()) return {};
+        return color->Faded(static_cast<float>(std::clamp(percent, 0, 100)) / 100);
+    }
+    if (text == "white") return kWhite;
+    if (text == "black") return kBlack;
+    if (text == "none") return kClear;
+    if (const auto found = _colors.find(text); found != _colors.end()) return found->second;
+    return Color::Parse(text);
+}
+
+}   // namespace engine

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/draw/Pixels.h"
+
+#include <span>
+
+namespace engine {
+
+struct PictureLayer;
+
+struct PaintedPicture {
+    Pixels Content;
+    int X = 0, Y = 0;   // where its corner lies, in its pixels from the corner of the picture's area
+};
+
+// The layers over each other, from the first to the last, for an area of so many units. `clipped`: nothing of them
+// shows outside of it.
+PaintedPicture PaintPicture(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit,
+                            bool clipped);
+
+}   // namespace engine

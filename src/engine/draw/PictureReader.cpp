@@ -1,0 +1,244 @@
+#include "engine/draw/PictureReader.h"
+
+#include "engine/draw/PictureLayer.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <charconv>
+#include <set>
+
+namespace engine {
+namespace {
+
+std::vector<std::string_view> Words(std::string_view text, std::string_view separators = " \n\t") {
+    std::vector<std::string_view> words;
+    while (true) {
+        const size_t begin = text.find_first_not_of(separators);
+        if (begin == std::string_view::npos) return words;
+        text.remove_prefix(begin);
+        const size_t end = std::min(text.find_first_of(separators), text.size());
+        words.push_back(text.substr(0, end));
+        text.remove_prefix(end);
+    }
+}
+
+// The attributes of one element. Whatever nobody has asked for at the end was a slip of the pen.
+class Element {
+public:
+    Element(const pugi::xml_node& node, const PictureBook& book) : _node(node), _book(book) {}
+
+    [[noreturn]] void Fail(const std::string& expected) const { throw PictureError(expected, _node.offset_debug()); }
+
+    bool Has(const char* name) const { return !_node.attribute(name).empty(); }
+
+    std::string_view Text(const char* name) {
+        _known.insert(name);
+        return _node.attribute(name).value();
+    }
+
+    std::string_view Needed(const char* name) {
+        if (!Has(name)) Fail(fmt::format("expected {}=\"…\" in <{}>", name, _node.name()));
+        return Text(name);
+    }
+
+    float Number(const char* name, float otherwise) { return Has(name) ? ToNumber(name, Text(name)) : otherwise; }
+
+    bool Flag(const char* name) {
+        const std::string_view text = Text(name);
+        if (text.empty() || text == "no") return false;
+        if (text != "yes") Fail(fmt::format("expected yes or no in {}, not \"{}\"", name, text));
+        return true;
+    }
+
+    Color Tone(const char* name, Color otherwise) { return Has(name) ? ToColor(name, Text(name)) : otherwise; }
+
+    std::vector<float> Numbers(const char* name, std::string_view separators = " \n\t") {
+        std::vector<float> numbers;
+        for (const std::string_view word : Words(Text(name), separators)) numbers.push_back(ToNumber(name, word));
+        return numbers;
+    }
+
+    Gradient Colors(const char* name) { return ToGradient(name, Words(Text(name)), 0); }
+
+    Line WidthAndColors(const char* name) {
+        const auto words = Words(Text(name));
+        if (words.empty()) return {};
+        if (words.size() < 2) Fail(fmt::format("expected {}=\"width color\"", name));
+        return {ToNumber(name, words[0]), ToGradient(name, words, 1)};
+    }
+
+    std::vector<SoftEdge> Edges(const char* name) {
+        std::vector<SoftEdge> edges;
+        for (const std::string_view part : Words(Text(name), ";")) {
+            const auto words = Words(part);
+            if (words.size() != 4) Fail(fmt::format("expected {}=\"x y blur color\", not \"{}\"", name, part));
+            edges.push_back({ToNumber(name, words[0]), ToNumber(name, words[1]), ToNumber(name, words[2]),
+                             ToColor(name, words[3])});
+        }
+        return edges;
+    }
+
+    // One value for all sides, two for left and right and for top and bottom, or four.
+    std::array<Measure, 4> Sides(const char* name) {
+        const auto words = Words(Text(name));
+        if (words.empty()) return {};
+        if (words.size() == 3 || words.size() > 4) Fail(fmt::format("expected 1, 2 or 4 lengths in {}", name));
+        std::array<Measure, 4> sides;
+        for (size_t i = 0; i < 4; ++i) {
+            std::string_view word = words[i % words.size()];
+            const bool isShare = word.ends_with('%');
+            if (isShare) word.remove_suffix(1);
+            const float value = ToNumber(name, word);
+            sides[i] = isShare ? Measure{0, value / 100} : Measure{value, 0};
+        }
+        return sides;
+    }
+
+    void RefuseOthers() const {
+        for (const pugi::xml_attribute& attribute : _node.attributes())
+            if (!_known.contains(attribute.name()))
+                Fail(fmt::format("expected one of {} in <{}>, not {}", fmt::join(_known, ", "), _node.name(),
+                                 attribute.name()));
+    }
+
+private:
+    float ToNumber(const char* name, std::string_view text) const {
+        float value = 0;
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+        if (error != std::errc() || end != text.data() + text.size())
+            Fail(fmt::format("expected a number in {}, not \"{}\"", name, text));
+        return value;
+    }
+
+    Color ToColor(const char* name, std::string_view text) const {
+        const auto color = _book.FindColor(text);
+        if (!color) Fail(fmt::format("expected a colour in {}, not \"{}\"", name, text));
+        return *color;
+    }
+
+    Gradient ToGradient(const char* name, const std::vector<std::string_view>& words, size_t first) const {
+        static constexpr std::pair<std::string_view, Gradient::Way> kWays[] = {{"down", Gradient::Way::Down},
+                                                                               {"across", Gradient::Way::Across},
+                                                                               {"diagonal", Gradient::Way::Diagonal},
+                                                                               {"round", Gradient::Way::Round}};
+        Gradient gradient;
+        if (first < words.size()) {
+            const auto way = std::ranges::find(kWays, words[first], &std::pair<std::string_view, Gradient::Way>::first);
+            if (way != std::end(kWays)) {
+                gradient.Course = way->second;
+                ++first;
+            }
+        }
+        for (; first < words.size(); ++first) gradient.Colors.push_back(ToColor(name, words[first]));
+        return gradient;
+    }
+
+    pugi::xml_node _node;
+    const PictureBook& _book;
+    std::set<std::string_view> _known;
+};
+
+void ReadShape(Element& from, PictureLayer& layer) {
+    using Kind = PictureLayer::Kind;
+    const std::vector<float> radii = from.Numbers("round");
+    if (radii.size() > 1 && radii.size() != 4) from.Fail("expected 1 or 4 radii in round");
+    for (size_t i = 0; i < 4 && !radii.empty(); ++i) layer.Radii[i] = radii[i % radii.size()];
+
+    if (layer.Form == Kind::Polygon) {
+        from.Needed("points");
+        const std::vector<float> numbers = from.Numbers("points", " ,\n\t");
+        if (numbers.size() < 6 || numbers.size() % 2 != 0) from.Fail("expected 3 or more corners \"x,y\" in points");
+        for (size_t i = 0; i < numbers.size(); i += 2) layer.Points.push_back({numbers[i] / 100, numbers[i + 1] / 100});
+    } else if (layer.Form == Kind::Star) {
+        layer.Count = static_cast<int>(from.Number("points", 5));
+        layer.InnerReach = from.Number("reach", 0.5f);
+    } else if (layer.Form == Kind::Rays) {
+        layer.Count = static_cast<int>(from.Number("count", 12));
+    } else if (layer.Form == Kind::Path) {
+        const auto path = ShapePath::Parse(from.Needed("d"));
+        if (!path) from.Fail("expected a path of M L H V C Q Z with their numbers in d");
+        const std::vector<float> view = from.Has("view") ? from.Numbers("view") : std::vector<float>{100, 100};
+        if (view.size() != 2 || !(view[0] > 0) || !(view[1] > 0)) from.Fail("expected view=\"width height\"");
+        layer.Path = *path;
+        layer.Path.Apply(Matrix::Scale(1 / view[0], 1 / view[1]));
+    }
+    if (layer.Count < 2 || layer.Count > 360) from.Fail("expected a count from 2 to 360");
+
+    layer.Fill = from.Colors("fill");
+    layer.Border = from.WidthAndColors("border");
+    const std::vector<float> grain = from.Numbers("grain");
+    if (grain.size() == 3 && grain[1] > 0 && grain[2] > 0)
+        layer.Texture = {grain[0], grain[1], grain[2]};
+    else if (!grain.empty())
+        from.Fail("expected grain=\"strength length height\"");
+}
+
+void ReadText(Element& from, PictureLayer& layer) {
+    layer.Letters = from.Needed("text");
+    layer.Style.Size = from.Number("size", 32);
+    layer.Style.Bold = from.Flag("bold");
+    const Gradient colors = from.Colors("color");
+    if (!colors.Colors.empty()) {
+        layer.Style.Top = colors.Colors.front();
+        layer.Style.Bottom = colors.Colors.back();
+    }
+}
+
+PictureLayer ReadLayer(const pugi::xml_node& node, const PictureBook& book) {
+    using Kind = PictureLayer::Kind;
+    static constexpr std::pair<std::string_view, Kind> kKinds[] = {
+        {"box", Kind::Box},     {"oval", Kind::Oval}, {"polygon", Kind::Polygon},
+        {"star", Kind::Star},   {"rays", Kind::Rays}, {"path", Kind::Path},
+        {"glyph", Kind::Glyph}, {"text", Kind::Text}, {"use", Kind::Picture}};
+    Element from(node, book);
+    const auto kind =
+        std::ranges::find(kKinds, std::string_view(node.name()), &std::pair<std::string_view, Kind>::first);
+    if (kind == std::end(kKinds))
+        from.Fail(
+            fmt::format("expected box, oval, polygon, star, rays, path, glyph, text or use, not <{}>", node.name()));
+    PictureLayer layer;
+    layer.Form = kind->second;
+    layer.Inset = from.Sides("inset");
+    layer.Turn = from.Number("turn", 0);
+    layer.Mirrored = from.Flag("mirror");
+    layer.Alpha = std::clamp(from.Number("alpha", 1), 0.f, 1.f);
+    layer.Outline = from.WidthAndColors("outline");
+    layer.Shadows = from.Edges("shadow");
+    layer.Inner = from.Edges("inner");
+    if (layer.Form == Kind::Text) {
+        ReadText(from, layer);
+    } else if (layer.Form == Kind::Glyph || layer.Form == Kind::Picture) {
+        layer.Tint = from.Tone("tint", kWhite);
+        layer.Grey = from.Flag("grey");
+        if (layer.Form == Kind::Glyph)
+            layer.Letters = from.Needed("text");
+        else
+            layer.Other = book.Find(from.Needed("picture"));
+        if (layer.Form == Kind::Picture && !layer.Other)
+            from.Fail(fmt::format("expected a picture written earlier, not \"{}\"", from.Text("picture")));
+    } else {
+        ReadShape(from, layer);
+    }
+    from.RefuseOthers();
+    return layer;
+}
+
+}   // namespace
+
+PicturePtr ReadPicture(const pugi::xml_node& node, const PictureBook& book) {
+    Element from(node, book);
+    const std::string name(from.Needed("name"));
+    from.Needed("size");
+    const std::vector<float> size = from.Numbers("size");
+    if (size.size() != 2 || !(size[0] > 0) || !(size[1] > 0) || size[0] > 4096 || size[1] > 4096)
+        from.Fail("expected size=\"width height\", each from 1 to 4096");
+    const bool isClipped = from.Flag("clip");
+    from.RefuseOthers();
+    std::vector<PictureLayer> layers;
+    for (const pugi::xml_node& child : node.children()) layers.push_back(ReadLayer(child, book));
+    const auto kind = std::string_view(node.name()) == "panel" ? Picture::Kind::Panel : Picture::Kind::Plain;
+    return std::make_shared<const Picture>(name, kind, size[0], size[1], std::move(layers), isClipped);
+}
+
+}   // namespace engine

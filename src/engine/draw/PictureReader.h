@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/draw/PictureBook.h"
+
+#include <pugixml.hpp>
+
+#include <stdexcept>
+
+namespace engine {
+
+// What was expected where something else stood; `Offset` counts bytes from the start of the file.
+struct PictureError : std::runtime_error {
+    PictureError(const std::string& expected, ptrdiff_t offset) : std::runtime_error(expected), Offset(offset) {}
+    ptrdiff_t Offset;
+};
+
+// Turns a <picture> or <panel> into a picture. Raises PictureError.
+PicturePtr ReadPicture(const pugi::xml_node& node, const PictureBook& book);
+
+}   // namespace engine

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/draw/TextLayout.h"
+
+#include <functional>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// Gives the object that an <img> shows. Width and height come as written, 0 where not given; the function fills them
+// in.
+using FindInlineObject = std::function<InlineObject(std::string_view source, float width, float height)>;
+
+// Text with mark-up as spans for a TextLayout:
+//   [color=#rrggbb]…[/color]   [color=#top,#bottom]…[/color]   [size=n]…[/size]   [b]…[/b]   [u]…[/u]
+//   <br>   <img src='…' width='n' height='n'>
+// Sizes of pictures may be in % of the letter size. A tag left open ends with the text. What is no tag stays as
+// written.
+std::vector<TextSpan> ParseRichText(std::string_view text, const TextStyle& style, const FindInlineObject& find = {});
+
+// The letters alone.
+std::string PlainText(std::string_view richText);
+
+}   // namespace engine

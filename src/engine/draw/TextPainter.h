@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/draw/Pixels.h"
+
+namespace engine {
+
+class TextLayout;
+
+struct PaintedText {
+    Pixels Letters;
+    int X = 0, Y = 0;   // where the picture's corner lies, in its pixels from the corner of the layout
+};
+
+// The letters of a layout with their outlines and shadows; inline objects are left out.
+PaintedText PaintLetters(const TextLayout& layout, float pixelsPerUnit);
+
+}   // namespace engine

@@ -1,0 +1,175 @@
+#include "engine/draw/Canvas.h"
+
+#include "engine/draw/PixelOps.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+using namespace engine;
+
+namespace {
+
+constexpr Color kRed{255, 0, 0}, kGreen{0, 255, 0}, kBlue{0, 0, 255};
+
+// Left column red, right column green, in two rows.
+ImagePtr TwoColumns() {
+    Pixels pixels(2, 2);
+    for (int y = 0; y < 2; ++y) {
+        pixels.Row(y)[0] = Premultiplied(kRed);
+        pixels.Row(y)[1] = Premultiplied(kGreen);
+    }
+    return MakeImage(std::move(pixels));
+}
+
+ImagePtr Plain(int width, int height, Color color) { return MakeImage(Pixels(width, height, Premultiplied(color))); }
+
+}   // namespace
+
+TEST(Canvas, PlacesImagesPlainMirroredTurnedAndStretched) {
+    const ImagePtr image = TwoColumns();
+    const struct {
+        const char* name;
+        Matrix place;
+        Color topLeft, topRight, bottomLeft;
+    } cases[] = {
+        {"plain", Matrix::Move(4, 4), kRed, kGreen, kRed},
+        {"between pixels", Matrix::Move(4.4f, 3.6f), kRed, kGreen, kRed},
+        {"mirrored", Matrix::Move(6, 4) * Matrix::Scale(-1, 1), kGreen, kRed, kGreen},
+        {"quarter turn", Matrix::Move(6, 4) * Matrix::Turn(90), kRed, kRed, kGreen},
+        {"upside down", Matrix::Move(6, 6) * Matrix::Turn(180), kGreen, kRed, kGreen},
+    };
+    for (const auto& test : cases) {
+        SCOPED_TRACE(test.name);
+        Canvas canvas(10, 10);
+        canvas.Begin(kBlack);
+        canvas.Apply(test.place);
+        canvas.Draw(image, 0, 0);
+        canvas.Finish();
+        EXPECT_EQ(canvas.Result().At(4, 4), test.topLeft);
+        EXPECT_EQ(canvas.Result().At(5, 4), test.topRight);
+        EXPECT_EQ(canvas.Result().At(4, 5), test.bottomLeft);
+        EXPECT_EQ(canvas.Result().At(3, 4), kBlack);
+        EXPECT_EQ(canvas.Result().At(6, 6), kBlack);
+    }
+
+    Canvas canvas(20, 20);
+    canvas.Begin(kBlack);
+    canvas.Draw(image, {0, 0, 20, 20});
+    canvas.Finish();
+    EXPECT_EQ(canvas.Result().At(0, 19), kRed);
+    EXPECT_EQ(canvas.Result().At(19, 0), kGreen);
+    const Color middle = canvas.Result().At(10, 10);
+    EXPECT_NEAR(middle.R, 128, 20);
+    EXPECT_EQ(middle.A, 255);
+}
+
+TEST(Canvas, LooksAddUpWithinTheirScope) {
+    Canvas canvas(6, 1);
+    canvas.Begin(kBlack);
+    const auto draw = [&, image = Plain(1, 1, {200, 100, 0})](int x, auto look) {
+        const Canvas::Scope scope(canvas);
+        look();
+        canvas.Draw(image, static_cast<float>(x), 0);
+    };
+    draw(0, [&] { canvas.Fade(0.5f); });
+    draw(1, [&] { canvas.Tint({128, 255, 255}); });
+    draw(2, [&] { canvas.Grey(); });
+    draw(3, [&] { canvas.Flash(kWhite, 1); });
+    draw(4, [&] {
+        canvas.Draw(Plain(1, 1, kBlue), 4, 0);
+        canvas.Glow(1);
+    });
+    draw(5, [] {});
+    canvas.Finish();
+    const Pixels& result = canvas.Result();
+    EXPECT_EQ(result.At(0, 0), (Color{100, 50, 0}));
+    EXPECT_EQ(result.At(1, 0), (Color{100, 100, 0}));
+    EXPECT_EQ(result.At(2, 0), (Color{118, 118, 118}));
+    EXPECT_EQ(result.At(3, 0), kWhite);
+    EXPECT_EQ(result.At(4, 0), (Color{200, 100, 255}));
+    EXPECT_EQ(result.At(5, 0), (Color{200, 100, 0}));
+}
+
+TEST(Canvas, ClipsAndMasksNest) {
+    Canvas canvas(8, 8);
+    canvas.Begin(kBlack);
+    {
+        const Canvas::Scope scope(canvas);
+        canvas.Clip({2, 2, 4, 4});
+        canvas.Clip({0, 0, 4, 8});
+        canvas.Fill({0, 0, 8, 8}, kRed);
+        canvas.Mask(Plain(4, 4, kWhite), {0, 0, 4, 4}, true);
+        canvas.Draw(Plain(8, 8, kGreen), 0, 0);
+    }
+    canvas.Finish();
+    EXPECT_EQ(canvas.Result().At(1, 3), kBlack);
+    EXPECT_EQ(canvas.Result().At(4, 3), kBlack);
+    EXPECT_EQ(canvas.Result().At(3, 2), kRed);   // inside the mask that only shows what lies outside
+    EXPECT_EQ(canvas.Result().At(3, 5), kGreen);
+}
+
+TEST(Canvas, ASectorShowsItsPartOfThePie) {
+    for (const float degrees : {0.f, 90.f, 180.f, 270.f, 360.f}) {
+        Canvas canvas(20, 20);
+        canvas.Begin(kBlack);
+        canvas.MaskSector(10, 10, 0, degrees);
+        canvas.Fill({0, 0, 20, 20}, kWhite);
+        canvas.Finish();
+        const std::pair<int, int> quarters[] = {{15, 5}, {15, 15}, {5, 15}, {5, 5}};   // clockwise from the top
+        for (int i = 0; i < 4; ++i)
+            EXPECT_EQ(canvas.Result().At(quarters[i].first, quarters[i].second),
+                      degrees > static_cast<float>(i) * 90 ? kWhite : kBlack)
+                << degrees << " degrees, quarter " << i;
+    }
+}
+
+TEST(Canvas, DrawsOnlyWhatChanged) {
+    Canvas canvas(300, 300);
+    const ImagePtr image = Plain(10, 10, kGreen);
+    const auto frame = [&](float x) {
+        canvas.Begin(kBlack);
+        canvas.Fill({0, 0, 300, 100}, kBlue);
+        canvas.Draw(image, x, 5);
+        return canvas.Finish();
+    };
+    EXPECT_TRUE(frame(5));
+    EXPECT_FALSE(frame(5));
+    EXPECT_TRUE(frame(6));
+    ASSERT_EQ(canvas.Changed().size(), 1u);
+    EXPECT_EQ(canvas.Changed()[0], (PixelRect{0, 0, 64, 64}));
+    EXPECT_EQ(canvas.Result().At(5, 5), kBlue);
+    EXPECT_EQ(canvas.Result().At(15, 5), kGreen);
+    canvas.RedrawAll();
+    EXPECT_TRUE(frame(6));
+    EXPECT_EQ(canvas.Changed()[0], (PixelRect{0, 0, 300, 300}));
+}
+
+TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
+    constexpr int kWidth = 37, kHeight = 5;
+    std::mt19937 random(7);
+    std::vector<uint32_t> below(kWidth * kHeight), above(below.size());
+    const auto pixel = [&] {
+        const auto part = [&] { return static_cast<uint8_t>(random()); };
+        const uint8_t alpha = random() % 4 == 0 ? 255 : part();
+        return Premultiplied({part(), part(), part(), alpha});
+    };
+    std::generate(below.begin(), below.end(), pixel);
+    std::generate(above.begin(), above.end(), pixel);
+
+    const auto drawn = [&](const PixelOps& ops) {
+        std::vector<uint32_t> to = below;
+        ops.Cover(to.data(), kWidth, above.data(), kWidth, kWidth, 2);
+        ops.CoverTinted(&to[kWidth * 2], kWidth, above.data(), kWidth, kWidth, 2, 0x80ff4020);
+        ops.CoverPlain(&to[3], kWidth, 19, kHeight, 0x80204060);
+        ops.FadeBy(to.data(), above.data(), 21, false);
+        ops.FadeBy(&to[kWidth], above.data(), 21, true);
+        ops.Sample(&to[kWidth * 4], kWidth - 2, above.data(), kWidth, 30000, 70000, 60000, 3000);
+        return to;
+    };
+    const std::vector<uint32_t> expected = drawn(*PlainPixelOps());
+    for (const PixelOps* ops : {Sse2PixelOps(), Avx2PixelOps(), Avx512PixelOps()}) {
+        if (!ops) continue;
+        EXPECT_EQ(drawn(*ops), expected) << ops->Name;
+    }
+}
