@@ -126,3 +126,28 @@ TEST(Csv, KnowsTheLineOfEachRow) {
     while (csv.NextRow()) lines.push_back(csv.Line());
     EXPECT_EQ(lines, (std::vector{1, 2, 5}));
 }
+
+TEST(Csv, ReadsCellsOfEveryLength) {
+    std::vector<std::string> cells;
+    std::string text;
+    for (size_t i = 0; i < 200; ++i) {
+        const bool isQuoted = i % 7 == 0;
+        cells.push_back(std::string(i, 'a') + (isQuoted ? "^\n" : ""));
+        text += (isQuoted ? '"' + cells[i] + '"' : cells[i]) + '^';
+    }
+    cells.push_back("");
+    Csv csv(text, '^', '\n');
+    ASSERT_TRUE(csv.NextRow());
+    EXPECT_TRUE(std::ranges::equal(csv.Cells(), cells));
+}
+
+TEST(Csv, NoticesAQuoteThatStaysOpen) {
+    const auto hasOpenQuote = [](std::string_view text) {
+        Csv csv(text, '^', '\n');
+        while (csv.NextRow()) continue;
+        return csv.HasOpenQuote();
+    };
+    EXPECT_TRUE(hasOpenQuote("a^\"b\nc^d\n"));
+    EXPECT_TRUE(hasOpenQuote("a^\"b\"\""));
+    EXPECT_FALSE(hasOpenQuote("a^\"b\"\nc\"^d\n"));
+}

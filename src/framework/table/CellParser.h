@@ -1,0 +1,24 @@
+#pragma once
+
+#include "framework/table/TableLayout.h"
+
+#include <memory_resource>
+#include <stdexcept>
+
+namespace game {
+
+// A cell that breaks the format; says what was expected.
+struct CellError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// Converts a cell into a row's field of the given type. Arrays are made in `memory`; texts stay views of `cell`.
+//
+//     7             Int, Float     3;5;8        an array
+//     any text      String         3;5|8;10     an array of arrays
+//
+// False if the cell holds no number where a single one belongs; the field is then 0. In an array that is a CellError.
+// An empty cell gives no array.
+bool ConvertCell(std::string_view cell, ColumnType type, void* field, std::pmr::memory_resource& memory);
+
+}   // namespace game

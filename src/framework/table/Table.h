@@ -1,0 +1,95 @@
+#pragma once
+
+#include "engine/text/Csv.h"
+#include "framework/table/TableLayout.h"
+
+#include <cstdlib>
+#include <memory>
+#include <memory_resource>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+// A table text that breaks its format; says where, and what was expected there.
+struct TableError : std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// Owns the rows of one table, whatever their type, with the text that they view. Callers see it as a `Table<Row>`.
+class TableRows {
+public:
+    // Cells are split by "^", see Csv and ConvertCell. Line 1 names the fields, letter case ignored;
+    // a column that names no field is skipped. Line 2 is not read. Cells that a row lacks leave their fields at 0 or
+    // empty. A row without a key is skipped with a warning; a later row with the same key replaces the earlier one in
+    // its place. Throws TableError; `path` is for messages only.
+    TableRows(const TableLayout& layout, std::string text, std::string_view path);
+    TableRows(const TableRows&) = delete;
+    TableRows& operator=(const TableRows&) = delete;
+
+    size_t Size() const { return _size; }
+    const void* Data() const { return _rows.get(); }
+
+    const void* Find(int key) const;
+    const void* Find(std::string_view key) const;
+
+private:
+    struct Free {
+        void operator()(std::byte* rows) const { std::free(rows); }
+    };
+
+    void ReadHeader();
+    void ReadRows();
+    bool ReadRow(const std::vector<std::string_view>& cells);
+    void AddRow();
+    template <class Key>
+    void AddRow();
+    template <class Key>
+    uint32_t& PlaceOf(const Key& key) const;
+    template <class Key>
+    const void* FindRow(const Key& key) const;
+
+    std::byte* RowAt(size_t position) const { return _rows.get() + position * _layout.RowSize; }
+
+    const TableLayout& _layout;
+    std::string _text;
+    engine::Csv _lines;   // owns the cells that don't stand in the text as they are
+    std::pmr::monotonic_buffer_resource _arrays;
+    std::unique_ptr<std::byte[], Free> _rows;
+    size_t _size = 0;
+    std::vector<const Column*> _columns;   // what each cell of a line fills, or none
+    const Column* _key = nullptr;
+
+    // A hash table with open addressing: position of the row + 1, 0 = free. Its size is a power of two.
+    std::unique_ptr<uint32_t[]> _places;
+    size_t _placeMask = 0;
+};
+
+// A config table: its rows in file order, found by key. Rows are shared and never change. A table that could not be
+// loaded tests false and has no rows.
+template <class Row>
+class Table {
+public:
+    Table() = default;
+    explicit Table(const TableRows& rows) : _rows(&rows) {}
+
+    explicit operator bool() const { return _rows != nullptr; }
+
+    size_t size() const { return _rows ? _rows->Size() : 0; }
+    bool empty() const { return size() == 0; }
+    const Row* begin() const { return _rows ? static_cast<const Row*>(_rows->Data()) : nullptr; }
+    const Row* end() const { return begin() + size(); }
+    const Row& operator[](size_t position) const { return begin()[position]; }
+
+    // None if the table has no such key.
+    const Row* Find(const typename Row::KeyType& key) const {
+        return _rows ? static_cast<const Row*>(_rows->Find(key)) : nullptr;
+    }
+
+private:
+    const TableRows* _rows = nullptr;
+};
+
+}   // namespace game

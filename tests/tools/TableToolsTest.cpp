@@ -1,0 +1,72 @@
+#include "tools/tables/References.h"
+
+#include <gtest/gtest.h>
+
+using namespace tools;
+
+namespace {
+
+// The faults of some tables as the build shows them, one a line.
+std::string FaultsOf(const std::vector<std::pair<std::string, std::string>>& texts, std::string_view references = "") {
+    std::vector<Fault> faults;
+    TableFiles tables;
+    for (const auto& [name, text] : texts)
+        tables.push_back(std::make_unique<TableFile>(name + ".csv", name, text, faults));
+    CheckReferences("references.txt", references, tables, faults);
+    std::string messages;
+    for (const Fault& fault : faults) messages += fault.Message() + '\n';
+    return messages;
+}
+
+std::string FaultsOf(const std::string& text) { return FaultsOf({{"Hero", text}}); }
+
+}   // namespace
+
+TEST(TableTools, FaultsInTheFirstTwoLines) {
+    EXPECT_EQ(FaultsOf("ID^Name^name\nint^text^int\n"),
+              "Hero.csv:2:5: error: unknown type \"text\"; there are int, float, string and arrays of them: int[], "
+              "int[][] ...\n"
+              "Hero.csv:1:9: error: there is a second column \"name\"\n");
+    EXPECT_EQ(FaultsOf("ID^Two words\nint^string\n"), "Hero.csv:1:4: error: \"Two words\" can't name a column\n");
+    EXPECT_EQ(FaultsOf("ID^Name\nint\n"), "Hero.csv:2:1: error: 2 columns are named, but 1 have a type\n");
+    EXPECT_EQ(FaultsOf("ID^Name\nint[]^string\n"),
+              "Hero.csv:2:1: error: the first column is the key: an int or a string\n");
+    EXPECT_EQ(FaultsOf("ID^Name\r\nint^string\r\n"),
+              "Hero.csv:1:8: error: lines must end with a bare line feed (LF, not CRLF)\n");
+}
+
+TEST(TableTools, FaultsInRowsNameTheirCell) {
+    const std::string header = "ID^Name^Price^Skills\nint^string^float^int[][]\n";
+    EXPECT_EQ(FaultsOf(header + "1^a^1.5^1;2|3\n2^^^\n"), "");
+    EXPECT_EQ(FaultsOf(header + "1^章鱼^x^1\n"), "Hero.csv:3:6: error: Price: expected a number, found \"x\"\n");
+    EXPECT_EQ(FaultsOf(header + "1^\"a\nb\"^1^1;;2\n"),
+              "Hero.csv:4:6: error: Skills: expected a whole number, found \"\"\n");
+    EXPECT_EQ(FaultsOf(header + "1^a^1\n"), "Hero.csv:3:1: error: the row has 3 cells, but there are 4 columns\n");
+    EXPECT_EQ(FaultsOf(header + "1.5^a^1^1\n"), "Hero.csv:3:1: error: ID: expected a whole number, found \"1.5\"\n");
+    EXPECT_EQ(FaultsOf(header + "^a^1^1\n"), "Hero.csv:3:1: error: the row has no key\n");
+    EXPECT_EQ(FaultsOf(header + "7^a^1^1\n8^b^1^1\n7^c^1^1\n"),
+              "Hero.csv:5:1: error: the key 7 was already given in line 3\n");
+    EXPECT_EQ(FaultsOf(header + "7^\"a^1^1\n"), "Hero.csv:3:1: error: a double quote of this row is never closed\n");
+}
+
+TEST(TableTools, ReferencesAreChecked) {
+    const std::vector<std::pair<std::string, std::string>> tables{
+        {"Items", "ID^Key\nint^string\n100^gold\n200^gem\n"},
+        {"Hero",
+         "ID^Item^Pair^Groups^Text^Kind\nint^int^int[]^int[][]^string^int\n"
+         "1^100^200;5^100;7|200;8^gem^1\n"
+         "2^0^^^^2\n"
+         "3^300^6;5^200;1|9;1^pearl^2\n"}};
+    const std::pair<std::string, std::string> cases[] = {
+        {"# a comment\n\nHero.ID -> Hero\n", ""},
+        {"Hero.Item -> Items", "Hero.csv:5:3: error: Item: there is no \"300\" in Items\n"},
+        {"Hero.Item -> Items | Hero", "Hero.csv:5:3: error: Item: there is no \"300\" in Items | Hero\n"},
+        {"Hero.Pair[0] -> Items", "Hero.csv:5:7: error: Pair: there is no \"6\" in Items\n"},
+        {"Hero.Groups[][0] -> Items", "Hero.csv:5:11: error: Groups: there is no \"9\" in Items\n"},
+        {"Hero.Text -> Items.Key", "Hero.csv:5:21: error: Text: there is no \"pearl\" in Items.Key\n"},
+        {"Hero(Kind=1).Item -> Items", ""},
+        {"Hero.Nothing -> Items", "references.txt:1:1: error: Hero has no column Nothing\n"},
+        {"\nHero.Item -> Stones", "references.txt:2:1: error: there is no table Stones\n"},
+        {"Hero.Item Items", "references.txt:1:1: error: expected \"->\" before \"Items\"\n"}};
+    for (const auto& [line, expected] : cases) EXPECT_EQ(FaultsOf(tables, line), expected) << line;
+}

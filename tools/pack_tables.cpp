@@ -1,0 +1,66 @@
+// pack_tables TABLES: checks every table of the folder, and writes those of a faultless folder enciphered into the
+// content folder of this build, as TableEncryption/<Table>.bytes.
+#include "framework/settings/BuildSettings.h"
+#include "framework/table/CryptoUtility.h"
+#include "tools/Files.h"
+#include "tools/tables/References.h"
+
+#include <filesystem>
+#include <iostream>
+#include <set>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+tools::TableFiles ReadTables(const fs::path& folder, std::vector<tools::Fault>& faults) {
+    tools::TableFiles tables;
+    for (const auto& entry : fs::directory_iterator(folder)) {
+        const fs::path& file = entry.path();
+        if (file.extension() != ".csv") continue;
+        tables.push_back(
+            std::make_unique<tools::TableFile>(file.string(), file.stem().string(), tools::ReadFile(file), faults));
+    }
+    return tables;
+}
+
+void WriteTables(const tools::TableFiles& tables, const game::BuildSettings& settings) {
+    const fs::path folder = settings.ContentFolder() / "TableEncryption";
+    fs::create_directories(folder);
+    game::CryptoUtility crypto([&] { return settings.GetForEnvironment("R7_DATA_KEY"); },
+                               settings.Get("R7_TABLE_START"));
+    std::set<fs::path> written;
+    for (const auto& table : tables) {
+        const fs::path file = folder / (table->Name + ".bytes");
+        tools::WriteChanged(file, crypto.Encrypt(table->Text));
+        written.insert(file);
+    }
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (!written.contains(entry.path())) fs::remove(entry.path());
+}
+
+int Pack(const fs::path& tableFolder) {
+    std::vector<tools::Fault> faults;
+    const tools::TableFiles tables = ReadTables(tableFolder, faults);
+    const fs::path references = tableFolder / "references.txt";
+    CheckReferences(references.string(), tools::ReadFile(references), tables, faults);
+    for (const tools::Fault& fault : faults) std::cerr << fault.Message() << '\n';
+    if (!faults.empty()) return 1;
+    WriteTables(tables, game::BuildSettings::OfThisBuild());
+    return 0;
+}
+
+}   // namespace
+
+int main(int argc, char** argv) {
+    if (argc != 2) {
+        std::cerr << "usage: pack_tables TABLES\n";
+        return 2;
+    }
+    try {
+        return Pack(argv[1]);
+    } catch (const std::exception& error) {
+        std::cerr << "pack_tables: " << error.what() << '\n';
+        return 1;
+    }
+}

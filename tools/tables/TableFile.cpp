@@ -1,0 +1,117 @@
+#include "tools/tables/TableFile.h"
+
+#include "framework/table/CellParser.h"
+
+#include <fmt/format.h>
+
+#include <cstddef>
+#include <unordered_map>
+
+namespace tools {
+namespace {
+
+// Tells line and column of ever later positions in a text.
+class Places {
+public:
+    explicit Places(std::string_view text) : _text(text) {}
+
+    AuthoredCell At(size_t position) {
+        for (; _position < position; ++_position) {
+            const char passed = _text[_position];
+            if (passed == '\n') {
+                ++_line;
+                _column = 1;
+            } else if ((passed & 0xC0) != 0x80) {   // the further bytes of a character don't count
+                ++_column;
+            }
+        }
+        return {{}, _line, _column};
+    }
+
+private:
+    std::string_view _text;
+    size_t _position = 0;
+    int _line = 1;
+    int _column = 1;
+};
+
+// What is wrong with the text of a cell, empty if nothing is.
+std::string FaultOf(std::string_view text, const TableColumn& column, std::pmr::memory_resource& memory) {
+    alignas(std::max_align_t) std::byte field[sizeof(std::string_view)]{};
+    static_assert(sizeof(field) >= sizeof(game::CfgArray<int>));
+    try {
+        if (text.empty() || game::ConvertCell(text, column.Type->Type, field, memory)) return {};
+        return fmt::format("expected a{} number, found \"{}\"", column.Type->Name == "int" ? " whole" : "", text);
+    } catch (const game::CellError& error) {
+        return error.what();
+    }
+}
+
+}   // namespace
+
+TableFile::TableFile(std::string file, std::string name, std::string text, std::vector<Fault>& faults)
+    : File(std::move(file)), Name(std::move(name)), Text(std::move(text)), _lines(Text, '^', '\n') {
+    if (const size_t found = Text.find('\r'); found != std::string::npos) {
+        const AuthoredCell place = Places(Text).At(found);
+        faults.push_back({File, place.Line, place.Column, "lines must end with a bare line feed (LF, not CRLF)"});
+        return;
+    }
+    const size_t before = faults.size();
+    Columns = ReadColumns(File, Text, faults);
+    if (faults.size() != before) return;
+    ReadRows(faults);
+    CheckKeys(faults);
+}
+
+int TableFile::FindColumn(std::string_view name) const {
+    const auto found = std::ranges::find(Columns, name, &TableColumn::Name);
+    return found == Columns.end() ? -1 : int(found - Columns.begin());
+}
+
+void TableFile::ReadRows(std::vector<Fault>& faults) {
+    Places places(Text);
+    for (int row = 0; _lines.NextRow(); ++row) {
+        std::vector<AuthoredCell> cells;
+        for (const std::string_view text : _lines.Cells()) {
+            const bool stands = text.data() >= Text.data() && text.data() <= Text.data() + Text.size();
+            cells.push_back(places.At(stands ? text.data() - Text.data() : 0));
+            cells.back().Text = text;
+        }
+        if (_lines.HasOpenQuote()) {
+            faults.push_back({File, _lines.Line(), 1, "a double quote of this row is never closed"});
+            return;
+        }
+        if (row < 2) continue;
+        CheckRow(cells, faults);
+        cells.resize(Columns.size());
+        Rows.push_back(std::move(cells));
+    }
+}
+
+void TableFile::CheckRow(const std::vector<AuthoredCell>& row, std::vector<Fault>& faults) {
+    if (row.size() != Columns.size()) {
+        faults.push_back({File, row[0].Line, 1,
+                          fmt::format("the row has {} cells, but there are {} columns", row.size(), Columns.size())});
+        return;
+    }
+    for (size_t i = 0; i < row.size(); ++i) {
+        const std::string fault = FaultOf(row[i].Text, Columns[i], _memory);
+        if (!fault.empty())
+            faults.push_back({File, row[i].Line, row[i].Column, fmt::format("{}: {}", Columns[i].Name, fault)});
+    }
+}
+
+void TableFile::CheckKeys(std::vector<Fault>& faults) {
+    std::unordered_map<std::string_view, int> lines;
+    for (const auto& row : Rows) {
+        const AuthoredCell& key = row[0];
+        const auto [first, isNew] = lines.emplace(key.Text, key.Line);
+        if (key.Text.empty())
+            faults.push_back({File, key.Line, key.Column, "the row has no key"});
+        else if (!isNew)
+            faults.push_back({File, key.Line, key.Column,
+                              fmt::format("the key {} was already given in line {}", key.Text, first->second)});
+    }
+}
+
+}   // namespace tools

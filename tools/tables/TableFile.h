@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/text/Csv.h"
+#include "tools/tables/ColumnList.h"
+
+#include <memory_resource>
+
+namespace tools {
+
+struct AuthoredCell {
+    std::string_view Text;
+    int Line;
+    int Column;   // in characters, from 1
+};
+
+// A table as it is authored, with the place of every cell. What the game would read differently from what the author
+// meant is a fault.
+class TableFile {
+public:
+    TableFile(std::string file, std::string name, std::string text, std::vector<Fault>& faults);
+    TableFile(const TableFile&) = delete;
+    TableFile& operator=(const TableFile&) = delete;
+
+    // Position of the column in a row, -1 if there is none of that name.
+    int FindColumn(std::string_view name) const;
+
+    const std::string File;   // as messages show it
+    const std::string Name;   // Hero
+    const std::string Text;
+
+    std::vector<TableColumn> Columns;
+    std::vector<std::vector<AuthoredCell>> Rows;   // each has a cell for every column
+
+private:
+    void ReadRows(std::vector<Fault>& faults);
+    void CheckRow(const std::vector<AuthoredCell>& row, std::vector<Fault>& faults);
+    void CheckKeys(std::vector<Fault>& faults);
+
+    engine::Csv _lines;   // owns the cells that don't stand in the text as they are
+    std::pmr::monotonic_buffer_resource _memory;
+};
+
+}   // namespace tools
