@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/Hooks.h"
+
+#include <string>
+
+namespace engine {
+
+// What the game can ask of the program around it, and hear from it.
+class App {
+public:
+    // Frames per second that the game plays, 60 at first. A faster display shows no more of them.
+    static int TargetFps();
+    static void SetTargetFps(int framesPerSecond);
+
+    // 1 waits for the display, 0 does not.
+    static int Vsync();
+    static void SetVsync(int vsync);
+
+    // The present frame is played to its end, then the quit hooks run and the program ends with this exit code. Only
+    // the first call counts.
+    static void Quit(int exitCode = 0);
+    static bool IsQuitting();
+
+    // Gone from the player's view: no frames are played until it returns.
+    static bool IsPaused();
+    static bool HasFocus();
+
+    // Called after the change, which the two above tell.
+    static HookList& PauseHooks();
+    static HookList& FocusHooks();
+    static HookList& QuitHooks();
+
+    // In the player's browser. Without a display the link is only logged.
+    static void OpenUrl(const std::string& link);
+    static void CopyText(const std::string& text);   // to the clipboard
+    static std::string CopiedText();
+
+    static void ReclaimMemory() {}   // phones free caches here; there is nothing to do
+
+    static bool IsHeadless();
+};
+
+}   // namespace engine

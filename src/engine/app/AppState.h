@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/app/Run.h"
+#include "engine/core/Hooks.h"
+#include "engine/core/PerRun.h"
+
+#include <optional>
+#include <string>
+
+namespace engine::detail {
+
+// What Program, App and Device share.
+struct AppState {
+    RunOptions options;
+    int targetFps = 60;
+    int vsync = 1;
+    std::optional<int> exitCode;   // once quitting
+    bool isPaused = false;
+    bool hasFocus = true;
+    HookList pauseHooks, focusHooks, quitHooks;
+    std::string copiedText;   // the clipboard of headless runs
+
+    void SetFocus(bool focus);
+    void SetPaused(bool paused);
+};
+
+extern PerRun<AppState> appState;
+
+}   // namespace engine::detail

@@ -1,0 +1,83 @@
+#include "engine/app/Host.h"
+
+#include "engine/core/Cancel.h"
+#include "engine/core/Log.h"
+#include "engine/core/Loop.h"
+#include "engine/core/PerRun.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <exception>
+
+namespace engine {
+namespace {
+
+constexpr int updateOrder = -300;   // before everything else of the frame
+
+PerRun<Host> host;
+
+void WriteToLog(Host::Level level, std::string_view line) {
+    switch (level) {
+        case Host::Level::Information:
+            return Log(LogLevel::Log, line);
+        case Host::Level::Warning:
+            return Log(LogLevel::Warning, line);
+        case Host::Level::Error:
+            return Log(LogLevel::Error, line);
+        case Host::Level::Exception:
+            return Log(LogLevel::Exception, line);
+    }
+}
+
+}   // namespace
+
+Host& Host::Ins() { return *host; }
+
+Host::Host() : _log(WriteToLog) {
+    _update = Loop::At(Step::Frame).Add(updateOrder, [this] { CallAll(&Module::OnUpdate); });
+}
+
+Host::~Host() {
+    std::sort(_modules.begin(), _modules.end(), [](const Entry& a, const Entry& b) { return a.age > b.age; });
+    for (Entry& entry : _modules) entry.module.reset();
+}
+
+void Host::Stop() { _isStopped = true; }
+
+bool Host::Admit(std::type_index type) {
+    if (!Find(type)) return true;
+    _log(Level::Error, fmt::format("there is a module {} already", type.name()));
+    return false;
+}
+
+void Host::Add(std::type_index type, std::unique_ptr<Module> module, const std::any& parameter, int priority) {
+    module->OnCreate(parameter);
+    if (priority == 0) priority = _modules.empty() ? -1 : _modules.back().priority - 1;
+    const auto isAbove = [](int newPriority, const Entry& entry) { return newPriority > entry.priority; };
+    const auto place = std::upper_bound(_modules.begin(), _modules.end(), priority, isAbove);
+    _modules.insert(place, {type, priority, ++_created, std::move(module)});
+}
+
+Module* Host::Find(std::type_index type) const {
+    const auto found =
+        std::find_if(_modules.begin(), _modules.end(), [&](const Entry& entry) { return entry.type == type; });
+    return found == _modules.end() ? nullptr : found->module.get();
+}
+
+void Host::CallAll(void (Module::*hook)()) {
+    if (_isStopped) return;
+    // Over a copy: a module may create others.
+    _called.clear();
+    for (const Entry& entry : _modules) _called.push_back(entry.module.get());
+    for (Module* module : _called) {
+        try {
+            (module->*hook)();
+        } catch (const Cancelled&) {
+        } catch (const std::exception& error) {
+            _log(Level::Exception, fmt::format("error in module {}: {}", typeid(*module).name(), error.what()));
+        }
+    }
+}
+
+}   // namespace engine

@@ -1,0 +1,142 @@
+#pragma once
+
+#include "engine/core/Completion.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// What an asset is made from.
+struct AssetSource {
+    std::string Location;         // as found, with its extension
+    std::filesystem::path File;   // none when built in
+    std::string Bytes;
+};
+
+// Any file or built-in text as it stands.
+struct TextAsset {
+    std::string Bytes;
+};
+
+namespace detail {
+// One for each type; its address tells the types apart.
+template <class T>
+inline constexpr char assetType = 0;
+}   // namespace detail
+
+// A claim on an asset. Copies are the same claim: releasing one releases all. It ends by itself with the last copy.
+class AssetHandle {
+public:
+    AssetHandle() = default;
+
+    // The asset exists, or is on its way, and the handle isn't released.
+    bool IsValid() const;
+    bool IsDone() const;                 // nothing more to wait for, also when there is no such asset
+    float Progress() const;              // 0 to 1
+    std::string_view Location() const;   // as asked for
+
+    void Release();
+
+    // Waits until it is done: co_await handle;
+    auto operator co_await() const { return Done().operator co_await(); }
+
+protected:
+    std::shared_ptr<const void> Content() const;
+
+private:
+    friend class Assets;
+    struct Claim;
+
+    explicit AssetHandle(std::shared_ptr<Claim> claim) : _claim(std::move(claim)) {}
+    const Completion<>& Done() const;
+
+    std::shared_ptr<Claim> _claim;
+};
+
+// The same with the asset itself: none until it is done, and none without one.
+template <class T>
+class Asset : public AssetHandle {
+public:
+    Asset() = default;
+
+    const T* Get() const { return static_cast<const T*>(Content().get()); }
+    const T* operator->() const { return Get(); }
+    const T& operator*() const { return *Get(); }
+    explicit operator bool() const { return Get() != nullptr; }
+
+    // For those who keep it longer than the handle.
+    std::shared_ptr<const T> Share() const { return std::static_pointer_cast<const T>(Content()); }
+
+private:
+    friend class Assets;
+    explicit Asset(AssetHandle handle) : AssetHandle(std::move(handle)) {}
+};
+
+// Gives the game what is packaged with it. A location is a path below the content folder, with or without its
+// extension, such as "Sound/GetCoins"; letter case counts. Each asset is in memory once, however often it is loaded.
+//
+//     const Asset<TextAsset> text = Assets::Load<TextAsset>("Guide/First");
+//     if (text) Read(text->Bytes);
+class Assets {
+public:
+    // Whoever owns a kind of asset says how it is made. `make` runs on the main thread; it may raise, which is logged
+    // and gives an invalid handle.
+    template <class T>
+    static void AddKind(std::vector<std::string> extensions,
+                        std::function<std::shared_ptr<const T>(const AssetSource&)> make) {
+        AddKind(&detail::assetType<T>, std::move(extensions), std::move(make));
+    }
+
+    // A missing location, or one that holds another kind, gives an invalid handle and is logged once.
+    template <class T>
+    static Asset<T> Load(std::string_view location) {
+        return Asset<T>(Load(&detail::assetType<T>, location, true));
+    }
+    // Done in the deliveries of a later frame.
+    template <class T>
+    static Asset<T> LoadAsync(std::string_view location) {
+        return Asset<T>(Load(&detail::assetType<T>, location, false));
+    }
+    // All of one kind that lie in a folder, in the order of their names.
+    template <class T>
+    static std::vector<Asset<T>> LoadAll(std::string_view folder) {
+        std::vector<Asset<T>> assets;
+        for (const std::string& location : Find(&detail::assetType<T>, folder)) assets.push_back(Load<T>(location));
+        return assets;
+    }
+
+    template <class T>
+    static bool Exists(std::string_view location) {
+        return Exists(&detail::assetType<T>, location);
+    }
+
+    // Lets go of what nobody claims any more. Each scene switch does it.
+    static void UnloadUnused();
+    // Lets go of everything; all handles become invalid.
+    static void UnloadAll();
+
+    // Where the packaged content lies. Set by the program before anything is loaded.
+    static void SetFolder(std::filesystem::path folder);
+    static const std::filesystem::path& Folder();
+
+    // Content that is part of the program itself. It is found before a file of the same location.
+    static void AddBuiltIn(std::string location, std::string bytes);
+
+private:
+    using Type = const char*;
+    using MakeFunction = std::function<std::shared_ptr<const void>(const AssetSource&)>;
+
+    static void AddKind(Type type, std::vector<std::string> extensions, MakeFunction make);
+    static AssetHandle Load(Type type, std::string_view location, bool now);
+    static std::vector<std::string> Find(Type type, std::string_view folder);
+    static bool Exists(Type type, std::string_view location);
+};
+
+}   // namespace engine

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/input/Key.h"
+#include "engine/math/Vector.h"
+
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+enum class TouchPhase { Began, Moved, Still, Ended };
+
+// Something that presses on the screen. It is listed from the frame in which it goes down to the one in which it goes
+// up. Its id is free again afterwards.
+struct Touch {
+    int Id = 0;
+    Vector2 Position;   // pixels, y up
+    TouchPhase Phase = TouchPhase::Began;
+};
+
+// Something that happened outside, as the window or a script tells it.
+struct InputEvent {
+    enum class Kind { Down, Up, Move, Wheel, KeyDown, KeyUp, Text };
+
+    Kind What = Kind::Move;
+    int Pointer = 0;         // Down, Up, Move
+    Vector2 Position = {};   // the same; pixels, y up
+    float Notches = 0;       // Wheel
+    Key Button = {};         // KeyDown, KeyUp
+    std::string Letters = {};
+};
+
+// What the player does, as of this frame: it changes in the events step only. One pointer goes down or up at most once
+// a frame; what comes faster waits for the next frames, so no tap is lost.
+class Input {
+public:
+    static constexpr int MouseId = -1;
+
+    // The primary pointer: the left mouse button, or the first finger for as long as it is down.
+    static Vector2 PointerPosition();   // pixels, y up; stays where it was last seen
+    static bool PointerWentDown();
+    static bool PointerWentUp();
+    static bool IsPointerHeld();
+
+    // Fingers, in the order in which they went down. The mouse is none.
+    static std::span<const Touch> Touches();
+    // The same with the pressed mouse, whose id is MouseId: all that can press a button on the screen.
+    static std::span<const Touch> Pointers();
+
+    static float Wheel();   // notches of this frame, away from the player counts up
+
+    static bool WentDown(Key key);
+    static bool WentUp(Key key);
+    static bool IsHeld(Key key);
+    // Keys of this frame in their order, once more for each time that a held key repeats. For text fields.
+    static std::span<const Key> TypedKeys();
+    static std::string_view TypedText();
+
+    // Takes part in the next events step.
+    static void Feed(InputEvent event);
+
+    // For the program: begins the input of a new frame.
+    static void BeginFrame();
+};
+
+}   // namespace engine

@@ -1,0 +1,63 @@
+#include "engine/app/App.h"
+#include "engine/app/Run.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Loop.h"
+#include "engine/input/Input.h"
+#include "support/ExpectLog.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+namespace {
+
+// Writes down what the player does, frame by frame.
+int RunWatched(const std::string& script, std::string& seen) {
+    RunOptions options;
+    options.Headless = true;
+    options.FrameLimit = 2000;
+    options.Script = script;
+    Subscription watch, quit;
+    options.Start = [&] {
+        watch = Loop::At(Step::Frame).Add([&] {
+            const Vector2 at = Input::PointerPosition();
+            if (Input::PointerWentDown()) seen += fmt::format("{}: down {} {}\n", Clock::FrameNumber(), at.x, at.y);
+            if (Input::PointerWentUp()) seen += fmt::format("{}: up {} {}\n", Clock::FrameNumber(), at.x, at.y);
+            if (Input::WentDown(Key::Escape)) seen += "escape\n";
+            if (Input::Wheel() != 0) seen += "wheel\n";
+            seen += Input::TypedText();
+        });
+        quit = App::QuitHooks().Add([&] { seen += "quit"; });
+    };
+    return Run(std::move(options));
+}
+
+TEST(Run, PlaysAScriptWithoutADisplay) {
+    std::string seen;
+    const int exitCode = RunWatched(
+        "# two taps\n"
+        "tap 100 200\n"
+        "  wait 0.5 \n"
+        "drag 0 1920 300 1920 0.1\n"
+        "key Escape\n"
+        "wheel -1\n"
+        "text Anne Bonny\n"
+        "wait 0.1\n"
+        "quit\n",
+        seen);
+    EXPECT_EQ(exitCode, 0);
+    EXPECT_EQ(seen,
+              "1: down 100 1720\n2: up 100 1720\n"
+              "33: down 0 0\n41: up 300 0\n"
+              "escape\nwheel\nAnne Bonnyquit");
+}
+
+TEST(Run, TellsWhatAScriptCannotDo) {
+    std::string seen;
+    ExpectLog("nothing to tap at CityWin/btn_mail");
+    EXPECT_EQ(RunWatched("tap CityWin/btn_mail", seen), 1);
+    for (const char* wrong : {"tap", "tap 1", "jump 3", "wait long", "key Foo", "quit now"})
+        EXPECT_THROW(RunWatched(std::string("wait 1\n") + wrong, seen), std::runtime_error) << wrong;
+}
+
+}   // namespace
