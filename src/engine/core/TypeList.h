@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstddef>
 #include <memory>
 #include <type_traits>
@@ -16,19 +17,22 @@ namespace engine {
 template <class Base>
 class TypeList {
 public:
-    // Adds a T made from the arguments. An older object of exactly that class leaves first.
+    // Adds a T made from the arguments. None, and nothing is made, when there is one of exactly that class.
     template <class T, class... Arguments>
-    T& Add(Arguments&&... arguments) {
+    T* Add(Arguments&&... arguments) {
+        if (Has(typeid(T))) return nullptr;
         auto made = std::make_unique<T>(std::forward<Arguments>(arguments)...);
-        T& object = *made;
-        Add(std::move(made));
+        T* object = made.get();
+        _entries.push_back({&typeid(T), std::move(made)});
         return object;
     }
 
-    void Add(std::unique_ptr<Base> object) {
+    // False, and the object is gone, when there is one of exactly its class.
+    bool Add(std::unique_ptr<Base> object) {
         const std::type_info& type = typeid(*object);
-        std::erase_if(_entries, [&](const Entry& entry) { return *entry.Type == type; });
+        if (Has(type)) return false;
         _entries.push_back({&type, std::move(object)});
+        return true;
     }
 
     // The object of exactly this class, else the first that is a T, else none.
@@ -75,6 +79,10 @@ private:
         const std::type_info* Type;
         std::unique_ptr<Base> Object;
     };
+
+    bool Has(const std::type_info& type) const {
+        return std::ranges::any_of(_entries, [&](const Entry& entry) { return *entry.Type == type; });
+    }
 
     std::vector<Entry> _entries;
 };

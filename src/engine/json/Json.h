@@ -2,6 +2,7 @@
 
 #include "engine/core/Record.h"
 #include "engine/json/JsonWriter.h"
+#include "engine/math/Vector.h"
 
 #include <nlohmann/json.hpp>
 
@@ -15,6 +16,9 @@ namespace engine {
 // A JSON text as a tree. Objects keep the order of their keys; whole numbers and floats stay apart.
 // Never reach into it by `json["key"]` when it came from outside: a missing key crashes there. Use Child and Get.
 using Json = nlohmann::ordered_json;
+
+RECORD(Vector2, x, y)
+RECORD(Vector3, x, y, z)
 
 struct JsonError {
     int Line = 0;   // from 1

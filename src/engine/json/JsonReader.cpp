@@ -1,21 +1,14 @@
 #include "engine/json/Json.h"
 
+#include "engine/text/Parse.h"
+
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <cstring>
-#include <limits>
 
 namespace engine {
 
 namespace {
-template <class Number>
-std::optional<Number> ParseNumber(std::string_view text) {
-    Number number{};
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
-}
-
 std::int64_t Truncate(double number) {
     if (std::isnan(number)) return 0;
     if (number >= 9223372036854775808.0) return INT64_MAX;
@@ -25,8 +18,7 @@ std::int64_t Truncate(double number) {
 std::optional<double> ToFloat(const Json& json) {
     if (json.is_number()) return json.get<double>();
     if (json.is_boolean()) return json.get<bool>();
-    const auto number = json.is_string() ? ParseNumber<double>(json.get_ref<const std::string&>()) : std::nullopt;
-    return number && std::isfinite(*number) ? number : std::nullopt;
+    return json.is_string() ? ParseDouble(json.get_ref<const std::string&>()) : std::nullopt;
 }
 
 std::optional<std::int64_t> ToInt(const Json& json) {
@@ -35,7 +27,7 @@ std::optional<std::int64_t> ToInt(const Json& json) {
     }
     if (json.is_number_integer()) return json.get<std::int64_t>();
     if (json.is_string()) {
-        if (const auto whole = ParseNumber<std::int64_t>(json.get_ref<const std::string&>())) return whole;
+        if (const auto whole = ParseInt64(json.get_ref<const std::string&>())) return whole;
     }
     const std::optional<double> number = ToFloat(json);
     return number ? std::optional(Truncate(*number)) : std::nullopt;
@@ -83,7 +75,7 @@ bool ReadMapKey(const std::string& text, const DataType& type, void* key) {
         *static_cast<std::string*>(key) = text;
         return true;
     }
-    const auto number = type.Kind == DataKind::Enum ? ToEnumNumber(text, type) : ParseNumber<std::int64_t>(text);
+    const auto number = type.Kind == DataKind::Enum ? ToEnumNumber(text, type) : ParseInt64(text);
     if (number) type.StoreInt(key, *number);
     return number.has_value();
 }

@@ -1,35 +1,19 @@
 #include "engine/json/JsonWriter.h"
 
 #include "engine/json/Json.h"
+#include "engine/text/Utf8.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <iterator>
 #include <stdexcept>
 
 namespace engine {
 
 namespace {
-// The length of the UTF-8 sequence at the start, or 0 when it is none.
-std::size_t SequenceLength(std::string_view text) {
-    const auto byte = [&](std::size_t i) { return i < text.size() ? static_cast<unsigned char>(text[i]) : 0u; };
-    const auto follows = [&](std::size_t i) { return (byte(i) & 0xC0) == 0x80; };
-    const unsigned first = byte(0);
-    if (first < 0x80) return 1;
-    if (first >= 0xC2 && first < 0xE0) return follows(1) ? 2 : 0;
-    if (first >= 0xE0 && first < 0xF0) {
-        const bool isShort = first == 0xE0 && byte(1) < 0xA0;
-        const bool isSurrogate = first == 0xED && byte(1) >= 0xA0;
-        return follows(1) && follows(2) && !isShort && !isSurrogate ? 3 : 0;
-    }
-    if (first >= 0xF0 && first < 0xF5) {
-        const bool isShort = first == 0xF0 && byte(1) < 0x90;
-        const bool isBeyond = first == 0xF4 && byte(1) >= 0x90;
-        return follows(1) && follows(2) && follows(3) && !isShort && !isBeyond ? 4 : 0;
-    }
-    return 0;
-}
-
 // What stands for the letter within quotes; empty when it stands for itself.
 std::string_view EscapeOf(char letter) {
     switch (letter) {
@@ -115,31 +99,28 @@ JsonWriter& JsonWriter::Write(std::string_view text) {
 
 void JsonWriter::Quote(std::string_view text) {
     _text += '"';
-    std::size_t plain = 0;   // where the part begins that is copied as it is
-    for (std::size_t i = 0; i < text.size();) {
-        const char letter = text[i];
-        const std::string_view escape = EscapeOf(letter);
-        const bool isControl = static_cast<unsigned char>(letter) < 0x20;
-        const std::size_t length = SequenceLength(text.substr(i));
-        if (length && escape.empty() && !isControl) {
-            i += length;
-            continue;
-        }
-        _text += text.substr(plain, i - plain);
-        if (!length) {
-            _text += "\uFFFD";   // broken text must not make the whole block unreadable
-        } else if (!escape.empty()) {
-            _text += escape;
-        } else {
-            constexpr std::string_view digits = "0123456789abcdef";
-            _text += "\\u00";
-            _text += digits[letter >> 4 & 1];
-            _text += digits[letter & 15];
-        }
-        plain = ++i;
+    while (!text.empty()) {
+        const auto isPlain = [](char letter) { return letter >= ' ' && letter != '"' && letter != '\\'; };
+        const auto plain = std::ranges::find_if_not(text, isPlain) - text.begin();
+        _text += text.substr(0, static_cast<std::size_t>(plain));
+        text.remove_prefix(static_cast<std::size_t>(plain));
+        if (!text.empty()) QuoteSpecial(text);
     }
-    _text += text.substr(plain);
     _text += '"';
+}
+
+// One character that is more than a plain letter. Broken bytes are replaced, or nobody could read the text again.
+void JsonWriter::QuoteSpecial(std::string_view& text) {
+    const char letter = text.front();
+    const std::string_view escape = EscapeOf(letter);
+    const char32_t character = TakeCharacter(text);
+    if (!escape.empty()) {
+        _text += escape;
+    } else if (character < U' ') {
+        fmt::format_to(std::back_inserter(_text), "\\u{:04x}", static_cast<unsigned>(character));
+    } else {
+        AppendCharacter(_text, character);
+    }
 }
 
 template <class Number>

@@ -65,6 +65,7 @@ private:
     void BeginValue();
     void NewLine();
     void Quote(std::string_view text);
+    void QuoteSpecial(std::string_view& text);
     template <class Number>
     void WriteNumber(Number number);
     template <class Number>

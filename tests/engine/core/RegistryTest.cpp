@@ -56,12 +56,12 @@ TEST(TypeList, FindsTheExactTypeFirst) {
     TypeList<Window> windows;
     windows.Add<OldMailWindow>();
     EXPECT_EQ(windows.Get<MailWindow>()->Title(), "mail");
-    const MailWindow& mail = windows.Add<MailWindow>();
-    EXPECT_EQ(windows.Get<MailWindow>(), &mail);
+    const MailWindow* mail = windows.Add<MailWindow>();
+    EXPECT_EQ(windows.Get<MailWindow>(), mail);
     EXPECT_EQ(windows.Get<Window>(), windows.All()[0]);
-    windows.Add<OldMailWindow>();   // replaces the first
-    EXPECT_EQ(windows.All()[0], &mail);
-    EXPECT_EQ(windows.Remove<MailWindow>().get(), &mail);
+    EXPECT_EQ(windows.Add<OldMailWindow>(), nullptr);   // one of each class
+    EXPECT_FALSE(windows.Add(std::make_unique<MailWindow>()));
+    EXPECT_EQ(windows.Remove<MailWindow>().get(), mail);
     EXPECT_EQ(windows.size(), 1u);
 }
 

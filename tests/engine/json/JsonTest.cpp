@@ -170,6 +170,7 @@ TEST(Json, TreesKeepOrderKindsAndTheLastOfDoubleKeys) {
     EXPECT_EQ(engine::Child(engine::Child(engine::Child(json, "z"), "k"), 1), 4.99);
     EXPECT_TRUE(engine::Child(engine::Child(json, 0), "k").is_null());
     EXPECT_EQ(ToJsonText(Json(4.99f)), "4.99");
+    EXPECT_EQ(ToJsonText(engine::Vector2{1.5f, 2}), R"({"x":1.5,"y":2.0})");
 }
 
 TEST(Json, BrokenTextsStayReadable) {
