@@ -1,5 +1,6 @@
 #include "engine/app/FramePace.h"
 
+#include <utility>
 #include <thread>
 
 namespace engine {

@@ -1,5 +1,6 @@
 #include "engine/text/Csv.h"
 
+#include <cstddef>
 #include <algorithm>
 #include <bit>
 

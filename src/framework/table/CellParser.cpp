@@ -2,6 +2,8 @@
 
 #include "engine/text/Parse.h"
 
+#include <fmt/format.h>
+
 namespace game {
 namespace {
 
