@@ -5,6 +5,7 @@
 #include "engine/app/FramePace.h"
 #include "engine/app/Screen.h"
 #include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Life.h"
 #include "engine/core/Post.h"
@@ -42,6 +43,7 @@ Program::Program(RunOptions options) : _parts(std::make_unique<Parts>(options)) 
     const RunOptions& o = appState->options;
     Screen::FitTo(o.Width, o.Height);
     if (!o.ContentFolder.empty()) Assets::SetFolder(o.ContentFolder);
+    Audio::Start(o.Headless);
     _parts->events = Loop::At(Step::Events).Add([] { Input::BeginFrame(); });
     if (o.Start) o.Start();
     if (!o.Script.empty()) Spawn(_parts->script, PlayInputScript(o.Script));
