@@ -10,6 +10,7 @@
 #include "engine/audio/Audio.h"
 #include "engine/core/Life.h"
 #include "engine/core/Post.h"
+#include "engine/diagnostics/Fps.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
 #include "engine/math/Random.h"
@@ -83,6 +84,7 @@ Program::~Program() {
 bool Program::Frame() {
     if (App::IsQuitting()) return false;
     _parts->loop.Frame(_parts->WaitForFrame());
+    CountFrame();
     const int64_t limit = appState->options.FrameLimit;
     if (limit > 0 && Clock::FrameNumber() >= limit) App::Quit();
     return !App::IsQuitting();
