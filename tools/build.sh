@@ -4,7 +4,7 @@ set -euo pipefail
 # Debian packages: what builds the game, and the fonts it writes with.
 packages=(
     g++ cmake ninja-build ccache pkg-config
-    libsdl2-dev libsdl2-image-dev libfreetype-dev libharfbuzz-dev
+    libsdl2-dev libsdl2-image-dev libfreetype-dev libharfbuzz-dev libicu-dev
     libcurl4-openssl-dev libssl-dev zlib1g-dev libzip-dev liblmdb-dev
     libfmt-dev nlohmann-json3-dev libpugixml-dev
     libgtest-dev libbenchmark-dev

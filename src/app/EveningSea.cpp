@@ -44,15 +44,15 @@ private:
         canvas.MarkUsualScale();
         PaintSky(canvas);
         const float time = float(std::fmod(Clock::Time(), 600));
-        for (int row = 0; row < 9; ++row) {
+        for (int row = 0; row < 8; ++row) {
             if (row == 3) PaintShip(canvas, time);
             PaintWave(canvas, row, time, height);
         }
     }
 
     void PaintSky(Canvas& canvas) const {
-        constexpr int bands = 42;
-        constexpr Color high{24, 32, 76, 255}, low{255, 150, 92, 255};
+        constexpr int bands = 150;
+        constexpr Color high{28, 42, 96, 255}, low{255, 170, 112, 255};
         for (int band = 0; band < bands; ++band) {
             const float share = float(band) / (bands - 1);
             const float top = std::floor(horizon * float(band) / bands);
@@ -71,8 +71,8 @@ private:
     }
 
     static void PaintWave(Canvas& canvas, int row, float time, float height) {
-        constexpr Color far{244, 140, 104, 255}, near{10, 44, 92, 255};
-        const float top = horizon + float(row * row) * 11;
+        constexpr Color far{96, 128, 150, 255}, near{9, 38, 84, 255};
+        const float top = horizon + float(row * row) * 14;
         const Color color = Mix(far, near, std::min(1.f, float(row + 2) / 8));
         constexpr float step = 12;
         for (float x = 0; x < width; x += step) {
