@@ -54,6 +54,21 @@ TEST_F(AudioTest, SilenceTakesAsLongAsSound) {
     EXPECT_EQ(Audio::Played().back(), "Sound/Beep");
 }
 
+// The device takes the samples and throws them away.
+TEST_F(AudioTest, RendersWhatIsHeardForTheFirstTime) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Audio::Start(false);
+    unsetenv("SDL_AUDIODRIVER");
+    ASSERT_NE(Audio::Speaker(), nullptr);
+    const auto beep = Assets::Load<Sound>("Sound/Beep"), coins = Assets::Load<Sound>("Sound/GetCoins");
+    Audio::Play(SoundLayer::Sound, "Sound/Beep");
+    Audio::Preload("Sound/GetCoins");
+    for (int i = 0; i < 100 && !(beep->Rendered() && coins->Rendered()); ++i) program.Frame();
+    program.Frame();
+    EXPECT_TRUE(beep->Rendered() && coins->Rendered());
+    Audio::Play(SoundLayer::Sound, "Sound/GetCoins");
+}
+
 TEST_F(AudioTest, EverySoundOfTheGameCanBeRead) {
     const auto sounds = Assets::LoadAll<Sound>("Sound");
     EXPECT_GT(sounds.size(), 30u);

@@ -68,8 +68,9 @@ void Audio::Preload(std::string_view clip) {
     if (state->ready.contains(clip)) return;
     const Asset<Sound>& sound = state->ready.emplace(clip, Assets::Load<Sound>(clip)).first->second;
     if (!sound || !state->speaker || sound->Rendered()) return;
-    Spawn(state->life, [](std::shared_ptr<const Sound> rendered) -> Task<> {
-        co_await Worker([rendered] { rendered->Render(); });
+    Spawn(state->life, [](std::shared_ptr<const Sound> unheard) -> Task<> {
+        const auto render = [unheard] { unheard->Render(); };
+        co_await Worker(render);
     }(sound.Share()));
 }
 

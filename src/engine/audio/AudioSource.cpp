@@ -26,7 +26,8 @@ void AudioSource::Play() {
     if (!Audio::Speaker()) return;
     if (_clip->Rendered()) return Hear();
     Spawn(_life, [](AudioSource& self) -> Task<> {
-        co_await Worker([sound = self._clip.Share()] { sound->Render(); });
+        const auto render = [sound = self._clip.Share()] { sound->Render(); };
+        co_await Worker(render);
         self.Hear();
     }(*this));
 }
