@@ -1,6 +1,7 @@
 #include "engine/app/Device.h"
 
 #include "engine/app/AppState.h"
+#include "engine/core/Log.h"
 
 #include <unistd.h>
 
@@ -33,6 +34,7 @@ std::filesystem::path FindFolder() {
 }
 
 Lazy<std::filesystem::path> folder(FindFolder);
+PerRun<Preferences> preferences([] { return std::make_unique<Preferences>(*folder / "preferences"); });
 
 }   // namespace
 
@@ -65,6 +67,13 @@ std::string Device::ApplicationId() { return appState->options.Id; }
 std::string Device::ApplicationVersion() { return appState->options.Version; }
 
 std::filesystem::path Device::DataFolder() { return *folder / "data"; }
-std::filesystem::path Device::PreferencesFile() { return *folder / "preferences"; }
+
+Preferences& DevicePreferences() { return *preferences; }
+
+void SavePreferences() {
+    Preferences* used = preferences.Existing();
+    if (!used) return;
+    if (const auto saved = used->Save(); !saved) Log(LogLevel::Error, "preferences are not saved: ", saved.Error());
+}
 
 }   // namespace engine

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/storage/Preferences.h"
+
 #include <filesystem>
 #include <string>
 
@@ -22,8 +24,11 @@ public:
 
     // What the game keeps for good lies here. The game may empty it.
     static std::filesystem::path DataFolder();
-    // Beside it, so that it stays then: the preferences.
-    static std::filesystem::path PreferencesFile();
 };
+
+// The small values that the player's device keeps. They are saved when the game is left, pauses or loses the focus.
+// Their file lies beside the data folder.
+Preferences& DevicePreferences();
+void SavePreferences();
 
 }   // namespace engine

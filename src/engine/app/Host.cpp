@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
+#include "engine/diagnostics/Gui.h"
 
 #include <fmt/format.h>
 
@@ -36,6 +37,7 @@ Host& Host::Ins() { return *host; }
 
 Host::Host() : _log(WriteToLog) {
     _update = Loop::At(Step::Frame).Add(updateOrder, [this] { CallAll(&Module::OnUpdate); });
+    _gui = Gui::Hooks().Add([this] { CallAll(&Module::OnGui); });
 }
 
 Host::~Host() {

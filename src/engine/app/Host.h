@@ -71,7 +71,7 @@ private:
     int _created = 0;
     LogFunction _log;
     bool _isStopped = false;
-    Subscription _update;
+    Subscription _update, _gui;
 };
 
 }   // namespace engine

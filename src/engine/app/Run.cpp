@@ -2,14 +2,21 @@
 
 #include "engine/app/App.h"
 #include "engine/app/AppState.h"
+#include "engine/app/DesktopWindow.h"
+#include "engine/app/Device.h"
 #include "engine/app/FramePace.h"
 #include "engine/app/Screen.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Errors.h"
+#include "engine/audio/Audio.h"
 #include "engine/core/Life.h"
 #include "engine/core/Post.h"
+#include "engine/diagnostics/Fps.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
+#include "engine/math/Random.h"
+#include "engine/storage/Database.h"
+
+#include <optional>
 
 namespace engine {
 
@@ -18,17 +25,30 @@ using detail::appState;
 struct Program::Parts {
     explicit Parts(const RunOptions& options) : loop(options.Headless ? Loop::Time::Virtual : Loop::Time::Real) {}
 
+    void OpenWindow();
+    double WaitForFrame();
+
     Loop loop;
     FramePace pace;
-    Subscription events;
-    Life script;
-
-    double WaitForFrame();
+    std::optional<DesktopWindow> window;   // none when headless
+    Life life;
 };
 
-// Virtual time rushes on, except while somebody outside works for the game in real time.
+void Program::Parts::OpenWindow() {
+    window.emplace(appState->options.Title);
+    life.Keep(Loop::At(Step::Events).Add(-1, [this] { window->TakeEvents(); }));
+    life.Keep(Loop::At(Step::Draw).Add([this] { window->Show(); }));
+}
+
 double Program::Parts::WaitForFrame() {
-    if (!App::IsHeadless()) return pace.Wait(1.0 / App::TargetFps());
+    if (window) {
+        if (App::IsPaused()) {
+            window->WaitWhilePaused();
+            pace.Restart();
+        }
+        return pace.Wait(1.0 / App::TargetFps());
+    }
+    // Virtual time rushes on, except while somebody outside works for the game in real time.
     const double frameTime = appState->options.FrameTime;
     if (OutsideWork::IsAnyOpen())
         pace.Wait(frameTime);
@@ -40,21 +60,31 @@ double Program::Parts::WaitForFrame() {
 Program::Program(RunOptions options) : _parts(std::make_unique<Parts>(options)) {
     appState->options = std::move(options);
     const RunOptions& o = appState->options;
+    if (o.Seed != 0) SeedRun(o.Seed);
     Screen::FitTo(o.Width, o.Height);
     if (!o.ContentFolder.empty()) Assets::SetFolder(o.ContentFolder);
-    _parts->events = Loop::At(Step::Events).Add([] { Input::BeginFrame(); });
+    if (!o.Headless) _parts->OpenWindow();
+    Audio::Start(o.Headless);
+
+    Life& life = _parts->life;
+    life.Keep(Loop::At(Step::Events).Add([] { Input::BeginFrame(); }));
+    life.Keep(App::PauseHooks().Add(1, SavePreferences));
+    life.Keep(App::FocusHooks().Add(1, SavePreferences));
     if (o.Start) o.Start();
-    if (!o.Script.empty()) Spawn(_parts->script, PlayInputScript(o.Script));
+    if (!o.Script.empty()) Spawn(life, PlayInputScript(o.Script));
 }
 
 Program::~Program() {
-    if (!App::IsQuitting()) App::Quit();
+    App::Quit();
     App::QuitHooks().Call();
+    SavePreferences();
+    Database::CloseAll();
 }
 
 bool Program::Frame() {
     if (App::IsQuitting()) return false;
     _parts->loop.Frame(_parts->WaitForFrame());
+    CountFrame();
     const int64_t limit = appState->options.FrameLimit;
     if (limit > 0 && Clock::FrameNumber() >= limit) App::Quit();
     return !App::IsQuitting();

@@ -10,7 +10,8 @@ namespace {
 struct State {
     int windowWidth = 1080, windowHeight = 1920;
     int width = 1080, height = 1920;
-    HookList resizeHooks;
+    HookList resizeHooks, painters;
+    Canvas* canvas = nullptr;   // of the present picture
 };
 PerRun<State> state;
 
@@ -30,6 +31,27 @@ HookList& Screen::ResizeHooks() { return state->resizeHooks; }
 
 void Screen::SetResolution(int width, int height) {
     if (width > 0 && height > 0) Resize(width, height);
+}
+
+Subscription Screen::AddPainter(int order, std::function<void(Canvas&)> paint) {
+    return state->painters.Add(order, [paint = std::move(paint)] {
+        const Canvas::Scope scope(*state->canvas);
+        paint(*state->canvas);
+    });
+}
+
+void Screen::Paint(Canvas& canvas) {
+    state->canvas = &canvas;
+    state->painters.Call();
+    state->canvas = nullptr;
+}
+
+Pixels Screen::Picture() {
+    Canvas canvas(Width(), Height());
+    canvas.Begin(kBlack);
+    Paint(canvas);
+    canvas.Finish();
+    return canvas.Result();
 }
 
 // What SetResolution chose keeps its share of the window.

@@ -1,13 +1,16 @@
 #pragma once
 
 #include "engine/core/Hooks.h"
+#include "engine/draw/Canvas.h"
+
+#include <functional>
 
 namespace engine {
 
-// The size of what the player sees, in pixels. Without a display it is that of a phone.
+// What the player sees. Without a display it has the size of a phone, and nobody draws until a picture is asked for.
 class Screen {
 public:
-    static int Width();
+    static int Width();   // pixels
     static int Height();
 
     // Free of notches and rounded corners; y goes up from the bottom.
@@ -21,8 +24,17 @@ public:
 
     static HookList& ResizeHooks();
 
-    // For the program: the window has a new size.
+    // Draws each picture of the screen, in pixels, after those of a lower order. Drawing changes nothing else: it is
+    // left out without a display.
+    enum Order { World = 0, Ui = 100, Gui = 200 };
+    static Subscription AddPainter(int order, std::function<void(Canvas&)> paint);
+
+    // The screen as it is now, with and without a display.
+    static Pixels Picture();
+
+    // For the program.
     static void FitTo(int windowWidth, int windowHeight);
+    static void Paint(Canvas& canvas);
 };
 
 }   // namespace engine

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <type_traits>
 
 namespace engine {
 
@@ -34,7 +35,9 @@ public:
 
 private:
     void Make() {
-        T* made = (_make ? _make() : std::make_unique<T>()).release();
+        T* made = nullptr;
+        if constexpr (std::is_default_constructible_v<T>) made = _make ? nullptr : new T;
+        if (_make) made = _make().release();
         _object = made;
         _run = detail::currentRun;
         detail::AtRunEnd([this] {

@@ -21,9 +21,13 @@ class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
     Subscription(HandlerSource& source, uint64_t key, uint64_t handlerId)
-        : _source(source), _key(key), _handlerId(handlerId) {}
+        : _source(source), _key(key), _handlerId(handlerId) {
+        ++_alive;
+    }
     Subscription(Subscription&& other) noexcept
-        : _source(std::exchange(other._source, nullptr)), _key(other._key), _handlerId(other._handlerId) {}
+        : _source(std::exchange(other._source, nullptr)),
+          _key(other._key),
+          _handlerId(std::exchange(other._handlerId, 0)) {}
     Subscription& operator=(Subscription&& other) noexcept {
         std::swap(_source, other._source);
         std::swap(_key, other._key);
@@ -33,10 +37,17 @@ public:
     ~Subscription() { End(); }
 
     void End() {
-        if (HandlerSource* source = std::exchange(_source, nullptr).Get()) source->Forget(_key, _handlerId);
+        const uint64_t id = std::exchange(_handlerId, 0);
+        if (id != 0) --_alive;
+        if (HandlerSource* source = std::exchange(_source, nullptr).Get()) source->Forget(_key, id);
     }
 
+    // How many there are.
+    static int Alive() { return _alive; }
+
 private:
+    static inline int _alive = 0;
+
     Ref<HandlerSource> _source;
     uint64_t _key = 0;
     uint64_t _handlerId = 0;

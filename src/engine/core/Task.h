@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Counted.h"
 #include "engine/core/Life.h"
 #include "engine/core/Wait.h"
 
@@ -16,7 +17,7 @@ namespace engine {
 namespace detail {
 
 // What the frame of every task holds beside its result.
-class PromiseBase : public Link {   // linked in its owner, once nobody holds its Task
+class PromiseBase : public Link, public Counted<PromiseBase> {   // linked in its owner, once nobody holds its Task
 public:
     PromiseBase();
     ~PromiseBase();

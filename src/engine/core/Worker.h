@@ -18,7 +18,11 @@ void AddJob(std::function<void()> job);
 }   // namespace detail
 
 // Runs a function on a worker thread; the awaiting task goes on with the deliveries of a frame. The function touches
-// nothing that the main thread uses: give it copies.
+// nothing that the main thread uses: give it copies. Name a function that holds any before the wait, since g++ 12 destroys
+// what a lambda captured twice when it is written inside a co_await:
+//
+//     const auto unpack = [file] { return Unpack(file); };
+//     const Result<> unpacked = co_await Worker(unpack);
 template <class Function>
 auto Worker(Function function) -> Task<std::invoke_result_t<Function>> {
     using Result = std::invoke_result_t<Function>;

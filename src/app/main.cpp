@@ -1,0 +1,92 @@
+#include "app/Game.h"
+#include "engine/app/App.h"
+#include "engine/app/DesktopWindow.h"
+#include "engine/app/Screen.h"
+#include "engine/core/Clock.h"
+#include "engine/storage/Files.h"
+#include "engine/text/Parse.h"
+
+#include <fmt/format.h>
+
+#include <cstdio>
+#include <exception>
+#include <map>
+#include <stdexcept>
+
+namespace {
+
+constexpr const char* help =
+    "./play opens the game in a window.\n"
+    "  --headless        plays without window and sound, as fast as it can\n"
+    "  --seconds N       ends after N seconds of game time (headless: 60)\n"
+    "  --script FILE     plays the taps and keys of a text; src/engine/input/InputScript.h describes it\n"
+    "  --seed N          the same chance each time\n"
+    "  --picture FILE    saves the last thing seen as a PNG\n";
+
+struct Wishes {
+    bool help = false, headless = false;
+    std::string picture;
+};
+
+template <class Number>
+Number Positive(const std::string& name, const std::optional<Number>& number) {
+    if (!number || *number <= 0) throw std::runtime_error(name + " needs a number above 0");
+    return *number;
+}
+
+Wishes ReadArguments(int count, char** arguments, engine::RunOptions& options) {
+    Wishes wishes;
+    for (int i = 1; i < count; ++i) {
+        const std::string name = arguments[i];
+        if (name == "--help") {
+            wishes.help = true;
+        } else if (name == "--headless") {
+            wishes.headless = true;
+        } else if (i + 1 == count) {
+            throw std::runtime_error("can't understand " + name + "; --help lists what there is");
+        } else if (const std::string value = arguments[++i]; name == "--seconds") {
+            options.FrameLimit = int64_t(Positive(name, engine::ParseDouble(value)) / options.FrameTime + 0.5);
+        } else if (name == "--seed") {
+            options.Seed = uint64_t(Positive(name, engine::ParseInt64(value)));
+        } else if (name == "--script") {
+            const auto script = engine::ReadFile(value);
+            if (!script) throw std::runtime_error(script.Error());
+            options.Script = *script;
+        } else if (name == "--picture") {
+            wishes.picture = value;
+        } else {
+            throw std::runtime_error("can't understand " + name + "; --help lists what there is");
+        }
+    }
+    return wishes;
+}
+
+int Play(const engine::RunOptions& options, const std::string& picture) {
+    engine::Program program(options);
+    while (program.Frame()) {
+    }
+    if (!picture.empty()) engine::SavePng(engine::Screen::Picture(), picture);
+    if (options.Headless) fmt::print("Played {:.0f} seconds.\n", engine::Clock::UnscaledTime());
+    return program.ExitCode();
+}
+
+}   // namespace
+
+int main(int count, char** arguments) {
+    try {
+        engine::RunOptions options = game::GameOptions();
+        const Wishes wishes = ReadArguments(count, arguments, options);
+        if (wishes.help) {
+            fmt::print(help);
+            return 0;
+        }
+        options.Headless = wishes.headless || !engine::DesktopWindow::IsPossible();
+        if (options.Headless && options.FrameLimit == 0) options.FrameLimit = 3600;
+        if (options.Headless && !wishes.headless)
+            fmt::print("There is no display here, so the game plays without a window.\n");
+        return Play(options, wishes.picture);
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,108 @@
+#include "engine/audio/Audio.h"
+
+#include "engine/app/App.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/Speaker.h"
+#include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/Task.h"
+#include "engine/core/Worker.h"
+
+#include <algorithm>
+#include <array>
+#include <map>
+#include <memory>
+#include <optional>
+
+namespace engine {
+namespace {
+
+struct State {
+    std::optional<Speaker> speaker;   // outlives the sources
+    Subscription pause;
+    std::array<AudioSource, size_t(SoundLayer::Sound) + 1> layers;
+    std::vector<std::unique_ptr<AudioSource>> events;
+    std::map<std::string, Asset<Sound>, std::less<>> ready;   // what was preloaded stays
+    std::vector<std::string> played;
+    Life life;
+};
+PerRun<State> state;
+
+AudioSource& Source(SoundLayer layer) { return state->layers[size_t(layer)]; }
+
+// One that is silent, or a new one, as long as there aren't too many to tell apart.
+AudioSource& FreeEventSource() {
+    constexpr size_t most = 24;
+    auto& events = state->events;
+    const auto isFree = [](const auto& source) { return !source->IsPlaying(); };
+    auto found = std::find_if(events.begin(), events.end(), isFree);
+    if (found == events.end() && events.size() < most) return *events.emplace_back(std::make_unique<AudioSource>());
+    if (found == events.end()) found = events.begin();
+    std::rotate(found, found + 1, events.end());   // the oldest sound is the first to give way
+    return *events.back();
+}
+
+}   // namespace
+
+void Audio::Play(SoundLayer layer, std::string_view clip, bool loop) {
+    AudioSource& source = Source(layer);
+    source.SetClip(clip);
+    source.SetLoop(loop);
+    source.Play();
+}
+
+void Audio::Stop(SoundLayer layer) { Source(layer).Stop(); }
+void Audio::Pause(SoundLayer layer) { Source(layer).Pause(); }
+void Audio::Resume(SoundLayer layer) { Source(layer).Resume(); }
+bool Audio::IsPlaying(SoundLayer layer) { return Source(layer).IsPlaying(); }
+void Audio::Mute(SoundLayer layer, bool muted) { Source(layer).SetMute(muted); }
+void Audio::SetPitch(SoundLayer layer, float pitch) { Source(layer).SetPitch(pitch); }
+
+void Audio::PlayEvent(std::string_view name) {
+    AudioSource& source = FreeEventSource();
+    source.SetClip("Sound/" + std::string(name));
+    source.Play();
+}
+
+void Audio::Preload(std::string_view clip) {
+    if (state->ready.contains(clip)) return;
+    const Asset<Sound>& sound = state->ready.emplace(clip, Assets::Load<Sound>(clip)).first->second;
+    if (!sound || !state->speaker || sound->Rendered()) return;
+    Spawn(state->life, [](std::shared_ptr<const Sound> unheard) -> Task<> {
+        const auto render = [unheard] { unheard->Render(); };
+        co_await Worker(render);
+    }(sound.Share()));
+}
+
+double Audio::ClipLength(std::string_view clip) {
+    const auto sound = Assets::Load<Sound>(clip);
+    return sound ? sound->Length() : 0;
+}
+
+std::span<const std::string> Audio::Played() { return state->played; }
+
+void Audio::NotePlayed(std::string_view clip) {
+    constexpr size_t most = 100;
+    std::vector<std::string>& played = state->played;
+    if (played.size() == most) played.erase(played.begin());
+    played.emplace_back(clip);
+}
+
+void Audio::Start(bool silent) {
+    Assets::AddKind<Sound>(
+        {".sound"}, [](const AssetSource& source) { return std::make_shared<const Sound>(ReadScore(source.Bytes)); });
+    if (silent) return;
+    try {
+        state->speaker.emplace();
+        state->pause = App::PauseHooks().Add([] { state->speaker->Pause(App::IsPaused()); });
+    } catch (const std::exception& error) {
+        Log(LogLevel::Warning, "the game stays silent: ", error.what());
+    }
+}
+
+Mixer* Audio::Speaker() {
+    State* existing = state.Existing();
+    return existing && existing->speaker ? &existing->speaker->Input() : nullptr;
+}
+
+}   // namespace engine

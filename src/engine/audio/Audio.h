@@ -1,0 +1,45 @@
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+class Mixer;
+
+enum class SoundLayer { Music, Ambient, Voice, Sound };
+
+// What the player hears. Each layer plays one clip at a time; named events sound beside them and each other. Clips are
+// assets such as "Sound/GetCoins". An unknown one is logged once and plays nothing.
+class Audio {
+public:
+    static void Play(SoundLayer layer, std::string_view clip, bool loop = false);
+    static void Stop(SoundLayer layer);
+    static void Pause(SoundLayer layer);
+    static void Resume(SoundLayer layer);
+    static bool IsPlaying(SoundLayer layer);
+
+    // These stay with the layer. A muted one plays on in silence.
+    static void Mute(SoundLayer layer, bool muted);
+    static void SetPitch(SoundLayer layer, float pitch);
+
+    // The clip "Sound/NAME".
+    static void PlayEvent(std::string_view name);
+
+    // Makes a clip ready, so that it sounds at once.
+    static void Preload(std::string_view clip);
+    static double ClipLength(std::string_view clip);   // seconds; 0 for an unknown one
+
+    // The last clips that began to play, newest last: what a test can hear.
+    static std::span<const std::string> Played();
+
+    // For the program, before anything else here.
+    static void Start(bool silent);
+
+    // For audio sources.
+    static Mixer* Speaker();   // none while silent
+    static void NotePlayed(std::string_view clip);
+};
+
+}   // namespace engine

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/assets/Assets.h"
+#include "engine/audio/Mixer.h"
+#include "engine/audio/Sound.h"
+#include "engine/core/Life.h"
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Plays one clip at a time, and nothing before it is told to. Without a display it is silent, but it takes as long.
+class AudioSource {
+public:
+    AudioSource() = default;
+    ~AudioSource();
+    AudioSource(const AudioSource&) = delete;
+    AudioSource& operator=(const AudioSource&) = delete;
+
+    // Ends the old one. An unknown clip is logged once and plays nothing.
+    void SetClip(std::string_view location);
+    std::string_view Clip() const { return _clip.Location(); }
+
+    void Play();   // from the beginning
+    void Stop();
+    void Pause();
+    void Resume();
+
+    void SetLoop(bool loops);
+    void SetMute(bool muted);   // it plays on in silence
+    void SetVolume(float volume);
+    void SetPitch(float pitch);
+    bool Loops() const { return _voice.Loops; }
+    bool IsMuted() const { return _isMuted; }
+    float Volume() const { return _volume; }
+    float Pitch() const { return _voice.Pitch; }
+
+    bool IsPlaying() const;    // not while paused
+    double Position() const;   // seconds from the beginning of the clip
+
+private:
+    void Hear();
+    void Update();
+    double Length() const { return _clip ? _clip->Length() : 0; }
+
+    Asset<Sound> _clip;
+    Mixer::Voice _voice;
+    float _volume = 1;
+    bool _isMuted = false;
+    bool _isStarted = false;
+    double _position = 0, _since = 0;   // where it was, and when
+    uint32_t _number = 0;               // in the mixer
+    Life _life;
+};
+
+}   // namespace engine

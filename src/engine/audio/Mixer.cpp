@@ -1,0 +1,62 @@
+#include "engine/audio/Mixer.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+uint32_t Mixer::Play(Sound::Samples samples, const Voice& voice) {
+    std::lock_guard lock(_mutex);
+    _playing.push_back({++_lastNumber, std::move(samples), voice});
+    _playing.back().volume = voice.Volume;   // a beginning may be sharp
+    return _lastNumber;
+}
+
+void Mixer::Change(uint32_t number, const Voice& voice) {
+    std::lock_guard lock(_mutex);
+    if (Playing* playing = Find(number)) playing->voice = voice;
+}
+
+void Mixer::Stop(uint32_t number) {
+    std::lock_guard lock(_mutex);
+    if (Playing* playing = Find(number)) playing->isEnding = true;
+}
+
+Mixer::Playing* Mixer::Find(uint32_t number) {
+    const auto found = std::find_if(_playing.begin(), _playing.end(),
+                                    [&](const Playing& playing) { return playing.number == number; });
+    return found == _playing.end() ? nullptr : &*found;
+}
+
+void Mixer::Fill(std::span<int16_t> output) {
+    std::lock_guard lock(_mutex);
+    _sum.assign(output.size(), 0.f);
+    std::erase_if(_playing, [&](Playing& playing) { return !AddTo(_sum, playing); });
+    for (size_t i = 0; i < output.size(); ++i) {
+        // Many sounds at once get denser, not harsher.
+        const float value = _sum[i] / 32768;
+        output[i] = int16_t(32767 * value / std::sqrt(1 + value * value * 0.5f) / 1.01f);
+    }
+}
+
+bool Mixer::AddTo(std::span<float> sum, Playing& playing) {
+    const std::vector<int16_t>& samples = *playing.samples;
+    const double size = double(samples.size());
+    const bool silent = playing.isEnding || playing.voice.IsPaused;
+    const float target = silent ? 0 : playing.voice.Volume;
+    for (float& value : sum) {
+        playing.volume += 0.005f * (target - playing.volume);
+        if (silent && playing.volume < 0.001f) return !playing.isEnding;
+        const size_t index = size_t(playing.at);
+        const float between = float(playing.at - double(index));
+        const float next = index + 1 < samples.size() ? samples[index + 1] : playing.voice.Loops ? samples[0] : 0;
+        value += playing.volume * (samples[index] + between * (next - samples[index]));
+        playing.at += double(playing.voice.Pitch);
+        if (playing.at < size) continue;
+        if (!playing.voice.Loops) return false;
+        playing.at = std::fmod(playing.at, size);
+    }
+    return true;
+}
+
+}   // namespace engine

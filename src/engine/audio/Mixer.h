@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/audio/Sound.h"
+
+#include <cstdint>
+#include <mutex>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+// Adds up what sounds at the moment. Any thread may call it: the loudspeaker does so from one of its own.
+class Mixer {
+public:
+    struct Voice {
+        float Volume = 1;
+        float Pitch = 1;   // speed: 2 is an octave higher and half as long
+        bool IsPaused = false;
+        bool Loops = false;
+    };
+
+    // Gives a number for the two calls below, which do nothing once the sound is over.
+    uint32_t Play(Sound::Samples samples, const Voice& voice);
+    void Change(uint32_t number, const Voice& voice);
+    void Stop(uint32_t number);
+
+    // The next samples of all sounds together.
+    void Fill(std::span<int16_t> output);
+
+private:
+    struct Playing {
+        uint32_t number;
+        Sound::Samples samples;
+        Voice voice;
+        bool isEnding = false;
+        double at = 0;      // in samples
+        float volume = 0;   // goes after that of the voice, so that nothing clicks
+    };
+
+    Playing* Find(uint32_t number);
+    static bool AddTo(std::span<float> sum, Playing& playing);   // false when it is over
+
+    std::mutex _mutex;
+    std::vector<Playing> _playing;
+    std::vector<float> _sum;
+    uint32_t _lastNumber = 0;
+};
+
+}   // namespace engine

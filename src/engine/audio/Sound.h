@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/audio/Score.h"
+
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <vector>
+
+namespace engine {
+
+// A sound as an asset. It knows its length from the beginning; its samples are made when they are first heard.
+class Sound {
+public:
+    using Samples = std::shared_ptr<const std::vector<int16_t>>;
+
+    explicit Sound(Score score) : _score(std::move(score)) {}
+
+    double Length() const { return _score.Length; }   // seconds
+
+    // None before Render.
+    Samples Rendered() const;
+    // Takes a while. Any thread.
+    Samples Render() const;
+
+private:
+    Score _score;
+    mutable std::mutex _mutex;
+    mutable Samples _samples;
+};
+
+}   // namespace engine

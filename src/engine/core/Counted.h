@@ -1,0 +1,21 @@
+#pragma once
+
+namespace engine {
+
+// Base of things that are counted while they live, so that a leak shows: class Node : Counted<Node>.
+template <class T>
+class Counted {
+public:
+    static int Alive() { return _alive; }
+
+protected:
+    Counted() { ++_alive; }
+    Counted(const Counted&) { ++_alive; }
+    Counted& operator=(const Counted&) = default;
+    ~Counted() { --_alive; }
+
+private:
+    static inline int _alive = 0;
+};
+
+}   // namespace engine

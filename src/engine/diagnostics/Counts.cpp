@@ -1,0 +1,27 @@
+#include "engine/diagnostics/Counts.h"
+
+#include "engine/core/PerRun.h"
+#include "engine/core/Subscription.h"
+#include "engine/core/Task.h"
+
+namespace engine {
+namespace {
+
+PerRun<std::map<std::string, std::function<int()>>> kinds([] {
+    auto map = std::make_unique<std::map<std::string, std::function<int()>>>();
+    map->emplace("tasks", Counted<detail::PromiseBase>::Alive);
+    map->emplace("subscriptions", Subscription::Alive);
+    return map;
+});
+
+}   // namespace
+
+std::map<std::string, int> Counts() {
+    std::map<std::string, int> counts;
+    for (const auto& [kind, count] : *kinds) counts.emplace(kind, count());
+    return counts;
+}
+
+void AddCount(std::string kind, std::function<int()> count) { (*kinds)[std::move(kind)] = std::move(count); }
+
+}   // namespace engine

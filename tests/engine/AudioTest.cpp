@@ -1,0 +1,124 @@
+#include "engine/app/Run.h"
+#include "engine/audio/Audio.h"
+#include "engine/audio/AudioSource.h"
+#include "engine/audio/Mixer.h"
+#include "engine/audio/Synth.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <numeric>
+
+using namespace engine;
+
+namespace {
+
+constexpr const char* beep = "tempo 60\nvoice v sine sustain 1 release 0.01\nv 1: A4:0.89";
+
+struct AudioTest : testing::Test {
+    Program program{[] {
+        RunOptions options;
+        options.Headless = true;
+        options.FrameTime = 0.25;
+        options.ContentFolder = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
+        return options;
+    }()};
+
+    AudioTest() { Assets::AddBuiltIn("Sound/Beep.sound", beep); }
+};
+
+// The same length and states as with a loudspeaker.
+TEST_F(AudioTest, SilenceTakesAsLongAsSound) {
+    EXPECT_NEAR(Audio::ClipLength("Sound/Beep"), 0.9, 0.001);
+    EXPECT_EQ(Audio::ClipLength("Sound/Nothing"), 0);
+
+    Audio::Play(SoundLayer::Sound, "Sound/Beep");
+    for (int i = 0; i < 3; ++i) program.Frame();
+    EXPECT_TRUE(Audio::IsPlaying(SoundLayer::Sound));
+    Audio::Pause(SoundLayer::Sound);
+    for (int i = 0; i < 8; ++i) program.Frame();
+    EXPECT_FALSE(Audio::IsPlaying(SoundLayer::Sound));
+    Audio::Resume(SoundLayer::Sound);
+    EXPECT_TRUE(Audio::IsPlaying(SoundLayer::Sound));
+    program.Frame();
+    EXPECT_FALSE(Audio::IsPlaying(SoundLayer::Sound));
+
+    Audio::Play(SoundLayer::Music, "Sound/Beep", true);
+    for (int i = 0; i < 8; ++i) program.Frame();
+    EXPECT_TRUE(Audio::IsPlaying(SoundLayer::Music));
+    Audio::Play(SoundLayer::Music, "Sound/Nothing");   // takes the place of what played
+    EXPECT_FALSE(Audio::IsPlaying(SoundLayer::Music));
+
+    Audio::PlayEvent("Beep");
+    EXPECT_EQ(Audio::Played().size(), 3u);
+    EXPECT_EQ(Audio::Played().back(), "Sound/Beep");
+}
+
+// The device takes the samples and throws them away.
+TEST_F(AudioTest, RendersWhatIsHeardForTheFirstTime) {
+    setenv("SDL_AUDIODRIVER", "dummy", 1);
+    Audio::Start(false);
+    unsetenv("SDL_AUDIODRIVER");
+    ASSERT_NE(Audio::Speaker(), nullptr);
+    const auto beep = Assets::Load<Sound>("Sound/Beep"), coins = Assets::Load<Sound>("Sound/GetCoins");
+    Audio::Play(SoundLayer::Sound, "Sound/Beep");
+    Audio::Preload("Sound/GetCoins");
+    for (int i = 0; i < 100 && !(beep->Rendered() && coins->Rendered()); ++i) program.Frame();
+    program.Frame();
+    EXPECT_TRUE(beep->Rendered() && coins->Rendered());
+    Audio::Play(SoundLayer::Sound, "Sound/GetCoins");
+}
+
+TEST_F(AudioTest, EverySoundOfTheGameCanBeRead) {
+    const auto sounds = Assets::LoadAll<Sound>("Sound");
+    EXPECT_GT(sounds.size(), 30u);
+    for (const auto& sound : sounds) {
+        ASSERT_TRUE(sound) << sound.Location();
+        const bool isMusic = sound.Location().find("/M_") != std::string_view::npos;
+        EXPECT_LT(sound->Length(), isMusic ? 60 : 6) << sound.Location();
+    }
+}
+
+TEST(Score, TellsWhatIsWrong) {
+    for (const char* wrong : {"", "tempo 0", "tempo fast", "v 1: A4", "voice v sine\nv 1: H4", "voice v sine\nv 1: A",
+                              "voice v sine\nv: A4", "voice v horn\nv 1: A4", "voice v sine loud 3\nv 1: A4",
+                              "voice v sine\nv 1: A4:0", "sing"})
+        EXPECT_THROW(ReadScore(wrong), std::runtime_error) << wrong;
+}
+
+// 440 times a second up and down.
+TEST(Synth, KeepsThePitch) {
+    for (const char* wave : {"sine", "triangle", "saw", "square"}) {
+        const auto samples = Render(ReadScore("tempo 60\nvoice v " + std::string(wave) + " sustain 1\nv 1: A4:1"));
+        int rises = 0;
+        for (size_t i = 1; i < SampleRate; ++i) rises += samples[i - 1] < 0 && samples[i] >= 0;
+        EXPECT_NEAR(rises, 440, 1) << wave;
+    }
+}
+
+TEST(Mixer, PlaysLoopsAndEnds) {
+    const auto samples = std::make_shared<const std::vector<int16_t>>(1000, int16_t(8000));
+    std::vector<int16_t> heard(1500);
+    Mixer mixer;
+    const auto loudAt = [&](size_t i) { return std::abs(heard[i]) > 1000; };
+
+    mixer.Play(samples, {.Pitch = 2});
+    mixer.Fill(heard);
+    EXPECT_TRUE(loudAt(490) && !loudAt(510));   // an octave higher, half as long
+
+    const uint32_t loop = mixer.Play(samples, {.Loops = true});
+    mixer.Fill(heard);
+    EXPECT_TRUE(loudAt(1400));
+    mixer.Change(loop, {.IsPaused = true, .Loops = true});
+    mixer.Fill(heard);
+    EXPECT_FALSE(loudAt(1400));
+    mixer.Change(loop, {.Loops = true});
+    mixer.Fill(heard);
+    EXPECT_TRUE(loudAt(1400));
+    mixer.Stop(loop);
+    mixer.Fill(heard);
+    mixer.Fill(heard);
+    EXPECT_EQ(std::accumulate(heard.begin(), heard.end(), 0), 0);
+}
+
+}   // namespace

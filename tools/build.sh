@@ -1,0 +1,58 @@
+# What ./play and ./test share: what the machine needs, and how the game is built. To be sourced from the top folder.
+set -euo pipefail
+
+# Debian packages: what builds the game, and the fonts it writes with.
+packages=(
+    g++ cmake ninja-build ccache pkg-config
+    libsdl2-dev libsdl2-image-dev libfreetype-dev libharfbuzz-dev libicu-dev
+    libcurl4-openssl-dev libssl-dev zlib1g-dev libzip-dev liblmdb-dev
+    libfmt-dev nlohmann-json3-dev libpugixml-dev
+    libgtest-dev libbenchmark-dev
+    ca-certificates fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji
+)
+
+say() { printf '\033[1m%s\033[0m\n' "$*"; }
+
+missing_packages() {
+    local installed
+    installed=$(dpkg-query -W -f='${db:Status-Abbrev}${Package}\n' "${packages[@]}" 2>/dev/null | sed -n 's/^ii *//p' || true)
+    for package in "${packages[@]}"; do
+        grep -qxF "$package" <<<"$installed" || echo "$package"
+    done
+}
+
+install_missing() {
+    local missing as_root=()
+    mapfile -t missing < <(missing_packages)
+    ((${#missing[@]})) || return 0
+    say "Installing ${missing[*]}"
+    if ((EUID != 0)); then
+        if ! command -v sudo >/dev/null; then
+            echo "This needs root. Run:  apt-get install ${missing[*]}" >&2
+            exit 1
+        fi
+        as_root=(sudo)
+    fi
+    "${as_root[@]}" apt-get update -qq
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}" |
+        grep --line-buffered -E '^(Need to get|Unpacking|Setting up)' || true
+    mapfile -t missing < <(missing_packages)
+    ((${#missing[@]} == 0)) || { echo "These could not be installed: ${missing[*]}" >&2; exit 1; }
+}
+
+# build FOLDER TYPE TARGET…
+build() {
+    local folder=$1 type=$2
+    shift 2
+    if [[ ! -f $folder/build.ninja ]]; then
+        say "Building the game. The first time takes some minutes, later only what has changed is built."
+        cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" >"$folder.log" 2>&1 ||
+            { cat "$folder.log" >&2; exit 1; }
+        rm -f "$folder.log"
+    fi
+    # A compiler takes up to a gigabyte.
+    local cores memory
+    cores=$(nproc)
+    memory=$(awk '/MemAvailable/ { print int($2 / 1000000) }' /proc/meminfo)
+    ninja -C "$folder" -j $((memory < 1 ? 1 : memory < cores ? memory : cores)) "$@"
+}
