@@ -18,9 +18,11 @@ void PictureBook::Read(std::string_view xml, const std::string& file) {
     };
     pugi::xml_document document;
     const pugi::xml_parse_result parsed = document.load_buffer(xml.data(), xml.size());
-    // After a slip in the XML itself everything before it is still there.
-    if (!parsed) complain(parsed.offset, fmt::format("expected well-formed XML: {}", parsed.description()));
-    const pugi::xml_node root = document.child("pictures");
+    pugi::xml_node root = document.child("pictures");
+    if (!parsed) {
+        complain(parsed.offset, fmt::format("expected well-formed XML: {}", parsed.description()));
+        root.remove_child(root.last_child());   // it ends at the slip; everything before it is whole
+    }
     if (!root && parsed) complain(0, "expected <pictures> around everything");
 
     for (const pugi::xml_node& node : root.children()) {
@@ -61,6 +63,12 @@ void PictureBook::ReadFolder(const std::string& folder) {
 PicturePtr PictureBook::Find(std::string_view name) const {
     const auto found = _pictures.find(name);
     return found == _pictures.end() ? nullptr : found->second;
+}
+
+std::vector<PicturePtr> PictureBook::All() const {
+    std::vector<PicturePtr> all;
+    for (const auto& [name, picture] : _pictures) all.push_back(picture);
+    return all;
 }
 
 std::optional<Color> PictureBook::FindColor(std::string_view text) const {

@@ -42,7 +42,10 @@ public:
         return Text(name);
     }
 
-    float Number(const char* name, float otherwise) { return Has(name) ? ToNumber(name, Text(name)) : otherwise; }
+    float Number(const char* name, float otherwise) {
+        const std::string_view text = Text(name);
+        return text.empty() ? otherwise : ToNumber(name, text);
+    }
 
     bool Flag(const char* name) {
         const std::string_view text = Text(name);
@@ -51,7 +54,10 @@ public:
         return true;
     }
 
-    Color Tone(const char* name, Color otherwise) { return Has(name) ? ToColor(name, Text(name)) : otherwise; }
+    Color Tone(const char* name, Color otherwise) {
+        const std::string_view text = Text(name);
+        return text.empty() ? otherwise : ToColor(name, text);
+    }
 
     std::vector<float> Numbers(const char* name, std::string_view separators = " \n\t") {
         std::vector<float> numbers;
@@ -158,7 +164,8 @@ void ReadShape(Element& from, PictureLayer& layer) {
     } else if (layer.Form == Kind::Path) {
         const auto path = ShapePath::Parse(from.Needed("d"));
         if (!path) from.Fail("expected a path of M L H V C Q Z with their numbers in d");
-        const std::vector<float> view = from.Has("view") ? from.Numbers("view") : std::vector<float>{100, 100};
+        std::vector<float> view = from.Numbers("view");
+        if (view.empty()) view = {100, 100};
         if (view.size() != 2 || !(view[0] > 0) || !(view[1] > 0)) from.Fail("expected view=\"width height\"");
         layer.Path = *path;
         layer.Path.Apply(Matrix::Scale(1 / view[0], 1 / view[1]));

@@ -1,5 +1,7 @@
 #include "engine/draw/PixelOps.h"
 
+#include <initializer_list>
+
 namespace engine {
 namespace {
 
