@@ -208,7 +208,7 @@ void Canvas::Sign(DrawCommand& command) const {
     Signature signature;
     signature.Add(command.Picture ? command.Picture->Number() : 0);
     signature.Add(command.Bounds);
-    signature.Add(static_cast<int>(command.Way), command.SoftEdges | command.Grey << 1 | command.FlashRest << 2);
+    signature.Add(static_cast<int>(command.Way), command.SoftEdges | command.Grey << 1);
     signature.Add(command.ShiftX, command.ShiftY);
     signature.Add(uint64_t{command.Tint} << 32 | command.Flash);
     if (command.Way == DrawCommand::Kind::Placed) {
@@ -231,8 +231,7 @@ void Canvas::Add(DrawCommand&& command) {
     if (command.Picture) {
         command.Tint = tints;
         command.Grey = _state.Grey;
-        command.Flash = Premultiplied(_state.FlashColor.Faded(_state.FlashAmount)) & 0xffffffu;
-        command.FlashRest = static_cast<uint8_t>(255 - Byte(_state.FlashAmount));
+        command.Flash = Premultiplied(_state.FlashColor.Faded(_state.FlashAmount));
     } else {
         const auto times = [&](int shift) {
             return ((command.Tint >> shift & 255) * (tints >> shift & 255) + 127) / 255 << shift;

@@ -151,11 +151,6 @@ void TurnGrey(uint32_t* row, int count) {
     }
 }
 
-void MixFlash(uint32_t* row, int count, uint32_t flash, uint32_t rest) {
-    for (int i = 0; i < count; ++i)
-        row[i] = (row[i] & 0xff000000u) | ((Times(row[i], rest) + Times(flash, row[i] >> 24)) & 0xffffffu);
-}
-
 // The command's own pixels for a piece of a row, before they are put on the canvas.
 void FetchRow(uint32_t* to, int count, const DrawCommand& command, int x, int y) {
     if (!command.Picture) {
@@ -180,7 +175,7 @@ void FetchRow(uint32_t* to, int count, const DrawCommand& command, int x, int y)
             break;
     }
     if (command.Grey) TurnGrey(to, count);
-    if (command.FlashRest < 255) MixFlash(to, count, command.Flash, command.FlashRest);
+    if (command.Flash != 0) FastestPixelOps().MixIn(to, count, command.Flash);
 }
 
 void ExecuteInPieces(const DrawCommand& command, std::span<const DrawMask> masks, Pixels& target,
@@ -208,7 +203,7 @@ void Execute(const DrawCommand& command, std::span<const DrawMask> masks, Pixels
     const PixelRect area = Common(command.Bounds, within);
     if (area.IsEmpty()) return;
     const bool direct =
-        command.Way == DrawCommand::Kind::Copy && command.Mask < 0 && !command.Grey && command.FlashRest == 255;
+        command.Way == DrawCommand::Kind::Copy && command.Mask < 0 && !command.Grey && command.Flash == 0;
     if (!direct) return ExecuteInPieces(command, masks, target, area);
 
     const PixelOps& ops = FastestPixelOps();

@@ -164,6 +164,7 @@ TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
         ops.CoverPlain(&to[3], kWidth, 19, kHeight, 0x80204060);
         ops.FadeBy(to.data(), above.data(), 21, false);
         ops.FadeBy(&to[kWidth], above.data(), 21, true);
+        ops.MixIn(&to[kWidth * 2], 21, 0x80402080);
         ops.Sample(&to[kWidth * 4], kWidth - 2, above.data(), kWidth, 30000, 70000, 60000, 3000);
         return to;
     };
