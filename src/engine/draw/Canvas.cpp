@@ -85,6 +85,7 @@ void Canvas::Resize(int width, int height) {
 void Canvas::RedrawAll() { _lastSquares.clear(); }
 
 void Canvas::Begin(Color background) {
+    ++_frame;
     _commands.clear();
     _masks.clear();
     _state = {};
@@ -140,18 +141,15 @@ void Canvas::Redraw(const PixelRect& area) {
     for (; first != _commands.end(); ++first) Execute(*first, _masks, _pixels, area);
 }
 
-void Canvas::MarkUsualScale() { _state.UsualScale = std::max(ScaleX(_state.Place), ScaleY(_state.Place)); }
+void Canvas::MarkUsualScale() { _state.UsualScale = PixelsPerUnit(); }
 
-float Canvas::KeptScale() const {
-    const float scale = std::max(ScaleX(_state.Place), ScaleY(_state.Place));
-    if (!(scale > 0) || !(_state.UsualScale > 0)) return 0;
-    const float ratio = scale / _state.UsualScale;
-    // Scales that someone chose are round numbers, while those of an animation are anything. For these the next larger
-    // of a few steps serves.
-    const float twentieths = std::round(ratio * 20);
-    if (twentieths > 0 && std::abs(ratio * 20 - twentieths) < 1e-3f * twentieths)
-        return _state.UsualScale * twentieths / 20;
-    return _state.UsualScale * std::exp2(std::ceil(std::log2(ratio) * 2) / 2);
+float Canvas::PixelsPerUnit() const { return std::max(ScaleX(_state.Place), ScaleY(_state.Place)); }
+
+float Canvas::SteppedScale() const {
+    const float scale = PixelsPerUnit(), usual = _state.UsualScale;
+    if (!(scale > 0) || !(usual > 0)) return scale;
+    // Up to a quarter larger than made, a picture still looks right while it moves.
+    return usual * std::exp2(std::ceil(std::log2(scale / usual / 1.25f)));
 }
 
 void Canvas::Clip(const Rect& area) { _state.Clip = Common(_state.Clip, Rounded(Bounds(_state.Place, area))); }

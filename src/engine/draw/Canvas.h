@@ -78,11 +78,12 @@ public:
     void Apply(const Matrix& matrix) { _state.Place = _state.Place * matrix; }
     const Matrix& Place() const { return _state.Place; }
 
-    // Declares the present scale the usual one: that of the screen, or of a camera. Texts and pictures are kept for it.
+    // Declares the present scale the usual one: that of the screen, or of a camera.
     void MarkUsualScale();
-    // Pixels per unit in which something kept should be made to look right at the present place. It follows an animated
-    // scale in large steps only.
-    float KeptScale() const;
+    float PixelsPerUnit() const;   // at the present place
+    // The same in large steps around the usual scale, for what is kept while its scale is animated.
+    float SteppedScale() const;
+    uint64_t Frame() const { return _frame; }   // counts the calls of Begin
 
     // Look.
     void Clip(const Rect& area);   // under a turned place: the area's bounds
@@ -116,6 +117,7 @@ private:
     Pixels _pixels;
     State _state;
     uint32_t _background = 0;
+    uint64_t _frame = 0;
     std::vector<DrawCommand> _commands;
     std::vector<DrawMask> _masks;
 

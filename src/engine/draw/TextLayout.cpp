@@ -276,7 +276,7 @@ size_t TextLayout::ByteAt(float x, float y) const {
 }
 
 void TextLayout::Draw(Canvas& canvas, float x, float y) const {
-    const float scale = canvas.KeptScale();
+    const float scale = _scale.Choose(canvas);
     if (!(scale > 0)) return;
     if (!_kept.Letters || _kept.Scale != scale) {
         PaintedText painted = PaintLetters(*this, scale);

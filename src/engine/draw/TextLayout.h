@@ -2,6 +2,7 @@
 
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
+#include "engine/draw/StillScale.h"
 
 #include <functional>
 #include <span>
@@ -111,6 +112,7 @@ private:
         int X = 0, Y = 0;   // its corner, in its pixels
     };
     mutable Kept _kept;
+    mutable StillScale _scale;
 };
 
 }   // namespace engine

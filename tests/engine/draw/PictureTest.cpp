@@ -45,6 +45,23 @@ TEST(Picture, LayersShapesAndGlyphs) {
     EXPECT_EQ(grey.A, 255);
 }
 
+TEST(Picture, IsMadeForItsPlaceOnceItStandsStill) {
+    PictureBook book;
+    book.Read("<pictures><picture name='dot' size='100 100'><oval fill='white'/></picture></pictures>", "test.xml");
+    Canvas canvas(200, 200);
+    const auto frame = [&](float scale) {
+        canvas.Begin(kBlack);
+        canvas.Scale(scale, scale);
+        book.Find("dot")->Draw(canvas, {0, 0, 100, 100});
+        return canvas.Finish();
+    };
+    EXPECT_TRUE(frame(0.7f));   // on its way: an image made for another scale
+    EXPECT_TRUE(frame(0.8f));
+    EXPECT_TRUE(frame(0.8f));   // came to rest: the exact one
+    EXPECT_FALSE(frame(0.8f));
+    EXPECT_EQ(canvas.Result().At(40, 1), kWhite);
+}
+
 TEST(Picture, MalformedTextNamesFileLineAndWhatWasExpected) {
     const struct {
         const char* wrong;
