@@ -92,11 +92,16 @@ public:
         if (words.size() == 3 || words.size() > 4) Fail(fmt::format("expected 1, 2 or 4 lengths in {}", name));
         std::array<Measure, 4> sides;
         for (size_t i = 0; i < 4; ++i) {
-            std::string_view word = words[i % words.size()];
-            const bool isShare = word.ends_with('%');
-            if (isShare) word.remove_suffix(1);
-            const float value = ToNumber(name, word);
-            sides[i] = isShare ? Measure{0, value / 100} : Measure{value, 0};
+            const std::string_view word = words[i % words.size()];
+            const size_t percent = word.find('%');
+            if (percent == std::string_view::npos) {
+                sides[i].Units = ToNumber(name, word);
+                continue;
+            }
+            sides[i].Share = ToNumber(name, word.substr(0, percent)) / 100;
+            std::string_view rest = word.substr(percent + 1);   // as in 100%-20
+            if (rest.starts_with('+')) rest.remove_prefix(1);
+            if (!rest.empty()) sides[i].Units = ToNumber(name, rest);
         }
         return sides;
     }

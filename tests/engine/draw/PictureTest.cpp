@@ -24,7 +24,8 @@ TEST(Picture, LayersShapesAndGlyphs) {
     PictureBook book;
     book.Read(R"(<pictures>
         <color name="sea" value="#0000ff"/>
-        <panel name="box" size="100 40"><box fill="sea" border="4 #ff0000" round="8"/></panel>
+        <panel name="box" size="100 40"><box fill="sea" border="4 #ff0000" round="8"/>
+            <box inset="100%-20 10 10 50%" fill="white"/></panel>
         <picture name="octopus" size="100 100"><use picture="box" inset="0 60 0 0"/><glyph text="🐙" inset="10"/></picture>
         <picture name="grey" size="100 100"><glyph text="🐙" grey="yes"/></picture>
     </pictures>)",
@@ -37,6 +38,8 @@ TEST(Picture, LayersShapesAndGlyphs) {
         EXPECT_EQ(box.At(width / 2, 6), (Color{0, 0, 255}));
         EXPECT_EQ(box.At(width - 6, 40), (Color{0, 0, 255}));
         EXPECT_EQ(box.At(width - 2, 40), (Color{255, 0, 0}));
+        EXPECT_EQ(box.At(width - 21, 20), (Color{0, 0, 255}));
+        EXPECT_EQ(box.At(width - 19, 20), kWhite);
     }
     const Color octopus = Drawn(*book.Find("octopus"), 100, 100).At(50, 40);
     EXPECT_GT(octopus.R, octopus.B);
