@@ -179,12 +179,13 @@ private:
 template <class Content>
 void Save(const Content& content, const std::string& file) {
     Canvas canvas(static_cast<int>(kWidth), 1920);
-    // The first frames tell how high it is, and let every picture come to rest.
-    for (int frame = 0; frame < 3; ++frame) {
+    canvas.Begin(kBlack);
+    canvas.Resize(static_cast<int>(kWidth),
+                  static_cast<int>(content.Draw(canvas)));   // the first time tells its height
+    for (int frame = 0; frame < 2; ++frame) {                // and the last time everything has come to rest
         canvas.Begin({70, 110, 150});
-        const int height = static_cast<int>(content.Draw(canvas));
+        content.Draw(canvas);
         canvas.Finish();
-        if (height != canvas.Height()) canvas.Resize(static_cast<int>(kWidth), height);
     }
     SavePng(canvas.Result(), file);
 }

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -70,7 +71,10 @@ uint8_t Byte(float share) { return static_cast<uint8_t>(std::clamp(share, 0.f, 1
 
 }   // namespace
 
-Canvas::Canvas(int width, int height) { Resize(width, height); }
+Canvas::Canvas(int width, int height) {
+    Resize(width, height);
+    _frame = 0;
+}
 Canvas::~Canvas() = default;
 
 void Canvas::Resize(int width, int height) {
@@ -85,7 +89,8 @@ void Canvas::Resize(int width, int height) {
 void Canvas::RedrawAll() { _lastSquares.clear(); }
 
 void Canvas::Begin(Color background) {
-    ++_frame;
+    static uint64_t frames = 0;
+    _lastFrame = std::exchange(_frame, ++frames);
     _commands.clear();
     _masks.clear();
     _state = {};

@@ -83,7 +83,9 @@ public:
     float PixelsPerUnit() const;   // at the present place
     // The same in large steps around the usual scale, for what is kept while its scale is animated.
     float SteppedScale() const;
-    uint64_t Frame() const { return _frame; }   // counts the calls of Begin
+    // The number of the present frame, unlike those of all other canvases, and of the one before; 0: there was none.
+    uint64_t Frame() const { return _frame; }
+    uint64_t LastFrame() const { return _lastFrame; }
 
     // Look.
     void Clip(const Rect& area);   // under a turned place: the area's bounds
@@ -117,7 +119,7 @@ private:
     Pixels _pixels;
     State _state;
     uint32_t _background = 0;
-    uint64_t _frame = 0;
+    uint64_t _frame = 0, _lastFrame = 0;
     std::vector<DrawCommand> _commands;
     std::vector<DrawMask> _masks;
 

@@ -1,11 +1,11 @@
 #include "engine/draw/PictureReader.h"
 
 #include "engine/draw/PictureLayer.h"
+#include "engine/text/Parse.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <set>
 
 namespace engine {
@@ -99,8 +99,7 @@ public:
                 continue;
             }
             sides[i].Share = ToNumber(name, word.substr(0, percent)) / 100;
-            std::string_view rest = word.substr(percent + 1);   // as in 100%-20
-            if (rest.starts_with('+')) rest.remove_prefix(1);
+            const std::string_view rest = word.substr(percent + 1);   // as in 100%-20
             if (!rest.empty()) sides[i].Units = ToNumber(name, rest);
         }
         return sides;
@@ -115,11 +114,9 @@ public:
 
 private:
     float ToNumber(const char* name, std::string_view text) const {
-        float value = 0;
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-        if (error != std::errc() || end != text.data() + text.size())
-            Fail(fmt::format("expected a number in {}, not \"{}\"", name, text));
-        return value;
+        const auto value = ParseFloat(text);
+        if (!value) Fail(fmt::format("expected a number in {}, not \"{}\"", name, text));
+        return *value;
     }
 
     Color ToColor(const char* name, std::string_view text) const {

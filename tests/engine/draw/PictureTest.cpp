@@ -58,6 +58,7 @@ TEST(Picture, IsMadeForItsPlaceOnceItStandsStill) {
         book.Find("dot")->Draw(canvas, {0, 0, 100, 100});
         return canvas.Finish();
     };
+    EXPECT_TRUE(frame(1));
     EXPECT_TRUE(frame(0.7f));   // on its way: an image made for another scale
     EXPECT_TRUE(frame(0.8f));
     EXPECT_TRUE(frame(0.8f));   // came to rest: the exact one
