@@ -18,14 +18,14 @@ constexpr float kOne = 65536;   // one pixel in the coordinates of PixelOps::Sam
 
 // A line of the canvas as it runs through an image.
 struct Path {
-    int64_t X, Y, StepX, StepY;
+    int64_t X = 0, Y = 0, StepX, StepY;
 
-    Path(const Matrix& toImage, int x, int y) {
-        const float middleX = static_cast<float>(x) + 0.5f, middleY = static_cast<float>(y) + 0.5f;
-        X = std::llround((toImage.MapX(middleX, middleY) - 0.5f) * kOne);
-        Y = std::llround((toImage.MapY(middleX, middleY) - 0.5f) * kOne);
-        StepX = std::llround(toImage.XX * kOne);
-        StepY = std::llround(toImage.YX * kOne);
+    // Counted from the canvas's left border, so that a row comes out the same in one piece and in several.
+    Path(const Matrix& toImage, int x, int y)
+        : StepX(std::llround(toImage.XX * kOne)), StepY(std::llround(toImage.YX * kOne)) {
+        const float middle = static_cast<float>(y) + 0.5f;
+        X = std::llround((toImage.MapX(0.5f, middle) - 0.5f) * kOne) + StepX * x;
+        Y = std::llround((toImage.MapY(0.5f, middle) - 0.5f) * kOne) + StepY * x;
     }
     int64_t XAt(int i) const { return X + StepX * i; }
     int64_t YAt(int i) const { return Y + StepY * i; }

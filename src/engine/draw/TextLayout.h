@@ -98,8 +98,8 @@ public:
 private:
     friend class LineFiller;
 
-    std::vector<TextStyle> _styles;   // of the spans
-    std::vector<InlineObject> _objects;
+    std::vector<TextStyle> _styles;       // of the spans
+    std::vector<InlineObject> _objects;   // of the spans; empty without any
     std::vector<Glyph> _glyphs;
     std::vector<Line> _lines;
     float _width = 0, _height = 0, _shrunk = 1;

@@ -145,6 +145,28 @@ TEST(Canvas, DrawsOnlyWhatChanged) {
     EXPECT_EQ(canvas.Changed()[0], (PixelRect{0, 0, 300, 300}));
 }
 
+TEST(Canvas, PartsDrawnAgainMatchTheWhole) {
+    const ImagePtr image = TwoColumns();
+    const auto draw = [&](Canvas& canvas, bool withDot) {
+        canvas.Begin(kBlue);
+        {
+            const Canvas::Scope scope(canvas);
+            canvas.Move(90, 10);
+            canvas.Turn(33);
+            canvas.Draw(image, {0, 0, 150, 90});
+        }
+        if (withDot) canvas.Fill({70, 70, 9, 9}, kWhite);
+        canvas.Finish();
+    };
+    Canvas whole(200, 200), parts(200, 200);
+    draw(whole, false);
+    draw(parts, true);
+    draw(parts, false);
+    for (int y = 0; y < 200; ++y)
+        ASSERT_TRUE(std::equal(whole.Result().Row(y), whole.Result().Row(y) + 200, parts.Result().Row(y)))
+            << "row " << y;
+}
+
 TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
     constexpr int kWidth = 37, kHeight = 5;
     std::mt19937 random(7);
