@@ -133,8 +133,9 @@ bool Canvas::Finish() {
 void Canvas::Redraw(const PixelRect& area) {
     // What a later opaque picture covers needs no drawing.
     const auto covers = [&](const DrawCommand& command) {
-        return command.Way == DrawCommand::Kind::Copy && command.Mask < 0 && command.Tint >= 0xff000000u &&
-               (!command.Picture || command.Picture->IsOpaque()) && Common(command.Bounds, area) == area;
+        return command.Way == DrawCommand::Kind::Copy && command.Mask < 0 && command.Gone == 0 &&
+               command.Tint >= 0xff000000u && (!command.Picture || command.Picture->IsOpaque()) &&
+               Common(command.Bounds, area) == area;
     };
     const auto last = std::find_if(_commands.rbegin(), _commands.rend(), covers);
     auto first = _commands.begin();
@@ -213,6 +214,7 @@ void Canvas::Sign(DrawCommand& command) const {
     signature.Add(command.Bounds);
     signature.Add(static_cast<int>(command.Way), command.SoftEdges | command.Grey << 1);
     signature.Add(command.ShiftX, command.ShiftY);
+    signature.Add(command.Gone);
     signature.Add(uint64_t{command.Tint} << 32 | command.Flash);
     if (command.Way == DrawCommand::Kind::Placed) {
         signature.Add(command.ToImage);
@@ -227,6 +229,7 @@ void Canvas::Add(DrawCommand&& command) {
     command.Bounds = Common(command.Bounds, _state.Clip);
     if (command.Bounds.IsEmpty() || !(_state.Alpha > 0)) return;
     command.Mask = _state.Mask;
+    command.Gone = Byte(_state.Gone);
 
     const auto tint = [&](float part) { return uint32_t{Byte(part * _state.Alpha)}; };
     const uint32_t tints =

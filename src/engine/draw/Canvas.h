@@ -39,6 +39,7 @@ class Canvas {
         Color FlashColor;
         float FlashAmount = 0;
         bool Grey = false;
+        float Gone = 0;
     };
 
 public:
@@ -96,7 +97,8 @@ public:
     void Tint(Color color);                  // multiplies
     void Flash(Color color, float amount);   // 1 gives a silhouette in that colour
     void Grey() { _state.Grey = true; }
-    void Glow(float amount) { _state.Glow = amount; }   // 1 adds light where 0 covers
+    void Dissolve(float amount) { _state.Gone = amount; }   // in small flakes; 1: nothing is left
+    void Glow(float amount) { _state.Glow = amount; }       // 1 adds light where 0 covers
 
     void Draw(const ImagePtr& image, float x, float y);
     void Draw(const ImagePtr& image, const Rect& area);

@@ -30,6 +30,7 @@ struct DrawCommand {
     uint32_t Tint = 0xffffffff;   // multiplies; for a plain colour, the colour
     uint32_t Flash = 0;           // a colour mixed in, as much as its opacity says
     bool Grey = false;
+    uint8_t Gone = 0;   // how much has dissolved
     int Mask = -1;
 
     uint64_t Signature = 0;   // equal when the same comes out

@@ -91,6 +91,20 @@ TEST(Canvas, LooksAddUpWithinTheirScope) {
     EXPECT_EQ(result.At(5, 0), (Color{200, 100, 0}));
 }
 
+TEST(Canvas, DissolvesAsMuchAsAskedFor) {
+    for (const float gone : {0.f, 0.25f, 0.75f, 1.f}) {
+        Canvas canvas(128, 128);
+        canvas.Begin(kBlack);
+        canvas.Dissolve(gone);
+        canvas.Draw(Plain(128, 128, kWhite), 0, 0);
+        canvas.Finish();
+        int left = 0;
+        for (int y = 0; y < 128; ++y)
+            for (int x = 0; x < 128; ++x) left += canvas.Result().At(x, y).R;
+        EXPECT_NEAR(static_cast<float>(left) / (255 * 128 * 128), 1 - gone, 0.05f);
+    }
+}
+
 TEST(Canvas, ClipsAndMasksNest) {
     Canvas canvas(8, 8);
     canvas.Begin(kBlack);
