@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -70,7 +71,10 @@ uint8_t Byte(float share) { return static_cast<uint8_t>(std::clamp(share, 0.f, 1
 
 }   // namespace
 
-Canvas::Canvas(int width, int height) { Resize(width, height); }
+Canvas::Canvas(int width, int height) {
+    Resize(width, height);
+    _frame = 0;
+}
 Canvas::~Canvas() = default;
 
 void Canvas::Resize(int width, int height) {
@@ -85,6 +89,8 @@ void Canvas::Resize(int width, int height) {
 void Canvas::RedrawAll() { _lastSquares.clear(); }
 
 void Canvas::Begin(Color background) {
+    static uint64_t frames = 0;
+    _lastFrame = std::exchange(_frame, ++frames);
     _commands.clear();
     _masks.clear();
     _state = {};
@@ -127,8 +133,9 @@ bool Canvas::Finish() {
 void Canvas::Redraw(const PixelRect& area) {
     // What a later opaque picture covers needs no drawing.
     const auto covers = [&](const DrawCommand& command) {
-        return command.Way == DrawCommand::Kind::Copy && command.Mask < 0 && command.Tint >= 0xff000000u &&
-               (!command.Picture || command.Picture->IsOpaque()) && Common(command.Bounds, area) == area;
+        return command.Way == DrawCommand::Kind::Copy && command.Mask < 0 && command.Gone == 0 &&
+               command.Tint >= 0xff000000u && (!command.Picture || command.Picture->IsOpaque()) &&
+               Common(command.Bounds, area) == area;
     };
     const auto last = std::find_if(_commands.rbegin(), _commands.rend(), covers);
     auto first = _commands.begin();
@@ -140,18 +147,15 @@ void Canvas::Redraw(const PixelRect& area) {
     for (; first != _commands.end(); ++first) Execute(*first, _masks, _pixels, area);
 }
 
-void Canvas::MarkUsualScale() { _state.UsualScale = std::max(ScaleX(_state.Place), ScaleY(_state.Place)); }
+void Canvas::MarkUsualScale() { _state.UsualScale = PixelsPerUnit(); }
 
-float Canvas::KeptScale() const {
-    const float scale = std::max(ScaleX(_state.Place), ScaleY(_state.Place));
-    if (!(scale > 0) || !(_state.UsualScale > 0)) return 0;
-    const float ratio = scale / _state.UsualScale;
-    // Scales that someone chose are round numbers, while those of an animation are anything. For these the next larger
-    // of a few steps serves.
-    const float twentieths = std::round(ratio * 20);
-    if (twentieths > 0 && std::abs(ratio * 20 - twentieths) < 1e-3f * twentieths)
-        return _state.UsualScale * twentieths / 20;
-    return _state.UsualScale * std::exp2(std::ceil(std::log2(ratio) * 2) / 2);
+float Canvas::PixelsPerUnit() const { return std::max(ScaleX(_state.Place), ScaleY(_state.Place)); }
+
+float Canvas::SteppedScale() const {
+    const float scale = PixelsPerUnit(), usual = _state.UsualScale;
+    if (!(scale > 0) || !(usual > 0)) return scale;
+    // Up to a quarter larger than made, a picture still looks right while it moves.
+    return usual * std::exp2(std::ceil(std::log2(scale / usual / 1.25f)));
 }
 
 void Canvas::Clip(const Rect& area) { _state.Clip = Common(_state.Clip, Rounded(Bounds(_state.Place, area))); }
@@ -208,8 +212,9 @@ void Canvas::Sign(DrawCommand& command) const {
     Signature signature;
     signature.Add(command.Picture ? command.Picture->Number() : 0);
     signature.Add(command.Bounds);
-    signature.Add(static_cast<int>(command.Way), command.SoftEdges | command.Grey << 1 | command.FlashRest << 2);
+    signature.Add(static_cast<int>(command.Way), command.SoftEdges | command.Grey << 1);
     signature.Add(command.ShiftX, command.ShiftY);
+    signature.Add(command.Gone);
     signature.Add(uint64_t{command.Tint} << 32 | command.Flash);
     if (command.Way == DrawCommand::Kind::Placed) {
         signature.Add(command.ToImage);
@@ -224,6 +229,7 @@ void Canvas::Add(DrawCommand&& command) {
     command.Bounds = Common(command.Bounds, _state.Clip);
     if (command.Bounds.IsEmpty() || !(_state.Alpha > 0)) return;
     command.Mask = _state.Mask;
+    command.Gone = Byte(_state.Gone);
 
     const auto tint = [&](float part) { return uint32_t{Byte(part * _state.Alpha)}; };
     const uint32_t tints =
@@ -231,8 +237,7 @@ void Canvas::Add(DrawCommand&& command) {
     if (command.Picture) {
         command.Tint = tints;
         command.Grey = _state.Grey;
-        command.Flash = Premultiplied(_state.FlashColor.Faded(_state.FlashAmount)) & 0xffffffu;
-        command.FlashRest = static_cast<uint8_t>(255 - Byte(_state.FlashAmount));
+        command.Flash = Premultiplied(_state.FlashColor.Faded(_state.FlashAmount));
     } else {
         const auto times = [&](int shift) {
             return ((command.Tint >> shift & 255) * (tints >> shift & 255) + 127) / 255 << shift;

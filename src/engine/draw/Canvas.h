@@ -39,6 +39,7 @@ class Canvas {
         Color FlashColor;
         float FlashAmount = 0;
         bool Grey = false;
+        float Gone = 0;
     };
 
 public:
@@ -78,11 +79,14 @@ public:
     void Apply(const Matrix& matrix) { _state.Place = _state.Place * matrix; }
     const Matrix& Place() const { return _state.Place; }
 
-    // Declares the present scale the usual one: that of the screen, or of a camera. Texts and pictures are kept for it.
+    // Declares the present scale the usual one: that of the screen, or of a camera.
     void MarkUsualScale();
-    // Pixels per unit in which something kept should be made to look right at the present place. It follows an animated
-    // scale in large steps only.
-    float KeptScale() const;
+    float PixelsPerUnit() const;   // at the present place
+    // The same in large steps around the usual scale, for what is kept while its scale is animated.
+    float SteppedScale() const;
+    // The number of the present frame, unlike those of all other canvases, and of the one before; 0: there was none.
+    uint64_t Frame() const { return _frame; }
+    uint64_t LastFrame() const { return _lastFrame; }
 
     // Look.
     void Clip(const Rect& area);   // under a turned place: the area's bounds
@@ -93,7 +97,8 @@ public:
     void Tint(Color color);                  // multiplies
     void Flash(Color color, float amount);   // 1 gives a silhouette in that colour
     void Grey() { _state.Grey = true; }
-    void Glow(float amount) { _state.Glow = amount; }   // 1 adds light where 0 covers
+    void Dissolve(float amount) { _state.Gone = amount; }   // in small flakes; 1: nothing is left
+    void Glow(float amount) { _state.Glow = amount; }       // 1 adds light where 0 covers
 
     void Draw(const ImagePtr& image, float x, float y);
     void Draw(const ImagePtr& image, const Rect& area);
@@ -116,6 +121,7 @@ private:
     Pixels _pixels;
     State _state;
     uint32_t _background = 0;
+    uint64_t _frame = 0, _lastFrame = 0;
     std::vector<DrawCommand> _commands;
     std::vector<DrawMask> _masks;
 

@@ -4,6 +4,7 @@
 #include "engine/draw/Rect.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 namespace engine {
@@ -22,29 +23,39 @@ void Overlay(Coverage& own, const Coverage& other, int x, int y, Function functi
     }
 }
 
-// The average over a window that slides down all columns at once.
+// Columns side by side that are worked on at once, in a form that the compiler turns into wide instructions.
+using Strip = std::array<uint8_t, 16>;
+
+// Each value becomes the average of a window that slides down the strip.
+void Average(const std::vector<Strip>& from, std::vector<Strip>& to, int radius) {
+    const int height = static_cast<int>(from.size());
+    const auto factor = static_cast<uint32_t>(65536 / (2 * radius + 1) + 1);
+    std::array<uint16_t, 16> sums{};
+    static constexpr Strip kNothing{};
+    const auto at = [&](int y) -> const Strip& {
+        return y < 0 || y >= height ? kNothing : from[static_cast<size_t>(y)];
+    };
+    for (int y = -radius; y < height; ++y) {
+        const Strip &next = at(y + radius), &last = at(y - radius - 1);
+        for (size_t i = 0; i < 16; ++i) sums[i] = static_cast<uint16_t>(sums[i] + next[i] - last[i]);
+        if (y < 0) continue;
+        Strip& result = to[static_cast<size_t>(y)];
+        for (size_t i = 0; i < 16; ++i) result[i] = static_cast<uint8_t>(sums[i] * factor >> 16);
+    }
+}
+
 void BlurDown(Coverage& shape, int radius) {
-    const Coverage before = shape;
-    const int height = shape.Height();
-    const auto width = static_cast<size_t>(shape.Width());
-    const uint32_t window = static_cast<uint32_t>(2 * radius + 1), factor = 65536 / window + 1;
-    std::vector<uint32_t> sums(width);
-    const auto add = [&](int y) {
-        if (y < 0 || y >= height) return;
-        const uint8_t* row = before.Row(y);
-        for (size_t x = 0; x < width; ++x) sums[x] += row[x];
-    };
-    const auto take = [&](int y) {
-        if (y < 0 || y >= height) return;
-        const uint8_t* row = before.Row(y);
-        for (size_t x = 0; x < width; ++x) sums[x] -= row[x];
-    };
-    for (int y = 0; y < radius; ++y) add(y);
-    for (int y = 0; y < height; ++y) {
-        add(y + radius);
-        take(y - radius - 1);
-        uint8_t* row = shape.Row(y);
-        for (size_t x = 0; x < width; ++x) row[x] = static_cast<uint8_t>(std::min(sums[x] * factor >> 16, 255u));
+    std::vector<Strip> strip(static_cast<size_t>(shape.Height())), other(strip.size());
+    for (int x = 0; x < shape.Width(); x += 16) {
+        const int count = std::min(16, shape.Width() - x);
+        for (size_t y = 0; y < strip.size(); ++y)
+            std::copy_n(shape.Row(static_cast<int>(y)) + x, count, strip[y].begin());
+        // Three averages in a row come close to a bell curve.
+        Average(strip, other, radius);
+        Average(other, strip, radius);
+        Average(strip, other, radius);
+        for (size_t y = 0; y < strip.size(); ++y)
+            std::copy_n(other[y].begin(), count, shape.Row(static_cast<int>(y)) + x);
     }
 }
 
@@ -93,12 +104,11 @@ void Coverage::Keep(const Coverage& other, int x, int y, bool outside) {
 }
 
 void Coverage::Blur(float radius) {
-    // Three averages in a row come close to a bell curve.
-    const int reach = static_cast<int>(std::lround(radius / 2));
+    const int reach = std::min(static_cast<int>(std::lround(radius / 2)), 120);
     if (reach < 1) return;
-    for (int pass = 0; pass < 3; ++pass) BlurDown(*this, reach);
+    BlurDown(*this, reach);
     Coverage turned = Turned(*this);
-    for (int pass = 0; pass < 3; ++pass) BlurDown(turned, reach);
+    BlurDown(turned, reach);
     *this = Turned(turned);
 }
 

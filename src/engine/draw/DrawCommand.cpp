@@ -6,6 +6,8 @@
 #include <array>
 #include <cmath>
 #include <numbers>
+#include <utility>
+#include <vector>
 
 namespace engine {
 namespace {
@@ -18,14 +20,14 @@ constexpr float kOne = 65536;   // one pixel in the coordinates of PixelOps::Sam
 
 // A line of the canvas as it runs through an image.
 struct Path {
-    int64_t X, Y, StepX, StepY;
+    int64_t X = 0, Y = 0, StepX, StepY;
 
-    Path(const Matrix& toImage, int x, int y) {
-        const float middleX = static_cast<float>(x) + 0.5f, middleY = static_cast<float>(y) + 0.5f;
-        X = std::llround((toImage.MapX(middleX, middleY) - 0.5f) * kOne);
-        Y = std::llround((toImage.MapY(middleX, middleY) - 0.5f) * kOne);
-        StepX = std::llround(toImage.XX * kOne);
-        StepY = std::llround(toImage.YX * kOne);
+    // Counted from the canvas's left border, so that a row comes out the same in one piece and in several.
+    Path(const Matrix& toImage, int x, int y)
+        : StepX(std::llround(toImage.XX * kOne)), StepY(std::llround(toImage.YX * kOne)) {
+        const float middle = static_cast<float>(y) + 0.5f;
+        X = std::llround((toImage.MapX(0.5f, middle) - 0.5f) * kOne) + StepX * x;
+        Y = std::llround((toImage.MapY(0.5f, middle) - 0.5f) * kOne) + StepY * x;
     }
     int64_t XAt(int i) const { return X + StepX * i; }
     int64_t YAt(int i) const { return Y + StepY * i; }
@@ -151,9 +153,37 @@ void TurnGrey(uint32_t* row, int count) {
     }
 }
 
-void MixFlash(uint32_t* row, int count, uint32_t flash, uint32_t rest) {
-    for (int i = 0; i < count; ++i)
-        row[i] = (row[i] & 0xff000000u) | ((Times(row[i], rest) + Times(flash, row[i] >> 24)) & 0xffffffu);
+// A square of spots that fits to itself on all sides. Every value from 0 to 255 is equally frequent.
+using Flakes = std::array<uint8_t, 64 * 64>;
+
+const Flakes& TheFlakes() {
+    static const Flakes flakes = [] {
+        std::vector<std::pair<float, size_t>> heights;
+        for (size_t i = 0; i < Flakes().size(); ++i) {
+            const float x = static_cast<float>(i % 64) * std::numbers::pi_v<float> / 32,
+                        y = static_cast<float>(i / 64) * std::numbers::pi_v<float> / 32;
+            const float height = std::sin(4 * x + 3 * std::sin(2 * y)) + std::sin(5 * y + 2 * std::sin(3 * x)) +
+                                 0.7f * std::sin(9 * x - 7 * y) + 0.7f * std::sin(8 * y + 6 * x);
+            heights.emplace_back(height, i);
+        }
+        std::ranges::sort(heights);
+        Flakes made;
+        for (size_t rank = 0; rank < heights.size(); ++rank)
+            made[heights[rank].second] = static_cast<uint8_t>(rank * 256 / heights.size());
+        return made;
+    }();
+    return flakes;
+}
+
+void Dissolve(uint32_t* row, int count, int gone, int x, int y) {
+    constexpr int kEdge = 24;   // values over which a flake fades out
+    const Flakes& flakes = TheFlakes();
+    const int limit = gone * (256 + kEdge) / 255 - kEdge;
+    for (int i = 0; i < count; ++i) {
+        const int flake = flakes[static_cast<size_t>((y & 63) * 64 + ((x + i) & 63))];
+        const int share = std::clamp((flake - limit) * 255 / kEdge, 0, 255);
+        if (share < 255) row[i] = Times(row[i], static_cast<uint32_t>(share));
+    }
 }
 
 // The command's own pixels for a piece of a row, before they are put on the canvas.
@@ -180,7 +210,7 @@ void FetchRow(uint32_t* to, int count, const DrawCommand& command, int x, int y)
             break;
     }
     if (command.Grey) TurnGrey(to, count);
-    if (command.FlashRest < 255) MixFlash(to, count, command.Flash, command.FlashRest);
+    if (command.Flash != 0) FastestPixelOps().MixIn(to, count, command.Flash);
 }
 
 void ExecuteInPieces(const DrawCommand& command, std::span<const DrawMask> masks, Pixels& target,
@@ -192,6 +222,8 @@ void ExecuteInPieces(const DrawCommand& command, std::span<const DrawMask> masks
         for (int x = area.Left; x < area.Right; x += kPiece) {
             const int count = std::min(kPiece, area.Right - x);
             FetchRow(piece.data(), count, command, x, y);
+            if (command.Gone > 0)   // the flakes move with the picture
+                Dissolve(piece.data(), count, command.Gone, x - command.Bounds.Left, y - command.Bounds.Top);
             if (command.Mask >= 0) ApplyMasks(piece.data(), count, masks, command.Mask, x, y);
             uint32_t* to = target.Row(y) + x;
             if (tinted)
@@ -207,8 +239,8 @@ void ExecuteInPieces(const DrawCommand& command, std::span<const DrawMask> masks
 void Execute(const DrawCommand& command, std::span<const DrawMask> masks, Pixels& target, const PixelRect& within) {
     const PixelRect area = Common(command.Bounds, within);
     if (area.IsEmpty()) return;
-    const bool direct =
-        command.Way == DrawCommand::Kind::Copy && command.Mask < 0 && !command.Grey && command.FlashRest == 255;
+    const bool direct = command.Way == DrawCommand::Kind::Copy && command.Mask < 0 && !command.Grey &&
+                        command.Flash == 0 && command.Gone == 0;
     if (!direct) return ExecuteInPieces(command, masks, target, area);
 
     const PixelOps& ops = FastestPixelOps();

@@ -28,9 +28,9 @@ struct DrawCommand {
     bool SoftEdges = false;        // fade out at the part's edges instead of ending
 
     uint32_t Tint = 0xffffffff;   // multiplies; for a plain colour, the colour
-    uint32_t Flash = 0;           // the colour mixed in, and how much of the image it leaves
-    uint8_t FlashRest = 255;
+    uint32_t Flash = 0;           // a colour mixed in, as much as its opacity says
     bool Grey = false;
+    uint8_t Gone = 0;   // how much has dissolved
     int Mask = -1;
 
     uint64_t Signature = 0;   // equal when the same comes out

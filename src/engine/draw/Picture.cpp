@@ -49,7 +49,7 @@ Picture::Made Picture::Make(float width, float height, float pixelsPerUnit) cons
 }
 
 void Picture::Draw(Canvas& canvas, const Rect& area) const {
-    const float scale = canvas.KeptScale();
+    const float scale = _scale.Choose(canvas);
     if (!(area.W > 0) || !(area.H > 0) || !(scale > 0)) return;
     const Made made = Make(area.W, area.H, scale);
     if (made.Content->Width() == 0) return;

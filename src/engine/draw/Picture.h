@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/Canvas.h"
+#include "engine/draw/StillScale.h"
 
 #include <memory>
 #include <string>
@@ -50,6 +51,7 @@ private:
     bool _isClipped;
     std::vector<PictureLayer> _layers;
     mutable std::vector<Kept> _kept;
+    mutable StillScale _scale;
 };
 using PicturePtr = std::shared_ptr<const Picture>;
 

@@ -2,12 +2,11 @@
 
 #include "engine/core/Log.h"
 #include "engine/draw/PictureReader.h"
+#include "engine/storage/Files.h"
+#include "engine/text/Parse.h"
 
 #include <algorithm>
-#include <charconv>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 
 namespace engine {
 
@@ -18,9 +17,11 @@ void PictureBook::Read(std::string_view xml, const std::string& file) {
     };
     pugi::xml_document document;
     const pugi::xml_parse_result parsed = document.load_buffer(xml.data(), xml.size());
-    // After a slip in the XML itself everything before it is still there.
-    if (!parsed) complain(parsed.offset, fmt::format("expected well-formed XML: {}", parsed.description()));
-    const pugi::xml_node root = document.child("pictures");
+    pugi::xml_node root = document.child("pictures");
+    if (!parsed) {
+        complain(parsed.offset, fmt::format("expected well-formed XML: {}", parsed.description()));
+        root.remove_child(root.last_child());   // it ends at the slip; everything before it is whole
+    }
     if (!root && parsed) complain(0, "expected <pictures> around everything");
 
     for (const pugi::xml_node& node : root.children()) {
@@ -53,8 +54,11 @@ void PictureBook::ReadFolder(const std::string& folder) {
     if (error) Log(LogLevel::Error, folder, ": expected a folder of pictures: ", error.message());
     std::ranges::sort(files);
     for (const std::string& file : files) {
-        std::ifstream stream(file, std::ios::binary);
-        Read(std::string(std::istreambuf_iterator<char>(stream), {}), file);
+        const Result<std::string> text = ReadFile(file);
+        if (text)
+            Read(*text, file);
+        else
+            Log(LogLevel::Error, text.Error());
     }
 }
 
@@ -63,14 +67,19 @@ PicturePtr PictureBook::Find(std::string_view name) const {
     return found == _pictures.end() ? nullptr : found->second;
 }
 
+std::vector<PicturePtr> PictureBook::All() const {
+    std::vector<PicturePtr> all;
+    for (const auto& [name, picture] : _pictures) all.push_back(picture);
+    return all;
+}
+
 std::optional<Color> PictureBook::FindColor(std::string_view text) const {
     const size_t slash = text.find('/');
     if (slash != std::string_view::npos) {
         const auto color = FindColor(text.substr(0, slash));
-        int percent = 0;
-        const auto [end, error] = std::from_chars(text.data() + slash + 1, text.data() + text.size(), percent);
-        if (!color || error != std::errc() || end != text.data() + text.size()) return {};
-        return color->Faded(static_cast<float>(std::clamp(percent, 0, 100)) / 100);
+        const auto percent = ParseInt(text.substr(slash + 1));
+        if (!color || !percent) return {};
+        return color->Faded(static_cast<float>(std::clamp(*percent, 0, 100)) / 100);
     }
     if (text == "white") return kWhite;
     if (text == "black") return kBlack;

@@ -1,11 +1,11 @@
 #include "engine/draw/PictureReader.h"
 
 #include "engine/draw/PictureLayer.h"
+#include "engine/text/Parse.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <set>
 
 namespace engine {
@@ -42,7 +42,10 @@ public:
         return Text(name);
     }
 
-    float Number(const char* name, float otherwise) { return Has(name) ? ToNumber(name, Text(name)) : otherwise; }
+    float Number(const char* name, float otherwise) {
+        const std::string_view text = Text(name);
+        return text.empty() ? otherwise : ToNumber(name, text);
+    }
 
     bool Flag(const char* name) {
         const std::string_view text = Text(name);
@@ -51,7 +54,10 @@ public:
         return true;
     }
 
-    Color Tone(const char* name, Color otherwise) { return Has(name) ? ToColor(name, Text(name)) : otherwise; }
+    Color Tone(const char* name, Color otherwise) {
+        const std::string_view text = Text(name);
+        return text.empty() ? otherwise : ToColor(name, text);
+    }
 
     std::vector<float> Numbers(const char* name, std::string_view separators = " \n\t") {
         std::vector<float> numbers;
@@ -86,11 +92,15 @@ public:
         if (words.size() == 3 || words.size() > 4) Fail(fmt::format("expected 1, 2 or 4 lengths in {}", name));
         std::array<Measure, 4> sides;
         for (size_t i = 0; i < 4; ++i) {
-            std::string_view word = words[i % words.size()];
-            const bool isShare = word.ends_with('%');
-            if (isShare) word.remove_suffix(1);
-            const float value = ToNumber(name, word);
-            sides[i] = isShare ? Measure{0, value / 100} : Measure{value, 0};
+            const std::string_view word = words[i % words.size()];
+            const size_t percent = word.find('%');
+            if (percent == std::string_view::npos) {
+                sides[i].Units = ToNumber(name, word);
+                continue;
+            }
+            sides[i].Share = ToNumber(name, word.substr(0, percent)) / 100;
+            const std::string_view rest = word.substr(percent + 1);   // as in 100%-20
+            if (!rest.empty()) sides[i].Units = ToNumber(name, rest);
         }
         return sides;
     }
@@ -104,11 +114,9 @@ public:
 
 private:
     float ToNumber(const char* name, std::string_view text) const {
-        float value = 0;
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-        if (error != std::errc() || end != text.data() + text.size())
-            Fail(fmt::format("expected a number in {}, not \"{}\"", name, text));
-        return value;
+        const auto value = ParseFloat(text);
+        if (!value) Fail(fmt::format("expected a number in {}, not \"{}\"", name, text));
+        return *value;
     }
 
     Color ToColor(const char* name, std::string_view text) const {
@@ -158,7 +166,8 @@ void ReadShape(Element& from, PictureLayer& layer) {
     } else if (layer.Form == Kind::Path) {
         const auto path = ShapePath::Parse(from.Needed("d"));
         if (!path) from.Fail("expected a path of M L H V C Q Z with their numbers in d");
-        const std::vector<float> view = from.Has("view") ? from.Numbers("view") : std::vector<float>{100, 100};
+        std::vector<float> view = from.Numbers("view");
+        if (view.empty()) view = {100, 100};
         if (view.size() != 2 || !(view[0] > 0) || !(view[1] > 0)) from.Fail("expected view=\"width height\"");
         layer.Path = *path;
         layer.Path.Apply(Matrix::Scale(1 / view[0], 1 / view[1]));

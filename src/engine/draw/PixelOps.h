@@ -17,6 +17,9 @@ struct PixelOps {
     // A row times the opacity of another row, or times what that leaves.
     void (*FadeBy)(uint32_t* row, const uint32_t* mask, int width, bool inverted);
 
+    // Mixes a premultiplied colour into a row, as much of it as its opacity says. The row keeps its own opacity.
+    void (*MixIn)(uint32_t* row, int width, uint32_t color);
+
     // Reads along a line through an image, smoothly. Coordinates and steps are in 1/65536 pixel; every point and its
     // right and lower neighbours must lie inside.
     void (*Sample)(uint32_t* to, int count, const uint32_t* from, int stride, int32_t x, int32_t y, int32_t stepX,

@@ -51,7 +51,7 @@ Lanes Times(Lanes a, Lanes b) {
 #pragma GCC pop_options
 
 const engine::PixelOps* engine::Avx512PixelOps() {
-    static const PixelOps ops{"AVX-512", Cover, CoverTinted, CoverPlain, FadeBy, Sse2PixelOps()->Sample};
+    static const PixelOps ops{"AVX-512", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Avx2PixelOps()->Sample};
     return __builtin_cpu_supports("avx512bw") ? &ops : nullptr;
 }
 

@@ -70,7 +70,7 @@ void Sample(uint32_t* to, int count, const uint32_t* from, int stride, int32_t x
     }
 }
 
-constexpr PixelOps kOps{"SSE2", Cover, CoverTinted, CoverPlain, FadeBy, Sample};
+constexpr PixelOps kOps{"SSE2", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample};
 
 }   // namespace
 

@@ -5,71 +5,12 @@
 
 #include <algorithm>
 #include <atomic>
-#include <cmath>
 #include <stdexcept>
 
 namespace engine {
 namespace {
 
 using SurfacePtr = std::unique_ptr<SDL_Surface, decltype(&SDL_FreeSurface)>;
-
-// A pixel as four numbers, while many are added up.
-struct Sum {
-    float Parts[4] = {};
-
-    void Add(const Sum& other, float weight) {
-        for (int i = 0; i < 4; ++i) Parts[i] += other.Parts[i] * weight;
-    }
-};
-
-Sum Split(uint32_t value) {
-    Sum sum;
-    for (int i = 0; i < 4; ++i) sum.Parts[i] = static_cast<float>(value >> i * 8 & 255);
-    return sum;
-}
-
-uint32_t Join(const Sum& sum) {
-    const float alpha = std::clamp(sum.Parts[3], 0.f, 255.f);
-    uint32_t value = 0;
-    // No colour above the opacity: the filter overshoots beside hard edges.
-    for (int i = 0; i < 4; ++i) value |= static_cast<uint32_t>(std::clamp(sum.Parts[i], 0.f, alpha) + 0.5f) << i * 8;
-    return value;
-}
-
-// Which old pixels a new one is made of.
-struct Blend {
-    int First = 0;
-    std::vector<float> Weights;
-};
-
-float CatmullRom(float distance) {
-    const float x = std::abs(distance);
-    if (x < 1) return 1 + x * x * (1.5f * x - 2.5f);
-    if (x < 2) return 2 + x * (-4 + x * (2.5f - 0.5f * x));
-    return 0;
-}
-
-std::vector<Blend> Blends(int from, int to) {
-    const float step = static_cast<float>(from) / static_cast<float>(to);
-    const float reach = std::max(step, 1.f);   // shrinking: each new pixel gathers more old ones
-    std::vector<Blend> blends(static_cast<size_t>(to));
-    for (int i = 0; i < to; ++i) {
-        Blend& blend = blends[static_cast<size_t>(i)];
-        const float middle = (static_cast<float>(i) + 0.5f) * step - 0.5f;
-        const int first = static_cast<int>(std::ceil(middle - 2 * reach)),
-                  last = static_cast<int>(std::floor(middle + 2 * reach));
-        blend.First = std::clamp(first, 0, from - 1);
-        blend.Weights.resize(static_cast<size_t>(std::clamp(last, 0, from - 1) - blend.First + 1));
-        float sum = 0;
-        for (int k = first; k <= last; ++k) {
-            const float weight = CatmullRom((static_cast<float>(k) - middle) / reach);
-            blend.Weights[static_cast<size_t>(std::clamp(k, 0, from - 1) - blend.First)] += weight;
-            sum += weight;
-        }
-        for (float& weight : blend.Weights) weight /= sum;
-    }
-    return blends;
-}
 
 uint64_t NextNumber() {
     static std::atomic<uint64_t> last{0};
@@ -115,36 +56,6 @@ Color Pixels::At(int x, int y) const {
         return static_cast<uint8_t>(std::min(255u, ((value >> shift & 255) * 255 + alpha / 2) / alpha));
     };
     return {part(16), part(8), part(0), static_cast<uint8_t>(alpha)};
-}
-
-Pixels Pixels::Resized(int width, int height) const {
-    Pixels result(width, height);
-    if (IsEmpty() || result.IsEmpty()) return result;
-    const std::vector<Blend> columns = Blends(_width, width), rows = Blends(_height, height);
-
-    // First every row to the new width, then the columns.
-    std::vector<Sum> narrow(static_cast<size_t>(width) * static_cast<size_t>(_height));
-    std::vector<Sum> old(static_cast<size_t>(_width));
-    for (int y = 0; y < _height; ++y) {
-        std::transform(Row(y), Row(y) + _width, old.begin(), Split);
-        Sum* to = &narrow[static_cast<size_t>(y) * static_cast<size_t>(width)];
-        for (const Blend& blend : columns) {
-            for (size_t k = 0; k < blend.Weights.size(); ++k)
-                to->Add(old[static_cast<size_t>(blend.First) + k], blend.Weights[k]);
-            ++to;
-        }
-    }
-    std::vector<Sum> line(static_cast<size_t>(width));
-    for (int y = 0; y < height; ++y) {
-        std::fill(line.begin(), line.end(), Sum{});
-        const Blend& blend = rows[static_cast<size_t>(y)];
-        for (size_t k = 0; k < blend.Weights.size(); ++k) {
-            const Sum* from = &narrow[(static_cast<size_t>(blend.First) + k) * static_cast<size_t>(width)];
-            for (size_t x = 0; x < line.size(); ++x) line[x].Add(from[x], blend.Weights[k]);
-        }
-        std::transform(line.begin(), line.end(), result.Row(y), Join);
-    }
-    return result;
 }
 
 Image::Image(Pixels pixels) : _pixels(std::move(pixels)), _isOpaque(AllOpaque(_pixels)), _number(NextNumber()) {}

@@ -1,7 +1,8 @@
 #include "engine/draw/RichText.h"
 
+#include "engine/text/Parse.h"
+
 #include <algorithm>
-#include <charconv>
 #include <optional>
 
 namespace engine {
@@ -19,13 +20,6 @@ std::optional<std::string_view> Attribute(std::string_view tag, std::string_view
         return tag.substr(begin, std::min(tag.find(quote, begin), tag.size()) - begin);
     }
     return {};
-}
-
-std::optional<float> Number(std::string_view text) {
-    float value = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return value;
 }
 
 class Parser {
@@ -89,7 +83,7 @@ private:
             style.Top = *top;
             style.Bottom = *bottom;
         } else if (name == "size") {
-            const auto size = Number(value);
+            const auto size = ParseFloat(value);
             if (!size || !(*size > 0)) return false;
             style.Size = *size;
         } else if (tag == "b") {
@@ -122,7 +116,7 @@ private:
             std::string_view value = Attribute(tag, name).value_or("");
             const bool isShare = value.ends_with('%');
             if (isShare) value.remove_suffix(1);
-            return Number(value).value_or(0) * (isShare ? Style().Size / 100 : 1);
+            return ParseFloat(value).value_or(0) * (isShare ? Style().Size / 100 : 1);
         };
         if (!_find) return true;
         InlineObject object = _find(*source, measure("width"), measure("height"));

@@ -244,8 +244,10 @@ TextLayout::TextLayout(std::span<const TextSpan> spans, const TextBox& box) {
     for (const TextSpan& span : spans) {
         _styles.push_back(span.Style);
         _styles.back().Size *= _shrunk;
-        _objects.push_back(span.Object);
     }
+    const auto isObject = [](const TextSpan& span) { return span.Object.Draw != nullptr; };
+    if (std::ranges::any_of(spans, isObject))
+        std::ranges::transform(spans, std::back_inserter(_objects), &TextSpan::Object);
 }
 
 TextLayout::Caret TextLayout::CaretAt(size_t byte) const {
@@ -276,7 +278,7 @@ size_t TextLayout::ByteAt(float x, float y) const {
 }
 
 void TextLayout::Draw(Canvas& canvas, float x, float y) const {
-    const float scale = canvas.KeptScale();
+    const float scale = _scale.Choose(canvas);
     if (!(scale > 0)) return;
     if (!_kept.Letters || _kept.Scale != scale) {
         PaintedText painted = PaintLetters(*this, scale);
@@ -288,6 +290,7 @@ void TextLayout::Draw(Canvas& canvas, float x, float y) const {
         canvas.Draw(_kept.Letters, {static_cast<float>(_kept.X) / scale, static_cast<float>(_kept.Y) / scale,
                                     static_cast<float>(_kept.Letters->Width()) / scale,
                                     static_cast<float>(_kept.Letters->Height()) / scale});
+    if (_objects.empty()) return;
     for (const Glyph& glyph : _glyphs) {
         const InlineObject& object = _objects[static_cast<size_t>(glyph.Span)];
         if (glyph.Face || !object.Draw) continue;

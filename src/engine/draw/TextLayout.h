@@ -2,6 +2,7 @@
 
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
+#include "engine/draw/StillScale.h"
 
 #include <functional>
 #include <span>
@@ -97,8 +98,8 @@ public:
 private:
     friend class LineFiller;
 
-    std::vector<TextStyle> _styles;   // of the spans
-    std::vector<InlineObject> _objects;
+    std::vector<TextStyle> _styles;       // of the spans
+    std::vector<InlineObject> _objects;   // of the spans; empty without any
     std::vector<Glyph> _glyphs;
     std::vector<Line> _lines;
     float _width = 0, _height = 0, _shrunk = 1;
@@ -111,6 +112,7 @@ private:
         int X = 0, Y = 0;   // its corner, in its pixels
     };
     mutable Kept _kept;
+    mutable StillScale _scale;
 };
 
 }   // namespace engine

@@ -91,6 +91,20 @@ TEST(Canvas, LooksAddUpWithinTheirScope) {
     EXPECT_EQ(result.At(5, 0), (Color{200, 100, 0}));
 }
 
+TEST(Canvas, DissolvesAsMuchAsAskedFor) {
+    for (const float gone : {0.f, 0.25f, 0.75f, 1.f}) {
+        Canvas canvas(128, 128);
+        canvas.Begin(kBlack);
+        canvas.Dissolve(gone);
+        canvas.Draw(Plain(128, 128, kWhite), 0, 0);
+        canvas.Finish();
+        int left = 0;
+        for (int y = 0; y < 128; ++y)
+            for (int x = 0; x < 128; ++x) left += canvas.Result().At(x, y).R;
+        EXPECT_NEAR(static_cast<float>(left) / (255 * 128 * 128), 1 - gone, 0.05f);
+    }
+}
+
 TEST(Canvas, ClipsAndMasksNest) {
     Canvas canvas(8, 8);
     canvas.Begin(kBlack);
@@ -145,6 +159,28 @@ TEST(Canvas, DrawsOnlyWhatChanged) {
     EXPECT_EQ(canvas.Changed()[0], (PixelRect{0, 0, 300, 300}));
 }
 
+TEST(Canvas, PartsDrawnAgainMatchTheWhole) {
+    const ImagePtr image = TwoColumns();
+    const auto draw = [&](Canvas& canvas, bool withDot) {
+        canvas.Begin(kBlue);
+        {
+            const Canvas::Scope scope(canvas);
+            canvas.Move(90, 10);
+            canvas.Turn(33);
+            canvas.Draw(image, {0, 0, 150, 90});
+        }
+        if (withDot) canvas.Fill({70, 70, 9, 9}, kWhite);
+        canvas.Finish();
+    };
+    Canvas whole(200, 200), parts(200, 200);
+    draw(whole, false);
+    draw(parts, true);
+    draw(parts, false);
+    for (int y = 0; y < 200; ++y)
+        ASSERT_TRUE(std::equal(whole.Result().Row(y), whole.Result().Row(y) + 200, parts.Result().Row(y)))
+            << "row " << y;
+}
+
 TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
     constexpr int kWidth = 37, kHeight = 5;
     std::mt19937 random(7);
@@ -164,6 +200,7 @@ TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
         ops.CoverPlain(&to[3], kWidth, 19, kHeight, 0x80204060);
         ops.FadeBy(to.data(), above.data(), 21, false);
         ops.FadeBy(&to[kWidth], above.data(), 21, true);
+        ops.MixIn(&to[kWidth * 2], 21, 0x80402080);
         ops.Sample(&to[kWidth * 4], kWidth - 2, above.data(), kWidth, 30000, 70000, 60000, 3000);
         return to;
     };

@@ -1,3 +1,4 @@
+#include "engine/core/Log.h"
 #include "engine/draw/FontFace.h"
 #include "engine/draw/RichText.h"
 
@@ -62,6 +63,27 @@ TEST(Text, EveryLanguageFindsItsLetters) {
         const TextLayout layout(text, {.Bold = true});
         for (const TextLayout::Glyph& glyph : layout.Glyphs()) EXPECT_NE(glyph.Index, 0u) << text;
     }
+}
+
+TEST(Text, AMissingFontIsLoggedOnceAndTheOthersServe) {
+    int lines = 0;
+    const LogListener listener(
+        [&](LogLevel, std::string_view line) { lines += line.find("Nowhere.ttf") != line.npos; });
+    const Font::File missing{"Nowhere.ttf", {}}, thai{"truetype/noto/NotoSansThai-Regular.ttf", {}};
+    for (int i = 0; i < 2; ++i) {
+        const auto font = std::make_shared<Font>("half", std::vector{missing, thai});
+        EXPECT_NE(TextLayout("ที่", {.Typeface = font}).Glyphs()[0].Index, 0u);
+    }
+    EXPECT_EQ(lines, 1);
+
+    // Without any font a text still takes its place.
+    const auto none = std::make_shared<Font>("none", std::vector{missing});
+    const TextLayout layout("Gold 船", {.Typeface = none, .Size = 40});
+    EXPECT_GT(layout.Width(), 100);
+    Canvas canvas(200, 50);
+    canvas.Begin(kBlack);
+    layout.Draw(canvas, 0, 0);
+    canvas.Finish();
 }
 
 TEST(Text, FitsItsBox) {

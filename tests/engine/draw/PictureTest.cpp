@@ -1,0 +1,102 @@
+#include "engine/draw/PictureBook.h"
+
+#include "support/ExpectLog.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+using namespace engine;
+
+namespace {
+
+Pixels Drawn(const Picture& picture, int width, int height) {
+    Canvas canvas(width, height);
+    canvas.Begin(kClear);
+    picture.Draw(canvas, {0, 0, static_cast<float>(width), static_cast<float>(height)});
+    canvas.Finish();
+    return canvas.Result();
+}
+
+}   // namespace
+
+TEST(Picture, LayersShapesAndGlyphs) {
+    PictureBook book;
+    book.Read(R"(<pictures>
+        <color name="sea" value="#0000ff"/>
+        <panel name="box" size="100 40"><box fill="sea" border="4 #ff0000" round="8"/>
+            <box inset="100%-20 10 10 50%" fill="white"/></panel>
+        <picture name="octopus" size="100 100"><use picture="box" inset="0 60 0 0"/><glyph text="🐙" inset="10"/></picture>
+        <picture name="grey" size="100 100"><glyph text="🐙" grey="yes"/></picture>
+    </pictures>)",
+              "test.xml");
+    // Stretched, a panel keeps its border and corners.
+    for (const int width : {100, 300}) {
+        const Pixels box = Drawn(*book.Find("box"), width, 80);
+        EXPECT_EQ(box.At(0, 0).A, 0);
+        EXPECT_EQ(box.At(width / 2, 2), (Color{255, 0, 0}));
+        EXPECT_EQ(box.At(width / 2, 6), (Color{0, 0, 255}));
+        EXPECT_EQ(box.At(width - 6, 40), (Color{0, 0, 255}));
+        EXPECT_EQ(box.At(width - 2, 40), (Color{255, 0, 0}));
+        EXPECT_EQ(box.At(width - 21, 20), (Color{0, 0, 255}));
+        EXPECT_EQ(box.At(width - 19, 20), kWhite);
+    }
+    const Color octopus = Drawn(*book.Find("octopus"), 100, 100).At(50, 40);
+    EXPECT_GT(octopus.R, octopus.B);
+    const Color grey = Drawn(*book.Find("grey"), 50, 50).At(25, 20);
+    EXPECT_EQ(grey.R, grey.B);
+    EXPECT_EQ(grey.A, 255);
+}
+
+TEST(Picture, IsMadeForItsPlaceOnceItStandsStill) {
+    PictureBook book;
+    book.Read("<pictures><picture name='dot' size='100 100'><oval fill='white'/></picture></pictures>", "test.xml");
+    Canvas canvas(200, 200);
+    const auto frame = [&](float scale) {
+        canvas.Begin(kBlack);
+        canvas.Scale(scale, scale);
+        book.Find("dot")->Draw(canvas, {0, 0, 100, 100});
+        return canvas.Finish();
+    };
+    EXPECT_TRUE(frame(1));
+    EXPECT_TRUE(frame(0.7f));   // on its way: an image made for another scale
+    EXPECT_TRUE(frame(0.8f));
+    EXPECT_TRUE(frame(0.8f));   // came to rest: the exact one
+    EXPECT_FALSE(frame(0.8f));
+    EXPECT_EQ(canvas.Result().At(40, 1), kWhite);
+}
+
+TEST(Picture, MalformedTextNamesFileLineAndWhatWasExpected) {
+    const struct {
+        const char* wrong;
+        const char* expected;
+    } cases[] = {
+        {"<picture name='a' size='10'/>", "art.xml:2: expected size=\"width height\""},
+        {"<picture name='a' size='9 9'>\n<box fill='#12'/></picture>",
+         "art.xml:3: expected a colour in fill, not \"#12\""},
+        {"<picture name='a' size='9 9'><box color='red'/></picture>", "art.xml:2: expected one of"},
+        {"<picture name='a' size='9 9'><blob/></picture>", "art.xml:2: expected box, oval,"},
+        {"<picture name='a' size='9 9'><use picture='b'/></picture>", "art.xml:2: expected a picture written earlier"},
+        {"<picture name='a' size='9 9'><path d='M 0 0 X'/></picture>", "art.xml:2: expected a path"},
+        {"<picture name='a' size='9 9'><box shadow='1 2 3'/></picture>", "art.xml:2: expected shadow="},
+        {"<image/>", "art.xml:2: expected <picture>, <panel> or <color>, not <image>"},
+        {"<picture name='a' size='9 9'><box></picture>", "art.xml:2: expected well-formed XML"},
+    };
+    for (const auto& test : cases) {
+        ExpectLog(test.expected);
+        PictureBook book;
+        book.Read(std::string("<pictures><picture name='good' size='9 9'/>\n") + test.wrong + "</pictures>", "art.xml");
+        EXPECT_EQ(book.Find("a"), nullptr) << test.wrong;
+        EXPECT_NE(book.Find("good"), nullptr) << test.wrong;
+    }
+}
+
+TEST(Picture, EverythingAuthoredCanBeDrawn) {
+    PictureBook book;
+    book.ReadFolder(std::filesystem::path(__FILE__).parent_path() / "../../../content/pictures");
+    EXPECT_NE(book.Find("button_green"), nullptr);
+    for (const PicturePtr& picture : book.All()) {
+        const Picture::Made made = picture->Make(picture->Width() / 4, picture->Height() / 4, 1);
+        EXPECT_GT(made.Content->Width(), 0) << picture->Name();
+    }
+}
