@@ -38,7 +38,7 @@ void Graph::OnGone() { _hosted.reset(); }
 
 PicturePtr Graph::MakeShape() const {
     PictureLayer box;
-    box.Fill.Colors = {_fill};
+    if (_fill.A) box.Fill.Colors = {_fill};
     if (_lineWidth > 0) box.Border = {_lineWidth, {Gradient::Way::Down, {_line}}};
     box.Radii = _corners;
     return std::make_shared<Picture>("a graph", Picture::Kind::Panel, 100.f, 100.f, std::vector{box}, true);

@@ -227,36 +227,35 @@ const UiKind inputKind{"input",
                          }},
                         {"password", "no", "yes: shows dots", YesNoSetter<TextInput, &TextInput::SetPassword>}}};
 
-const UiKind loaderKind{
-    "loader",
-    &objectKind,
-    MakeKind<Loader>,
-    {{"picture", "", "a picture or component by name, or an emoji",
-      [](AttributeText& text) -> Setter {
-          return [address = text.Text().empty() ? std::string() : text.Address()](UiObject& object) {
-              static_cast<Loader&>(object).SetAddress(address);
-          };
-      }},
-     {"tint", "#ffffff", "multiplies the colours", ColorSetter<Loader, &Loader::SetTint>},
-     {"fit", "keep", "keep its shape, stretch to the size, or none",
-      [](AttributeText& text) -> Setter {
-          const auto fit = text.OneOf<Loader::Fit>(
-              {{"keep", Loader::Fit::KeepShape}, {"stretch", Loader::Fit::Stretch}, {"none", Loader::Fit::None}});
-          return [=](UiObject& object) { static_cast<Loader&>(object).SetFit(fit); };
-      }},
-     {"amount", "1", "how much of it is shown, 0 to 1", NumberSetter<Loader, &Loader::SetAmount>},
-     {"from", "left", "the side where a part begins: left, right, top, bottom, or clock",
-      [](AttributeText& text) -> Setter {
-          using Way = Loader::FillWay;
-          const Way way = text.OneOf<Way>({{"left", Way::LeftToRight},
-                                           {"right", Way::RightToLeft},
-                                           {"top", Way::TopToBottom},
-                                           {"bottom", Way::BottomToTop},
-                                           {"clock", Way::Clockwise}});
-          return [=](UiObject& object) { static_cast<Loader&>(object).SetFill(way); };
-      }}}};
+Setter ReadFit(AttributeText& text) {
+    const auto fit = text.OneOf<Loader::Fit>(
+        {{"keep", Loader::Fit::KeepShape}, {"stretch", Loader::Fit::Stretch}, {"none", Loader::Fit::None}});
+    return [=](UiObject& object) { static_cast<Loader&>(object).SetFit(fit); };
+}
 
-const UiKind imageKind{"image", &loaderKind, MakeKind<UiImage>, {}};
+const UiKind loaderKind{"loader",
+                        &objectKind,
+                        MakeKind<Loader>,
+                        {{"picture", "", "a picture or component by name, or an emoji",
+                          [](AttributeText& text) -> Setter {
+                              return [address = text.Text().empty() ? std::string() : text.Address()](
+                                         UiObject& object) { static_cast<Loader&>(object).SetAddress(address); };
+                          }},
+                         {"tint", "#ffffff", "multiplies the colours", ColorSetter<Loader, &Loader::SetTint>},
+                         {"fit", "keep", "keep its shape, stretch to the size, or none", ReadFit},
+                         {"amount", "1", "how much of it is shown, 0 to 1", NumberSetter<Loader, &Loader::SetAmount>},
+                         {"from", "left", "the side where a part begins: left, right, top, bottom, or clock",
+                          [](AttributeText& text) -> Setter {
+                              using Way = Loader::FillWay;
+                              const Way way = text.OneOf<Way>({{"left", Way::LeftToRight},
+                                                               {"right", Way::RightToLeft},
+                                                               {"top", Way::TopToBottom},
+                                                               {"bottom", Way::BottomToTop},
+                                                               {"clock", Way::Clockwise}});
+                              return [=](UiObject& object) { static_cast<Loader&>(object).SetFill(way); };
+                          }}}};
+
+const UiKind imageKind{"image", &loaderKind, MakeKind<UiImage>, {{"fit", "stretch", "as of a loader", ReadFit}}};
 
 const UiKind graphKind{
     "graph",

@@ -6,8 +6,11 @@
 #include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
 #include "engine/input/Input.h"
+#include "engine/input/InputScript.h"
+#include "engine/ui/List.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiTemplate.h"
+#include "engine/ui/Window.h"
 
 #include <algorithm>
 
@@ -15,6 +18,14 @@ namespace engine {
 namespace {
 
 PerRun<UiRoot> root;
+
+std::optional<Vector2> FindTapPixels(std::string_view name) {
+    UiRoot* shown = UiRoot::Existing();
+    const auto place = shown ? shown->FindTapPlace(name) : std::nullopt;
+    if (!place) return {};
+    const Vector2 pixels = *place * shown->PixelsPerUnit();
+    return Vector2{pixels.x, static_cast<float>(Screen::Height()) - pixels.y};
+}
 
 }   // namespace
 
@@ -26,6 +37,7 @@ UiRoot::UiRoot() : _touches(*this) {
     FitTo(Screen::Width(), Screen::Height());
     _inputHook = Loop::At(Step::UiInput).Add([this] { TakeInput(); });
     _updateHook = Loop::At(Step::Ui).Add([this] { Update(); });
+    SetTapTargets(FindTapPixels);
     _resizeHook = Screen::ResizeHooks().Add([this] { FitTo(Screen::Width(), Screen::Height()); });
 }
 
@@ -99,6 +111,59 @@ void UiRoot::Joined(UiObject& object) {
 }
 
 void UiRoot::AddUpdated(UiComponent& component) { Get()._updated.push_back(component); }
+
+namespace {
+
+bool IsNumber(std::string_view text) {
+    return !text.empty() && std::all_of(text.begin(), text.end(), [](char c) { return c >= '0' && c <= '9'; });
+}
+
+// Shown ones only, the topmost first.
+UiObject* FindBelow(UiComponent& from, std::string_view name) {
+    for (int i = from.ChildCount(); i-- > 0;) {
+        UiObject& child = *from.ChildAt(i);
+        if (!child.IsShown()) continue;
+        if (child.Name() == name) return &child;
+        auto* component = dynamic_cast<UiComponent*>(&child);
+        if (UiObject* found = component ? FindBelow(*component, name) : nullptr) return found;
+    }
+    return nullptr;
+}
+
+UiObject* FindInside(UiObject* from, std::string_view name) {
+    auto* component = dynamic_cast<UiComponent*>(from);
+    if (!component) return nullptr;
+    if (!IsNumber(name)) return FindBelow(*component, name);
+    const int index = std::atoi(std::string(name).c_str());
+    const auto* list = dynamic_cast<const List*>(component);
+    return list ? list->ItemAt(index) : component->ChildAt(index);
+}
+
+bool IsWindowNamed(const UiObject& object, std::string_view name) {
+    if (object.Name() == name) return true;
+    const auto* component = dynamic_cast<const UiComponent*>(&object);
+    if (const auto* window = dynamic_cast<const Window*>(&object)) component = window->Content();
+    return component && component->Origin().starts_with(std::string(name) + "/");
+}
+
+}   // namespace
+
+std::optional<Vector2> UiRoot::FindTapPlace(std::string_view path) {
+    const std::string_view first = path.substr(0, path.find('/'));
+    UiObject* found = nullptr;
+    for (int i = ChildCount(); i-- > 0 && !found;)
+        if (ChildAt(i)->IsShown() && IsWindowNamed(*ChildAt(i), first)) found = ChildAt(i);
+    for (size_t at = first.size(); found && at < path.size();) {
+        const size_t end = std::min(path.find('/', at + 1), path.size());
+        found = FindInside(found, path.substr(at + 1, end - at - 1));
+        at = end;
+    }
+    if (!found || !found->IsShownOnRoot()) return {};
+    const Vector2 middle = found->ToRoot({found->Width() / 2, found->Height() / 2});
+    const UiObject* hit = HitTest(middle);
+    if (!hit || !hit->IsInside(*found)) return {};
+    return middle;
+}
 
 void UiRoot::DrawAll(Canvas& canvas) {
     const Canvas::Scope scope(canvas);

@@ -54,6 +54,7 @@ public:
     void SetMultiTouch(bool on) { _isMultiTouch = on; }       // off: only the first finger reaches the UI
     void SetRaisesWindows(bool on) { _raisesWindows = on; }   // by a click on them
     bool RaisesWindows() const { return _raisesWindows; }
+    void SetOutlineQuality(int) {}   // there is only the best one
     void SetClickSounds(bool on) { _hasClickSounds = on; }
     void SetSoundPlayer(std::function<void(const std::string& name)> play) { _playSound = std::move(play); }
     void PlaySound(const std::string& name) const;   // "": the usual one of buttons
@@ -67,6 +68,10 @@ public:
     using ToWorldFunction = std::function<Vector3(Vector2 screenPoint)>;
     void SetWorldCamera(ToWorldFunction toWorld) { _toWorld = std::move(toWorld); }
     Vector3 ToWorld(Vector2 rootPoint) const;
+
+    // Where to tap a thing by its name, in units of the root: "CityWin/btn_mail", "MailWin/list/3/btn_get". The first
+    // word is the window's package or its name; the next is searched everywhere below. None while it can't be tapped.
+    std::optional<Vector2> FindTapPlace(std::string_view path);
 
     // All that is shown, onto a canvas of the screen's size.
     void DrawAll(Canvas& canvas);

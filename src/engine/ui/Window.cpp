@@ -26,6 +26,7 @@ Window::~Window() = default;
 
 UiComponent& Window::SetContent(UiPtr<UiComponent> content) {
     if (_content) _content->Dispose();
+    if (!content) content = MakeUi<UiComponent>();   // already reported
     _content = &Add(std::move(content));
     SetSize(_content->Width(), _content->Height());
     return *_content;
