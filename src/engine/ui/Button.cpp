@@ -1,0 +1,63 @@
+#include "engine/ui/Button.h"
+
+#include "engine/ui/UiRoot.h"
+
+namespace engine {
+
+void Button::OnLook(bool isPressed) {
+    _isPressed = isPressed;
+    ShowState();
+}
+
+void Button::ShowState() {
+    Controller* states = FindController("button");
+    if (!states) return;
+    const int down = states->FindPage("down"), selected = states->FindPage("selected");
+    if (_isPressed && down >= 0)
+        states->SetIndex(down);
+    else
+        states->SetIndex(_isSelected && selected >= 0 ? selected : 0);
+}
+
+void Button::SetSelected(bool selected) {
+    if (selected == _isSelected) return;
+    _isSelected = selected;
+    ShowState();
+}
+
+void Button::SetTab(std::string controller, std::string page) {
+    _mode = Mode::Tab;
+    _controller = std::move(controller), _page = std::move(page);
+    Controller* found = Parent() ? Parent()->FindController(_controller) : nullptr;
+    if (!found) return;
+    ParentShows(*found);
+    found->OnChanged([self = Ref<Button>(this), found] {
+        if (self) self->ParentShows(*found);
+    });
+}
+
+void Button::ParentShows(const Controller& controller) {
+    if (controller.Name() == _controller) SetSelected(controller.Index() == controller.FindPage(_page));
+}
+
+void Button::OnTap(UiObject*) {
+    if (_sound != "none") UiRoot::Get().PlaySound(_sound);
+    if (_mode == Mode::Check) {
+        SetSelected(!_isSelected);
+        Dispatch(UiEvents::Changed, _isSelected);
+    } else if (_mode == Mode::Tab && Parent()) {
+        if (Controller* controller = Parent()->FindController(_controller)) controller->SetPage(_page);
+    }
+}
+
+void Button::Draw(Canvas& canvas) {
+    if (_isPressed) {
+        // About its middle, whatever its pivot.
+        constexpr float smaller = 0.95f;
+        canvas.Move(Width() * (1 - smaller) / 2, Height() * (1 - smaller) / 2);
+        canvas.Scale(smaller, smaller);
+    }
+    UiComponent::Draw(canvas);
+}
+
+}   // namespace engine

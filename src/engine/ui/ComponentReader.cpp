@@ -1,0 +1,332 @@
+#include "engine/ui/ComponentReader.h"
+
+#include "engine/ui/Group.h"
+#include "engine/ui/List.h"
+#include "engine/ui/Loader.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/TransitionReader.h"
+
+#include <algorithm>
+#include <cctype>
+#include <set>
+
+namespace engine {
+namespace {
+
+bool IsSized(const UiPlacement::Axis& axis) { return axis.Size.IsGiven || (axis.From.IsGiven && axis.To.IsGiven); }
+bool IsPlaced(const UiPlacement::Axis& axis) { return axis.From.IsGiven || axis.To.IsGiven || axis.IsCentered; }
+
+// What an axis will measure on the screen for which it is designed, as far as that is known.
+float DesignedSize(const UiPlacement::Axis& axis, float parent) {
+    if (axis.Size.IsGiven) return axis.Size.In(parent);
+    return IsSized(axis) ? parent - axis.From.In(parent) - axis.To.In(parent) : 0;
+}
+
+// Rows, columns and grids place their members.
+bool IsArranged(const UiKind& kind) { return kind.IsA("group") && kind.Element != "group"; }
+
+bool IsPart(pugi::xml_node node) {
+    const std::string_view element = node.name();
+    return node.type() == pugi::node_element && element != "controller" && element != "transition" && element != "when";
+}
+
+std::vector<std::string> ElementNames() {
+    std::vector<std::string> names;
+    for (const UiKind* kind : UiKind::All())
+        if (kind->Make && kind->Element != "window") names.emplace_back(kind->Element);
+    return names;
+}
+
+}   // namespace
+
+ComponentReader::ComponentReader(const PackageText& package, UiTemplate& made, UiTemplate::List below)
+    : _package(package), _made(made), _below(std::move(below)) {
+    for (const auto& part : _below)
+        for (const UiTemplate::Part& known : part->Parts)
+            if (!known.Name.empty()) _names.emplace(known.Name, 0);
+}
+
+void ComponentReader::Read(pugi::xml_node inside) {
+    for (const pugi::xml_node node : inside.children("controller")) ReadController(node);
+    ReadParts(inside, -1);
+    for (const pugi::xml_node node : inside.children("transition")) ReadTransition(_package, node, *this, _made);
+}
+
+void ComponentReader::ReadController(pugi::xml_node node) {
+    ElementText element(_package, node);
+    const std::string *name = element.Take("name"), *pages = element.Take("pages"), *page = element.Take("page");
+    element.ReportRest(nullptr, {"name", "pages", "page"});
+    if (!name || !pages) return _package.Report(node, "expected <controller name=\"…\" pages=\"first second …\"/>");
+    std::vector<std::string> known;
+    if (FindController(*name, known)) return _package.Report(node, "there are two controllers \"", *name, "\"");
+
+    UiTemplate::ControllerPlan plan{*name, SplitText(*pages, ' '), 0};
+    if (std::set<std::string>(plan.Pages.begin(), plan.Pages.end()).size() != plan.Pages.size())
+        element.Report("pages", "expected each page once in \"", *pages, "\"");
+    if (page) {
+        const auto found = std::find(plan.Pages.begin(), plan.Pages.end(), *page);
+        if (found == plan.Pages.end())
+            element.Report("page", "there is no page \"", *page, "\"", Hint(*page, plan.Pages));
+        else
+            plan.Index = static_cast<int>(found - plan.Pages.begin());
+    }
+    _made.Controllers.push_back(std::move(plan));
+}
+
+const UiTemplate::ControllerPlan* ComponentReader::FindController(std::string_view name,
+                                                                  std::vector<std::string>& known) const {
+    std::vector<const UiTemplate*> all{&_made};
+    for (const auto& below : _below) all.push_back(below.get());
+    for (const UiTemplate* made : all)
+        for (const UiTemplate::ControllerPlan& plan : made->Controllers) {
+            if (plan.Name == name) return &plan;
+            known.push_back(plan.Name);
+        }
+    return nullptr;
+}
+
+// "status=red,lock tab!=0"
+UiTemplate::Conditions ComponentReader::ReadConditions(const ElementText& element, std::string_view attribute,
+                                                       std::string_view text) const {
+    UiTemplate::Conditions conditions;
+    for (const std::string& word : SplitText(text, ' ')) {
+        const size_t equals = word.find('=');
+        if (equals == std::string::npos || equals == 0) {
+            element.Report(attribute, "expected controller=page in \"", attribute, "\", not \"", word, "\"");
+            continue;
+        }
+        UiTemplate::Condition condition;
+        condition.IsInverted = word[equals - 1] == '!';
+        condition.Controller = word.substr(0, condition.IsInverted ? equals - 1 : equals);
+        std::vector<std::string> known;
+        const UiTemplate::ControllerPlan* controller = FindController(condition.Controller, known);
+        if (!controller) {
+            element.Report(attribute, "there is no controller \"", condition.Controller, "\" in this component",
+                           Hint(condition.Controller, known));
+            continue;
+        }
+        for (const std::string& page : SplitText(std::string_view(word).substr(equals + 1), ',')) {
+            const auto found = std::find(controller->Pages.begin(), controller->Pages.end(), page);
+            if (found != controller->Pages.end())
+                condition.Pages.push_back(static_cast<int>(found - controller->Pages.begin()));
+            else if (const auto number = ReadPlainNumber(page))
+                condition.Pages.push_back(static_cast<int>(*number));
+            else
+                element.Report(attribute, "the controller \"", condition.Controller, "\" has no page \"", page, "\"",
+                               Hint(page, controller->Pages));
+        }
+        conditions.push_back(std::move(condition));
+    }
+    return conditions;
+}
+
+void ComponentReader::ReadParts(pugi::xml_node inside, int group) {
+    for (const pugi::xml_node node : inside.children())
+        if (IsPart(node)) ReadPart(node, group);
+}
+
+void ComponentReader::ReadPart(pugi::xml_node node, int group) {
+    UiTemplate::Part part;
+    if (!ReadKind(node, part)) return;
+    const UiKind& kind = *part.Kind;
+    ElementText element(_package, node);
+    const ElementText usual = element;
+    if (!TakeName(element, part) || !TakePlace(element, part, group)) return;
+    if (const std::string* show = element.Take("show")) part.Shown = ReadConditions(element, "show", *show);
+
+    if (kind.IsA("list"))
+        TakeListItem(element, part);
+    else if (kind.IsComponent())
+        ReadInside(node, part);
+    for (UiTemplate::Setter& set : element.TakeSetters(kind)) part.Setters.push_back(std::move(set));
+    std::vector<std::string> others = PlacementNames();
+    others.insert(others.end(), {"name", "show", "style"});
+    if (kind.IsA("list")) others.emplace_back("item");
+    element.ReportRest(&kind, std::move(others));
+    ReadPages(usual, part);
+
+    _made.Parts.push_back(std::move(part));
+    if (kind.IsA("group")) return ReadParts(node, static_cast<int>(_made.Parts.size()) - 1);
+    if (kind.IsComponent()) return;
+    for (const pugi::xml_node child : node.children())
+        if (IsPart(child))
+            _package.Report(child, "expected only <when> in <", node.name(), ">, not <", child.name(), ">");
+}
+
+bool ComponentReader::ReadKind(pugi::xml_node node, UiTemplate::Part& part) const {
+    const std::string_view element = node.name();
+    if (std::isupper(static_cast<unsigned char>(element[0]))) {
+        const auto made = _package.FindComponent(element);
+        if (made) {
+            part.Inner.push_back(made);
+            part.Kind = made->Kind;
+        } else {
+            _package.Report(node, "there is no component \"", element, "\"", Hint(element, _package.ItemNames()));
+        }
+    } else {
+        part.Kind = element == "window" ? nullptr : UiKind::Get(element);
+        if (!part.Kind) _package.Report(node, "there is no element <", element, ">", Hint(element, ElementNames()));
+    }
+    return part.Kind != nullptr;
+}
+
+bool ComponentReader::TakeName(ElementText& element, UiTemplate::Part& part) {
+    const std::string* name = element.Take("name");
+    if (!name) return true;
+    part.Name = *name;
+    if (name->empty() || name->find('/') != std::string::npos) {
+        element.Report("name", "expected a name without \"/\", not \"", *name, "\"");
+        return false;
+    }
+    if (_names.emplace(*name, 0).second) return true;
+    element.Report("name", "there are two parts \"", *name, "\" in this component");
+    return false;
+}
+
+bool ComponentReader::TakePlace(ElementText& element, UiTemplate::Part& part, int group) const {
+    part.Group = group;
+    part.IsPlacedByGroup = group >= 0 && IsArranged(*_made.Parts[static_cast<size_t>(group)].Kind);
+    part.Placement = TakePlacement(element);
+    const UiPlacement::Axis &x = part.Placement.X, &y = part.Placement.Y;
+    if (part.IsPlacedByGroup && (IsPlaced(x) || IsPlaced(y))) {
+        element.Report({}, "expected only a size here: the <", element.Node().parent().name(), "> places its members");
+        return false;
+    }
+    // What has no size takes that of its content.
+    const UiKind& kind = *part.Kind;
+    const bool hasWidth = IsSized(x), hasHeight = IsSized(y);
+    if (kind.IsA("text") && !kind.IsA("input"))
+        part.Setters.push_back(
+            [=](UiObject& object) { static_cast<TextField&>(object).SetAutoSize(!hasWidth, !hasHeight); });
+    if (kind.IsA("loader") && !hasWidth && !hasHeight)
+        part.Setters.push_back([](UiObject& object) { static_cast<Loader&>(object).SetAutoSize(true); });
+    if (kind.Element == "group" && !hasWidth && !hasHeight)
+        part.Setters.push_back([](UiObject& object) { static_cast<Group&>(object).SetLoose(true); });
+    return true;
+}
+
+// A component written in place, or what is added to one that has a name.
+void ComponentReader::ReadInside(pugi::xml_node node, UiTemplate::Part& part) const {
+    if (!part.Inner.empty() && node.first_child().empty()) return;
+    auto inside = std::make_shared<UiTemplate>();
+    inside->Origin = _made.Origin + "/" + (part.Name.empty() ? node.name() : part.Name);
+    inside->Kind = part.Kind;
+    if (part.Inner.empty()) {
+        inside->Width = DesignedSize(part.Placement.X, _made.Width);
+        inside->Height = DesignedSize(part.Placement.Y, _made.Height);
+        inside->FitsParts = !IsSized(part.Placement.X) && !IsSized(part.Placement.Y);
+    } else {
+        inside->Width = part.Inner.front()->Width;
+        inside->Height = part.Inner.front()->Height;
+    }
+    ComponentReader(_package, *inside, part.Inner).Read(node);
+    part.Inner.push_back(std::move(inside));
+}
+
+// A list's item is a component by name, or written inside.
+void ComponentReader::TakeListItem(ElementText& element, UiTemplate::Part& part) const {
+    std::shared_ptr<const UiTemplate> named;
+    if (const std::string* name = element.Take("item")) {
+        named = _package.FindComponent(*name);
+        if (!named) element.Report("item", "there is no component \"", *name, "\"", Hint(*name, _package.ItemNames()));
+    }
+    pugi::xml_node written;
+    for (const pugi::xml_node child : element.Node().children()) {
+        if (!IsPart(child)) continue;
+        if (written || named)
+            _package.Report(child, "expected one item for all rows of the list");
+        else
+            written = child;
+    }
+    if (named)
+        part.Setters.push_back([named](UiObject& object) {
+            static_cast<List&>(object).SetItemMaker([named]() -> UiPtr<> { return UiTemplate::Make({named}); });
+        });
+    if (!written) return;
+
+    // Read as the only part of a component that is never made.
+    auto holder = std::make_shared<UiTemplate>();
+    holder->Origin = _made.Origin + "/" + part.Name;
+    ComponentReader(_package, *holder).ReadPart(written, -1);
+    if (holder->Parts.empty()) return;
+    if (!holder->Parts.front().Kind->IsComponent())
+        return _package.Report(written, "expected a component, button or label as the list's item");
+    part.Setters.push_back([holder](UiObject& object) {
+        static_cast<List&>(object).SetItemMaker([holder]() -> UiPtr<> {
+            const UiTemplate::Part& item = holder->Parts.front();
+            UiPtr<UiComponent> made = UiTemplate::Make(item.Inner);
+            for (const UiTemplate::Setter& set : item.Setters) set(*made);
+            return made;
+        });
+    });
+}
+
+namespace {
+
+UiTemplate::Setter PlaceSetter(const UiPlacement& placement) {
+    return [placement](UiObject& object) {
+        const Rect parent{0, 0, object.Parent()->Width(), object.Parent()->Height()};
+        placement.ApplySize(object, parent);
+        placement.ApplyPlace(object, parent);
+    };
+}
+
+}   // namespace
+
+// <when page="status=lock" color="#888888"/>: each attribute named there depends on the pages from now on.
+void ComponentReader::ReadPages(const ElementText& usual, UiTemplate::Part& part) const {
+    OrderedMap<std::string, UiTemplate::PageRule> rules;
+    for (const pugi::xml_node node : usual.Node().children("when")) {
+        ElementText element(_package, node);
+        const std::string* page = element.Take("page");
+        if (!page) {
+            _package.Report(node, "expected <when page=\"controller=page\" …/>");
+            continue;
+        }
+        const UiTemplate::Conditions conditions = ReadConditions(element, "page", *page);
+
+        const auto& placementNames = PlacementNames();
+        if (std::any_of(placementNames.begin(), placementNames.end(),
+                        [&](const auto& name) { return element.Has(name); })) {
+            ElementText both = usual.Overlaid(element);   // the usual place, with what is different here
+            UiTemplate::PageRule& rule = rules["its place"];
+            rule.Values.push_back({conditions, PlaceSetter(TakePlacement(both))});
+            rule.Usual = PlaceSetter(part.Placement);
+            for (const std::string& name : placementNames) element.Take(name);
+        }
+        for (const std::string& name : element.Rest()) {
+            const UiAttribute* attribute = part.Kind->Find(name);
+            if (!attribute) continue;
+            UiTemplate::PageRule& rule = rules[name];
+            rule.Values.push_back({conditions, element.Read(*attribute, *element.Take(name))});
+            const std::string* own = usual.Look(name);
+            if (!rule.Usual) rule.Usual = usual.Read(*attribute, own ? std::string_view(*own) : attribute->Usual);
+        }
+        element.ReportRest(part.Kind, placementNames);
+    }
+    for (const auto& entry : rules) part.Rules.push_back(entry.Value);
+}
+
+const UiTemplate::Part* ComponentReader::FindPart(std::string_view path) const {
+    std::vector<const UiTemplate*> where{&_made};
+    for (const auto& below : _below) where.push_back(below.get());
+    const UiTemplate::Part* found = nullptr;
+    for (const std::string& name : SplitText(path, '/')) {
+        found = nullptr;
+        for (const UiTemplate* made : where)
+            for (const UiTemplate::Part& part : made->Parts)
+                if (part.Name == name) found = &part;
+        if (!found) return nullptr;
+        where.clear();
+        for (const auto& inner : found->Inner) where.push_back(inner.get());
+    }
+    return found;
+}
+
+std::vector<std::string> ComponentReader::PartNames() const {
+    std::vector<std::string> names;
+    for (const auto& [name, unused] : _names) names.push_back(name);
+    return names;
+}
+
+}   // namespace engine

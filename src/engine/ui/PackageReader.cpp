@@ -1,0 +1,162 @@
+#include "engine/ui/PackageReader.h"
+
+#include "engine/ui/ComponentReader.h"
+#include "engine/ui/UiPackage.h"
+
+#include <algorithm>
+#include <cctype>
+#include <set>
+
+namespace engine {
+namespace {
+
+constexpr float WindowWidth = 1080, WindowHeight = 1920;
+
+class PackageReader {
+public:
+    PackageReader(PackageContent& content, std::string_view text, const std::string& file)
+        : _content(content), _source(text), _file(file), _package(content, text, file) {}
+
+    void Read();
+
+private:
+    void ReadPictures(pugi::xml_node root);
+    void ListComponents(pugi::xml_node root);
+    void ReadStyle(pugi::xml_node node);
+    void ReadComponent(pugi::xml_node node, UiTemplate& made);
+    void DropRecursion();
+    bool Contains(const UiTemplate& made, std::set<const UiTemplate*>& above) const;
+
+    bool AddItem(pugi::xml_node node, const std::string& name);
+
+    PackageContent& _content;
+    std::string_view _source;
+    const std::string& _file;
+    PackageText _package;
+};
+
+void PackageReader::Read() {
+    pugi::xml_document document;
+    const pugi::xml_parse_result parsed = document.load_buffer(_source.data(), _source.size());
+    // After a slip in the XML itself everything before it is still there.
+    if (!parsed)
+        _package.ReportLine(_package.LineAt(static_cast<size_t>(parsed.offset)),
+                            "expected well-formed XML: ", parsed.description());
+    const pugi::xml_node root = document.child("package");
+    if (!root && parsed) _package.ReportLine(1, "expected <package> around everything");
+
+    ReadPictures(root);
+    ListComponents(root);
+    for (const pugi::xml_node node : root.children("style")) ReadStyle(node);
+    for (const pugi::xml_node node : root.children()) {
+        const auto* made = _content.Components.Find(node.attribute("name").value());
+        const bool isFirst = made && (*made)->Origin.empty() && std::string_view(node.name()) == (*made)->Kind->Element;
+        if (isFirst) ReadComponent(node, **made);
+    }
+    DropRecursion();
+}
+
+bool PackageReader::AddItem(pugi::xml_node node, const std::string& name) {
+    if (std::find(_content.Items.begin(), _content.Items.end(), name) == _content.Items.end()) {
+        _content.Items.push_back(name);
+        return true;
+    }
+    _package.Report(node, "there are two items \"", name, "\" in this package");
+    return false;
+}
+
+// In the form of PictureBook, which also knows what everybody may use. It reads only that part of the text, below as
+// many empty lines as stand before it.
+void PackageReader::ReadPictures(pugi::xml_node root) {
+    const pugi::xml_node node = root.child("pictures");
+    if (!node) return;
+    const PackageContent* common = UiPackage::FindContent(UiPackage::Common);
+    _content.Pictures = common ? common->Pictures : UiPackage::Pictures();
+    const size_t begin = static_cast<size_t>(node.offset_debug()) - 1;
+    const size_t end = std::min(_source.find("</pictures>", begin), _source.size());
+    std::string pictures(_package.LineAt(begin) - 1, '\n');
+    pictures += _source.substr(begin, end - begin);
+    _content.Pictures.Read(pictures + "</pictures>", _file);
+    for (const pugi::xml_node picture : node.children())
+        if (picture.type() == pugi::node_element && std::string_view(picture.name()) != "color")
+            AddItem(picture, picture.attribute("name").value());
+    if (const pugi::xml_node second = node.next_sibling("pictures"))
+        _package.Report(second, "expected one <pictures> for the whole package");
+}
+
+// Names first: a component may use others that are written further down.
+void PackageReader::ListComponents(pugi::xml_node root) {
+    for (const pugi::xml_node node : root.children()) {
+        const std::string_view element = node.name();
+        if (node.type() != pugi::node_element || element == "pictures" || element == "style") continue;
+        const UiKind* kind = UiKind::Get(element);
+        const std::string name = node.attribute("name").value();
+        if (!kind || !kind->IsComponent() || kind->Element == "list") {
+            _package.Report(
+                node, "expected <window>, <component>, <button>, <label>, <progress>, <style> or <pictures>, not <",
+                element, ">");
+        } else if (name.empty() || !std::isupper(static_cast<unsigned char>(name[0])) ||
+                   name.find_first_of("./ ") != std::string::npos) {
+            _package.Report(node, "expected a name that begins with a capital letter, not \"", name, "\"");
+        } else if (AddItem(node, name)) {
+            auto made = std::make_shared<UiTemplate>();
+            made->Kind = kind;
+            _content.Components.Add(name, std::move(made));
+        }
+    }
+}
+
+void PackageReader::ReadStyle(pugi::xml_node node) {
+    const std::string name = node.attribute("name").value();
+    PackageContent::Style style;
+    for (const pugi::xml_attribute attribute : node.attributes())
+        if (std::string_view(attribute.name()) != "name")
+            style.Attributes.emplace_back(attribute.name(), attribute.value());
+    if (name.empty())
+        _package.Report(node, "expected name=\"…\" in <style>");
+    else if (!_content.Styles.Add(name, std::move(style)))
+        _package.Report(node, "there are two styles \"", name, "\"");
+}
+
+void PackageReader::ReadComponent(pugi::xml_node node, UiTemplate& made) {
+    ElementText element(_package, node);
+    made.Origin = _content.Name + "/" + *element.Take("name");
+    const UiPlacement placement = TakePlacement(element);
+    const bool isWindow = made.Kind->Element == "window";
+    made.Width = placement.X.Size.IsGiven ? placement.X.Size.Units : isWindow ? WindowWidth : 0;
+    made.Height = placement.Y.Size.IsGiven ? placement.Y.Size.Units : isWindow ? WindowHeight : 0;
+    made.FitsParts = made.Width <= 0 && made.Height <= 0;
+    made.Setters = element.TakeSetters(*made.Kind);
+    element.ReportRest(made.Kind, {"name", "style", "size", "width", "height"});
+    ComponentReader(_package, made).Read(node);
+}
+
+// A component that contains itself would never end.
+void PackageReader::DropRecursion() {
+    for (auto& entry : _content.Components) {
+        std::set<const UiTemplate*> above;
+        if (!Contains(*entry.Value, above)) continue;
+        Log(LogLevel::Error, _file, ": the component \"", entry.Key, "\" contains itself");
+        entry.Value->Parts.clear();
+    }
+}
+
+bool PackageReader::Contains(const UiTemplate& made, std::set<const UiTemplate*>& above) const {
+    if (!above.insert(&made).second) return true;
+    for (const UiTemplate::Part& part : made.Parts)
+        for (const auto& inner : part.Inner)
+            if (Contains(*inner, above)) return true;
+    above.erase(&made);
+    return false;
+}
+
+}   // namespace
+
+std::shared_ptr<PackageContent> ReadPackage(const std::string& name, std::string_view text, const std::string& file) {
+    auto content = std::make_shared<PackageContent>();
+    content->Name = name;
+    PackageReader(*content, text, file).Read();
+    return content;
+}
+
+}   // namespace engine

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/OrderedMap.h"
+#include "engine/draw/PictureBook.h"
+#include "engine/ui/UiTemplate.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// What a package's text says, ready for use.
+struct PackageContent {
+    struct Style {
+        std::vector<std::pair<std::string, std::string>> Attributes;
+    };
+
+    std::string Name;
+    OrderedMap<std::string, std::shared_ptr<UiTemplate>> Components;
+    OrderedMap<std::string, Style> Styles;
+    PictureBook Pictures;
+    std::vector<std::string> Items;   // in the order of the text
+};
+
+// Reads a package. What is malformed is logged as "file:line: expected …" and left out; the rest serves.
+std::shared_ptr<PackageContent> ReadPackage(const std::string& name, std::string_view text, const std::string& file);
+
+}   // namespace engine

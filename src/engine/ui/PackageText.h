@@ -1,0 +1,105 @@
+#pragma once
+
+#include "engine/core/Log.h"
+#include "engine/ui/PackageReader.h"
+#include "engine/ui/UiKinds.h"
+
+#include <pugixml.hpp>
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// The text of a package while it is read: knows what its names mean, and reports slips with their line.
+class PackageText {
+public:
+    PackageText(const PackageContent& content, std::string_view text, const std::string& file)
+        : _content(content), _text(text), _file(file) {}
+
+    template <class... Values>
+    void Report(pugi::xml_node at, const Values&... values) const {
+        ReportLine(LineOf(at, {}), values...);
+    }
+    template <class... Values>
+    void ReportAttribute(pugi::xml_node at, std::string_view attribute, const Values&... values) const {
+        ReportLine(LineOf(at, attribute), values...);
+    }
+    template <class... Values>
+    void ReportLine(size_t line, const Values&... values) const {
+        Log(LogLevel::Error, _file, ":", line, ": ", values...);
+    }
+    size_t LineAt(size_t offset) const;
+
+    // By its plain name, of this package or of Common, or with the package before it; none when unknown.
+    std::shared_ptr<const UiTemplate> FindComponent(std::string_view name) const;
+    const PackageContent::Style* FindStyle(std::string_view name) const;
+    std::optional<Color> FindColor(std::string_view text) const;
+    std::string AddressOf(std::string_view name) const;   // of a picture or component; empty when unknown
+
+    std::vector<std::string> ItemNames() const;
+    std::vector<std::string> StyleNames() const;
+
+private:
+    size_t LineOf(pugi::xml_node node, std::string_view attribute) const;
+
+    const PackageContent& _content;
+    std::string_view _text;
+    const std::string& _file;
+};
+
+// The attributes of one element, with those of its style where it has none of its own. What nobody has taken in the end
+// was a slip.
+class ElementText {
+public:
+    ElementText(const PackageText& package, pugi::xml_node node);
+
+    pugi::xml_node Node() const { return _node; }
+    bool Has(std::string_view name) const { return Look(name) != nullptr; }
+    const std::string* Look(std::string_view name) const;   // none when it isn't written
+    const std::string* Take(std::string_view name);
+    float Number(std::string_view name, float usual);
+    bool YesNo(std::string_view name, bool usual);
+
+    // What an attribute of the kind does; as if `text` were written when it is given.
+    UiTemplate::Setter Read(const UiAttribute& attribute, std::string_view text) const;
+    // All that the kind knows, its base first.
+    std::vector<UiTemplate::Setter> TakeSetters(const UiKind& kind);
+
+    // The same element with other attributes where `over` has some.
+    ElementText Overlaid(const ElementText& over) const;
+
+    template <class... Values>
+    void Report(std::string_view attribute, const Values&... values) const {
+        _package.ReportAttribute(_node, attribute, values...);
+    }
+    void ReportRest(const UiKind* kind, std::vector<std::string> others) const;
+
+    // Names that are taken by nobody yet.
+    std::vector<std::string> Rest() const;
+
+private:
+    struct Written {
+        std::string Name, Text;
+        bool IsTaken = false;
+    };
+
+    const PackageText& _package;
+    pugi::xml_node _node;
+    std::vector<Written> _attributes;
+};
+
+// For a message about an unknown word: what may have been meant, or all there is if that isn't much.
+std::string Hint(std::string_view word, const std::vector<std::string>& known);
+
+std::optional<float> ReadPlainNumber(std::string_view text);
+std::vector<std::string> SplitText(std::string_view text, char separator);   // without empty parts
+
+// What every part may say about its place.
+UiPlacement TakePlacement(ElementText& element);
+const std::vector<std::string>& PlacementNames();
+
+}   // namespace engine

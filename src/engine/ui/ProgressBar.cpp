@@ -1,0 +1,81 @@
+#include "engine/ui/ProgressBar.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Hooks.h"
+#include "engine/ui/Loader.h"
+
+#include <algorithm>
+
+namespace engine {
+
+void ProgressBar::SetValue(double value) {
+    StopTween();
+    _value = value;
+    ShowValue();
+}
+
+void ProgressBar::SetMax(double max) {
+    _max = max;
+    ShowValue();
+}
+
+void ProgressBar::OnBuilt() {
+    if (const UiObject* bar = Child("bar")) {
+        _rest = _isUpright ? Height() - bar->Height() : Width() - bar->Width();
+        _start = _isUpright ? bar->Y() : bar->X();
+    }
+    ShowValue();
+}
+
+void ProgressBar::OnSizeChanged(float addedWidth, float addedHeight) {
+    UiComponent::OnSizeChanged(addedWidth, addedHeight);
+    ShowValue();
+}
+
+void ProgressBar::ShowValue() {
+    UiObject* bar = Child("bar");
+    if (!bar) return;
+    const auto share = static_cast<float>(_max > 0 ? std::clamp(_value / _max, 0.0, 1.0) : 0);
+    const float full = std::max(0.f, (_isUpright ? Height() : Width()) - _rest);
+    const float length = full * share, start = _start + (_isReversed != _isUpright ? full - length : 0);
+    if (_isUpright) {
+        bar->SetHeight(length);
+        bar->SetY(start);
+    } else {
+        bar->SetWidth(length);
+        bar->SetX(start);
+    }
+}
+
+Completion<> ProgressBar::TweenValue(double value, float seconds, std::function<void()> onComplete) {
+    StopTween();
+    const Completion<> completion;
+    _completion = completion;
+    _onComplete = std::move(onComplete);
+    _from = _value, _to = value;
+    _time = 0, _duration = seconds;
+    WantUpdates();
+    return completion;
+}
+
+void ProgressBar::StopTween() {
+    _onComplete = nullptr;
+    if (auto completion = std::exchange(_completion, std::nullopt)) completion->Cancel();
+}
+
+void ProgressBar::OnUpdate(float) {
+    if (!_completion) return;
+    _time += Clock::UnscaledDt();
+    const bool isOver = _time >= _duration;
+    _value = isOver ? _to : _from + (_to - _from) * double(_time / _duration);
+    ShowValue();
+    if (!isOver) return;
+    const auto onComplete = std::exchange(_onComplete, nullptr);
+    auto completion = std::exchange(_completion, std::nullopt);
+    if (onComplete) CallGuarded("a progress bar's completion", onComplete);
+    completion->Resolve();
+}
+
+void ProgressBar::OnGone() { StopTween(); }
+
+}   // namespace engine

@@ -1,0 +1,103 @@
+#include "engine/ui/UiPackage.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
+#include "engine/draw/PictureLayer.h"
+#include "engine/ui/PackageReader.h"
+#include "engine/ui/UiTemplate.h"
+
+#include <algorithm>
+#include <set>
+
+namespace engine {
+namespace {
+
+struct Loaded {
+    std::shared_ptr<const PackageContent> Content;
+    int Count = 0;
+};
+
+struct Packages {
+    OrderedMap<std::string, Loaded> ByName;
+    PictureBook Pictures;
+    OrderedMap<std::string, PicturePtr> Glyphs;
+    std::set<std::string, std::less<>> Missing;   // already reported
+};
+
+PerRun<Packages> packages;
+
+PicturePtr GlyphPicture(std::string_view glyph) {
+    if (const PicturePtr* known = packages->Glyphs.Find(glyph)) return *known;
+    constexpr float size = 100;
+    PictureLayer layer;
+    layer.Form = PictureLayer::Kind::Glyph;
+    layer.Letters = glyph;
+    return packages->Glyphs.Set(glyph, std::make_shared<Picture>(std::string(glyph), Picture::Kind::Plain, size, size,
+                                                                 std::vector{layer}, false));
+}
+
+}   // namespace
+
+void UiPackage::Add(const std::string& name, std::string_view text, const std::string& file) {
+    Loaded& package = packages->ByName[name];
+    if (package.Count++ == 0) package.Content = ReadPackage(name, text, file);
+}
+
+void UiPackage::Remove(std::string_view name) {
+    Loaded* package = packages->ByName.Find(name);
+    if (package && --package->Count == 0) packages->ByName.Remove(name);
+}
+
+void UiPackage::RemoveAll() { packages->ByName.clear(); }
+
+const PackageContent* UiPackage::FindContent(std::string_view package) {
+    const Loaded* loaded = packages->ByName.Find(package);
+    return loaded ? loaded->Content.get() : nullptr;
+}
+
+bool UiPackage::IsLoaded(std::string_view name) { return FindContent(name) != nullptr; }
+
+std::vector<std::string> UiPackage::Items(std::string_view package) {
+    const PackageContent* content = FindContent(package);
+    return content ? content->Items : std::vector<std::string>();
+}
+
+void UiPackage::SetPictures(PictureBook pictures) { packages->Pictures = std::move(pictures); }
+const PictureBook& UiPackage::Pictures() { return packages->Pictures; }
+
+UiPtr<UiComponent> UiPackage::Make(std::string_view package, std::string_view item) {
+    const PackageContent* content = FindContent(package);
+    const auto* made = content ? content->Components.Find(item) : nullptr;
+    if (made) return UiTemplate::Make({*made});
+    Log(LogLevel::Error, "there is no component \"", item, "\" in the package \"", package, "\"",
+        content ? "" : ", which isn't loaded");
+    return nullptr;
+}
+
+UiPtr<UiComponent> UiPackage::Make(std::string_view address) {
+    if (address.starts_with("ui://")) address.remove_prefix(5);
+    const size_t slash = std::min(address.find('/'), address.size());
+    return Make(address.substr(0, slash), address.substr(std::min(slash + 1, address.size())));
+}
+
+UiPackage::Found UiPackage::FindItem(std::string_view address) {
+    if (address.starts_with("ui://")) address.remove_prefix(5);
+    const size_t slash = address.find('/');
+    if (slash != std::string_view::npos) {
+        const std::string_view item = address.substr(slash + 1);
+        if (const PackageContent* content = FindContent(address.substr(0, slash))) {
+            if (PicturePtr picture = content->Pictures.Find(item)) return {std::move(picture), {}};
+            if (const auto* made = content->Components.Find(item))
+                return {nullptr, [made = *made] { return UiTemplate::Make({made}); }};
+        }
+        if (PicturePtr picture = packages->Pictures.Find(item)) return {std::move(picture), {}};
+    } else if (!address.empty()) {
+        if (PicturePtr picture = packages->Pictures.Find(address)) return {std::move(picture), {}};
+        if (static_cast<unsigned char>(address.front()) >= 0x80) return {GlyphPicture(address), {}};
+    }
+    if (packages->Missing.insert(std::string(address)).second)
+        Log(LogLevel::Error, "there is nothing to show at \"", address, "\"");
+    return {};
+}
+
+}   // namespace engine

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/draw/PictureBook.h"
+#include "engine/ui/UiComponent.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+struct PackageContent;
+
+// Components and pictures, written as one XML text: see content/ui/README.md. An item's address is "Package/Item", with
+// "ui://" before it if you like.
+//
+// Packages are counted: adding a known one only raises its count. What was made from a package stays whole when the
+// package goes.
+class UiPackage {
+public:
+    static constexpr std::string_view Suffix = ".xml";
+
+    // Whatever is malformed in the text is logged as "file:line: expected …" and left out.
+    static void Add(const std::string& name, std::string_view text, const std::string& file);
+    static void Remove(std::string_view name);   // lowers the count
+    static void RemoveAll();
+    static bool IsLoaded(std::string_view name);
+
+    // In the order of the text.
+    static std::vector<std::string> Items(std::string_view package);
+
+    // None, and a log line, when there is no such component.
+    static UiPtr<UiComponent> Make(std::string_view address);
+    static UiPtr<UiComponent> Make(std::string_view package, std::string_view item);
+
+    // What a loader shows. Unknown addresses are logged once.
+    struct Found {
+        PicturePtr Picture;
+        std::function<UiPtr<UiComponent>()> Component;   // either this or the picture, or none
+    };
+    static Found FindItem(std::string_view address);
+    static PicturePtr FindPicture(std::string_view address) { return FindItem(address).Picture; }
+
+    // Pictures and colours that belong to no package, found by their plain names.
+    static void SetPictures(PictureBook pictures);
+    static const PictureBook& Pictures();
+
+    // What others may use without naming their package.
+    static constexpr std::string_view Common = "Common";
+
+    static const PackageContent* FindContent(std::string_view package);   // none unless it is loaded
+};
+
+}   // namespace engine

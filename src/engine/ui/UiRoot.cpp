@@ -1,0 +1,204 @@
+#include "engine/ui/UiRoot.h"
+
+#include "engine/app/Screen.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Loop.h"
+#include "engine/core/PerRun.h"
+#include "engine/input/Input.h"
+#include "engine/input/InputScript.h"
+#include "engine/ui/List.h"
+#include "engine/ui/TextInput.h"
+#include "engine/ui/UiTemplate.h"
+#include "engine/ui/Window.h"
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+PerRun<UiRoot> root;
+
+std::optional<Vector2> FindTapPixels(std::string_view name) {
+    UiRoot* shown = UiRoot::Existing();
+    const auto place = shown ? shown->FindTapPlace(name) : std::nullopt;
+    if (!place) return {};
+    const Vector2 pixels = *place * shown->PixelsPerUnit();
+    return Vector2{pixels.x, static_cast<float>(Screen::Height()) - pixels.y};
+}
+
+}   // namespace
+
+UiRoot& UiRoot::Get() { return *root; }
+UiRoot* UiRoot::Existing() { return root.Existing(); }
+
+UiRoot::UiRoot() : _touches(*this) {
+    SetName("UiRoot");
+    FitTo(Screen::Width(), Screen::Height());
+    _inputHook = Loop::At(Step::UiInput).Add([this] { TakeInput(); });
+    _updateHook = Loop::At(Step::Ui).Add([this] { Update(); });
+    SetTapTargets(FindTapPixels);
+    _resizeHook = Screen::ResizeHooks().Add([this] { FitTo(Screen::Width(), Screen::Height()); });
+}
+
+UiRoot::~UiRoot() { EndChildren(); }
+
+void UiRoot::FitTo(int screenWidth, int screenHeight) {
+    if (screenWidth <= 0 || screenHeight <= 0) return;
+    _pixelsPerUnit = static_cast<float>(screenWidth) / RootWidth;
+    _pixelHeight = screenHeight;
+    const float height = static_cast<float>(screenHeight) / _pixelsPerUnit;
+    if (Width() == RootWidth && Height() == height) return;
+    SetSize(RootWidth, height);
+    if (_onResized) CallGuarded("the handler of a new screen size", _onResized);
+}
+
+void UiRoot::TakeInput() {
+    const auto place = [this](Vector2 pixels) {
+        return Vector2{pixels.x / _pixelsPerUnit, (static_cast<float>(_pixelHeight) - pixels.y) / _pixelsPerUnit};
+    };
+    const std::span<const Touch> pointers = Input::Pointers();
+    for (size_t i = 0; i < pointers.size() && (i == 0 || _isMultiTouch); ++i) {
+        const Touch touch = pointers[i];
+        const Vector2 at = place(touch.Position);
+        if (touch.Phase == TouchPhase::Began)
+            _touches.Begin(touch.Id, at);
+        else if (touch.Phase == TouchPhase::Ended)
+            _touches.End(touch.Id, at);
+        else
+            _touches.Move(touch.Id, at);
+    }
+    if (TextInput* input = _focused.Get()) input->Type(Input::TypedKeys(), Input::TypedText());
+}
+
+UiObject* UiRoot::TouchTarget() {
+    const Vector2 pixels = Input::PointerPosition();
+    return HitTest({pixels.x / _pixelsPerUnit, (static_cast<float>(_pixelHeight) - pixels.y) / _pixelsPerUnit});
+}
+
+void UiRoot::Update() {
+    // Over lists of their own: whoever is called may start, stop or dispose of others.
+    LinkedList<Transition> playing;
+    playing.Append(_playing);
+    while (Transition* transition = playing.First()) {
+        _playing.PushBack(*transition);
+        transition->Advance();
+    }
+    UpdateComponents();
+    LinkedList<ScrollPane> moving;
+    moving.Append(_moving);
+    while (ScrollPane* pane = moving.First()) {
+        _moving.PushBack(*pane);
+        pane->Advance(Clock::UnscaledDt());
+    }
+}
+
+void UiRoot::UpdateComponents() {
+    bool hasGone = false;
+    for (size_t i = 0, count = _updated.size(); i < count; ++i) {
+        const Ref<UiComponent> component = _updated[i];
+        if (!component)
+            hasGone = true;
+        else if (component->IsOnRoot())
+            CallGuarded("a UI object's update", [&] { component->OnUpdate(Clock::Dt()); });
+    }
+    if (hasGone) std::erase_if(_updated, [](const Ref<UiComponent>& component) { return !component; });
+}
+
+void UiRoot::Joined(UiObject& object) {
+    auto* component = dynamic_cast<UiComponent*>(&object);
+    if (component && Existing() && object.IsOnRoot()) component->PlayAtOnce();
+}
+
+void UiRoot::AddUpdated(UiComponent& component) { Get()._updated.push_back(component); }
+
+namespace {
+
+bool IsNumber(std::string_view text) {
+    return !text.empty() && std::all_of(text.begin(), text.end(), [](char c) { return c >= '0' && c <= '9'; });
+}
+
+// Shown ones only, the topmost first.
+UiObject* FindBelow(UiComponent& from, std::string_view name) {
+    for (int i = from.ChildCount(); i-- > 0;) {
+        UiObject& child = *from.ChildAt(i);
+        if (!child.IsShown()) continue;
+        if (child.Name() == name) return &child;
+        auto* component = dynamic_cast<UiComponent*>(&child);
+        if (UiObject* found = component ? FindBelow(*component, name) : nullptr) return found;
+    }
+    return nullptr;
+}
+
+UiObject* FindInside(UiObject* from, std::string_view name) {
+    auto* component = dynamic_cast<UiComponent*>(from);
+    if (!component) return nullptr;
+    if (!IsNumber(name)) return FindBelow(*component, name);
+    const int index = std::atoi(std::string(name).c_str());
+    const auto* list = dynamic_cast<const List*>(component);
+    return list ? list->ItemAt(index) : component->ChildAt(index);
+}
+
+bool IsWindowNamed(const UiObject& object, std::string_view name) {
+    if (object.Name() == name) return true;
+    const auto* component = dynamic_cast<const UiComponent*>(&object);
+    if (const auto* window = dynamic_cast<const Window*>(&object)) component = window->Content();
+    return component && component->Origin().starts_with(std::string(name) + "/");
+}
+
+}   // namespace
+
+std::optional<Vector2> UiRoot::FindTapPlace(std::string_view path) {
+    const std::string_view first = path.substr(0, path.find('/'));
+    UiObject* found = nullptr;
+    for (int i = ChildCount(); i-- > 0 && !found;)
+        if (ChildAt(i)->IsShown() && IsWindowNamed(*ChildAt(i), first)) found = ChildAt(i);
+    for (size_t at = first.size(); found && at < path.size();) {
+        const size_t end = std::min(path.find('/', at + 1), path.size());
+        found = FindInside(found, path.substr(at + 1, end - at - 1));
+        at = end;
+    }
+    if (!found || !found->IsShownOnRoot()) return {};
+    const Vector2 middle = found->ToRoot({found->Width() / 2, found->Height() / 2});
+    const UiObject* hit = HitTest(middle);
+    if (!hit || !hit->IsInside(*found)) return {};
+    return middle;
+}
+
+void UiRoot::DrawAll(Canvas& canvas) {
+    const Canvas::Scope scope(canvas);
+    canvas.Scale(_pixelsPerUnit, _pixelsPerUnit);
+    canvas.MarkUsualScale();
+    DrawChildren(canvas);
+}
+
+void UiRoot::Focus(TextInput* input) {
+    TextInput* before = _focused.Get();
+    if (before == input) return;
+    _focused = input;
+    if (before) before->Dispatch(UiEvents::FocusOut);
+    if (input) input->Dispatch(UiEvents::FocusIn);
+}
+
+TextInput* UiRoot::Focused() const { return _focused.Get(); }
+
+void UiRoot::PlaySound(const std::string& name) const {
+    if (_hasClickSounds && _playSound) _playSound(name);
+}
+
+std::string UiRoot::TextOf(std::string_view key) {
+    if (!_findText) return std::string(key);
+    if (std::optional<std::string> text = _findText(key)) return std::move(*text);
+    if (std::find(_missingTexts.begin(), _missingTexts.end(), key) == _missingTexts.end()) {
+        _missingTexts.emplace_back(key);
+        Log(LogLevel::Error, "no text for the key \"", key, "\"");
+    }
+    return "@" + std::string(key);
+}
+
+Vector3 UiRoot::ToWorld(Vector2 rootPoint) const {
+    const Vector2 pixels = rootPoint * _pixelsPerUnit;
+    return _toWorld ? _toWorld({pixels.x, static_cast<float>(_pixelHeight) - pixels.y}) : Vector3();
+}
+
+}   // namespace engine

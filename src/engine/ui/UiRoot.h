@@ -1,0 +1,109 @@
+#pragma once
+
+#include "engine/core/Hooks.h"
+#include "engine/core/LinkedList.h"
+#include "engine/math/Vector.h"
+#include "engine/ui/UiComponent.h"
+#include "engine/ui/UiTouches.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class TextInput;
+
+// The whole screen: 1080 units wide, its height follows the screen's shape. Windows and dragged things lie on it.
+// There is one for each run, made at its first use.
+class UiRoot final : public UiComponent {
+public:
+    static UiRoot& Get();
+    static UiRoot* Existing();   // none before its first use
+
+    UiRoot();
+    ~UiRoot() override;
+
+    static constexpr float RootWidth = 1080;
+
+    // Pixels.
+    void FitTo(int screenWidth, int screenHeight);
+    float PixelsPerUnit() const { return _pixelsPerUnit; }
+
+    // One handler; a new one replaces it. Event of this object for all others: SizeChanged.
+    void OnResized(std::function<void()> handler) { _onResized = std::move(handler); }
+
+    // The object under the primary pointer now, or none; whether the pointer is on the UI at all.
+    UiObject* TouchTarget();
+    bool IsPointerOnUi() { return TouchTarget() != nullptr; }
+
+    // Continues a touch with any object; the handler of a drag start can stop the drag.
+    void StartDrag(UiObject& object, int touchId = -1) { _touches.StartDrag(object, touchId); }
+    void StopDrag(UiObject* object = nullptr) { _touches.StopDrag(object); }   // none: whatever is dragged
+    UiObject* Dragged(int touchId = -1) const { return _touches.Dragged(touchId); }
+
+    void Click(UiObject& object) { _touches.Click(object); }
+
+    // Where typed letters go; none: nowhere.
+    void Focus(TextInput* input);
+    TextInput* Focused() const;
+
+    // Options.
+    void SetMultiTouch(bool on) { _isMultiTouch = on; }       // off: only the first finger reaches the UI
+    void SetRaisesWindows(bool on) { _raisesWindows = on; }   // by a click on them
+    bool RaisesWindows() const { return _raisesWindows; }
+    void SetOutlineQuality(int) {}   // there is only the best one
+    void SetClickSounds(bool on) { _hasClickSounds = on; }
+    void SetSoundPlayer(std::function<void(const std::string& name)> play) { _playSound = std::move(play); }
+    void PlaySound(const std::string& name) const;   // "": the usual one of buttons
+
+    // Gives the text of a language key. A missing one is shown as the key itself and reported once.
+    using FindText = std::function<std::optional<std::string>(std::string_view key)>;
+    void SetTexts(FindText find) { _findText = std::move(find); }
+    std::string TextOf(std::string_view key);
+
+    // What becomes visible at a point of the root: a place in the world.
+    using ToWorldFunction = std::function<Vector3(Vector2 screenPoint)>;
+    void SetWorldCamera(ToWorldFunction toWorld) { _toWorld = std::move(toWorld); }
+    Vector3 ToWorld(Vector2 rootPoint) const;
+
+    // Where to tap a thing by its name, in units of the root: "CityWin/btn_mail", "MailWin/list/3/btn_get". The first
+    // word is the window's package or its name; the next is searched everywhere below. None while it can't be tapped.
+    std::optional<Vector2> FindTapPlace(std::string_view path);
+
+    // All that is shown, onto a canvas of the screen's size.
+    void DrawAll(Canvas& canvas);
+
+    // Touches without a device: tests and scripts. Points are in units of the root.
+    UiTouches& Touches() { return _touches; }
+
+    // For the other classes of the toolkit.
+    static void Joined(UiObject& object);
+    static void AddUpdated(UiComponent& component);
+    void AddPlaying(Transition& transition) { _playing.PushBack(transition); }
+    void AddMoving(ScrollPane& pane) { _moving.PushBack(pane); }
+
+private:
+    void TakeInput();
+    void Update();
+    void UpdateComponents();
+
+    float _pixelsPerUnit = 1;
+    int _pixelHeight = 0;
+    UiTouches _touches;
+    LinkedList<Transition> _playing;
+    LinkedList<ScrollPane> _moving;
+    std::vector<Ref<UiComponent>> _updated;
+    Ref<TextInput> _focused;
+    std::function<void()> _onResized;
+    std::function<void(const std::string&)> _playSound;
+    FindText _findText;
+    std::vector<std::string> _missingTexts;
+    ToWorldFunction _toWorld;
+    bool _isMultiTouch = true, _raisesWindows = false, _hasClickSounds = true;
+    Subscription _inputHook, _updateHook, _resizeHook;
+};
+
+}   // namespace engine

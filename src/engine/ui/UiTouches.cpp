@@ -1,0 +1,221 @@
+#include "engine/ui/UiTouches.h"
+
+#include "engine/core/Clock.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/UiRoot.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace engine {
+
+UiTouches::Way UiTouches::WayOf(UiObject& target) {
+    Way way;
+    for (UiObject* object = &target; object; object = object->Parent()) way.push_back(object);
+    return way;
+}
+
+void UiTouches::Send(EventName name, const Way& way, UiEvent& event) {
+    for (auto object = way.rbegin(); object != way.rend() && !event.IsStopped; ++object)
+        if (*object) (*object)->Dispatch(name, event, UiHandlers::Phase::Capturing);
+    for (size_t i = 0; i < way.size() && !event.IsStopped; ++i)
+        if (way[i]) way[i]->Dispatch(name, event);
+}
+
+UiTouches::Touch* UiTouches::Find(int id) {
+    const auto found = std::find_if(_touches.begin(), _touches.end(), [&](const Touch& t) { return t.Id == id; });
+    return found == _touches.end() ? nullptr : &*found;
+}
+
+namespace {
+
+template <class Test>
+UiComponent* NearestComponent(UiObject* from, Test test) {
+    for (UiObject* object = from; object; object = object->Parent())
+        if (auto* component = dynamic_cast<UiComponent*>(object); component && test(*component)) return component;
+    return nullptr;
+}
+
+}   // namespace
+
+void UiTouches::Begin(int id, Vector2 at) {
+    if (Find(id)) End(id, at);
+    UiObject* target = _root.HitTest(at);
+    Touch touch;
+    touch.Id = id;
+    touch.From = touch.Last = at;
+    touch.Target = target;
+    if (!target) target = &_root;
+
+    UiComponent* pressed =
+        NearestComponent(target, [](UiComponent& c) { return dynamic_cast<Button*>(&c) != nullptr; });
+    if (pressed) {
+        touch.Pressed = pressed;
+        static_cast<UiObject*>(pressed)->OnLook(true);
+    }
+    _touches.push_back(std::move(touch));
+
+    UiEvent event;
+    event.Initiator = target;
+    event.TouchId = id;
+    event.X = at.x, event.Y = at.y;
+    const Way way = WayOf(*target);
+    const auto send = [&](UiObject& object, UiHandlers::Phase phase) {
+        event.IsCaptured = false;
+        object.Dispatch(UiEvents::TouchBegin, event, phase);
+        Touch* present = Find(id);
+        if (event.IsCaptured && present) present->Captors.push_back(object);
+    };
+    for (auto object = way.rbegin(); object != way.rend() && !event.IsStopped; ++object)
+        if (*object) send(**object, UiHandlers::Phase::Capturing);
+    for (size_t i = 0; i < way.size() && !event.IsStopped; ++i)
+        if (way[i]) send(*way[i], UiHandlers::Phase::Usual);
+
+    for (const Ref<UiObject>& object : way)
+        if (auto* component = dynamic_cast<UiComponent*>(object.Get()); component && component->Scroll())
+            if (component->Scroll()->IsMoving()) component->Scroll()->Hold(), component->Scroll()->Release();
+}
+
+void UiTouches::Tell(EventName name, Touch& touch, Vector2 at) {
+    UiEvent event;
+    event.Initiator = touch.Target ? touch.Target.Get() : &_root;
+    event.TouchId = touch.Id;
+    event.X = at.x, event.Y = at.y;
+    if (touch.Captors.empty()) return Send(name, WayOf(*event.Initiator), event);
+    for (const Ref<UiObject>& captor : std::vector<Ref<UiObject>>(touch.Captors))
+        if (captor) captor->Dispatch(name, event);
+}
+
+void UiTouches::GiveUpClick(Touch& touch) {
+    touch.MakesClick = false;
+    if (UiObject* pressed = std::exchange(touch.Pressed, nullptr).Get()) pressed->OnLook(false);
+}
+
+void UiTouches::Move(int id, Vector2 at) {
+    Touch* touch = Find(id);
+    if (!touch) return;
+    const Vector2 way{at.x - touch->Last.x, at.y - touch->Last.y};
+    if (way.x != 0 || way.y != 0) {
+        Tell(UiEvents::TouchMove, *touch, at);
+        touch = Find(id);
+        if (!touch) return;
+        if (!touch->HasDecided) Decide(*touch, at);
+        touch = Find(id);
+        if (!touch) return;
+    }
+    if (touch->Dragged) {
+        Follow(*touch, at);
+    } else if (UiComponent* scrolling = touch->Scrolling.Get(); scrolling && scrolling->Scroll()) {
+        const Vector2 before = scrolling->FromRoot(touch->Last), now = scrolling->FromRoot(at);
+        touch->Last = at;
+        scrolling->Scroll()->Drag(now.x - before.x, now.y - before.y);
+        scrolling->Scroll()->TakeSpeed(Clock::UnscaledDt());
+    }
+    if (Touch* present = Find(id)) present->Last = at;
+}
+
+// Whoever is nearest to the finger and can move this way takes the movement.
+void UiTouches::Decide(Touch& touch, Vector2 at) {
+    const float x = std::abs(at.x - touch.From.x), y = std::abs(at.y - touch.From.y);
+    if (std::max(x, y) < DragStartDistance) return;
+    touch.HasDecided = true;
+    for (UiObject* object = touch.Target.Get(); object; object = object->Parent()) {
+        if (object->IsDraggable()) {
+            GiveUpClick(touch);
+            return StartDrag(*object, touch.Id);
+        }
+        auto* component = dynamic_cast<UiComponent*>(object);
+        ScrollPane* scroll = component ? component->Scroll() : nullptr;
+        if (!scroll || !scroll->CanScroll() || scroll->Range(x > y ? 0 : 1) <= 0) continue;
+        GiveUpClick(touch);
+        touch.Scrolling = component;
+        scroll->Hold();
+        return;
+    }
+}
+
+void UiTouches::StartDrag(UiObject& object, int touchId) {
+    Touch* touch = Find(touchId);
+    if (!touch) touch = _touches.empty() ? nullptr : &_touches.front();
+    if (!touch) return;
+    GiveUpClick(*touch);
+    touch->HasDecided = true;
+    touch->Dragged = object;
+    const Vector2 place = object.Parent() ? object.Parent()->ToRoot(object.Position()) : object.Position();
+    touch->Grip = {touch->Last.x - place.x, touch->Last.y - place.y};
+    UiEvent event;
+    event.Initiator = &object;
+    event.TouchId = touch->Id;
+    event.X = touch->Last.x, event.Y = touch->Last.y;
+    event.Data = touch->Id;
+    object.Dispatch(UiEvents::DragStart, event);   // may stop it, or go on with another object
+}
+
+void UiTouches::Follow(Touch& touch, Vector2 at) {
+    UiObject& object = *touch.Dragged;
+    if (at.x == touch.Last.x && at.y == touch.Last.y) return;
+    if (!object.Parent()) return;
+    Vector2 place{at.x - touch.Grip.x, at.y - touch.Grip.y};
+    const Rect& bounds = object.DragBounds();
+    if (bounds.W > 0) {
+        const Rect area = object.AreaToRoot({0, 0, object.Width(), object.Height()});
+        place.x = std::clamp(place.x, bounds.X, std::max(bounds.X, bounds.Right() - area.W));
+        place.y = std::clamp(place.y, bounds.Y, std::max(bounds.Y, bounds.Bottom() - area.H));
+    }
+    object.SetPosition(object.Parent()->FromRoot(place));
+    UiEvent event;
+    event.Initiator = &object;
+    event.TouchId = touch.Id;
+    event.X = at.x, event.Y = at.y;
+    object.Dispatch(UiEvents::DragMove, event);
+}
+
+void UiTouches::StopDrag(UiObject* object) {
+    for (Touch& touch : _touches)
+        if (!object || touch.Dragged.Get() == object) touch.Dragged = nullptr;
+}
+
+UiObject* UiTouches::Dragged(int touchId) const {
+    for (const Touch& touch : _touches)
+        if (touch.Id == touchId || touchId < 0) return touch.Dragged.Get();
+    return nullptr;
+}
+
+void UiTouches::End(int id, Vector2 at) {
+    if (const Touch* before = Find(id); before && !(before->Last == at)) Move(id, at);
+    Touch* found = Find(id);
+    if (!found) return;
+    Touch touch = *found;
+    _touches.erase(_touches.begin() + (found - _touches.data()));
+
+    if (UiComponent* scrolling = touch.Scrolling.Get(); scrolling && scrolling->Scroll())
+        scrolling->Scroll()->Release();
+    if (UiObject* pressed = touch.Pressed.Get()) pressed->OnLook(false);
+    Tell(UiEvents::TouchEnd, touch, at);
+    if (UiObject* dragged = touch.Dragged.Get()) {
+        UiEvent event;
+        event.Initiator = dragged;
+        event.TouchId = id;
+        event.X = at.x, event.Y = at.y;
+        dragged->Dispatch(UiEvents::DragEnd, event);
+        return;
+    }
+    UiObject* target = touch.Target.Get();
+    if (touch.MakesClick && target && target->IsShownOnRoot() && _root.HitTest(at) == target) Click(*target, id, at);
+}
+
+void UiTouches::Click(UiObject& target, int touchId, Vector2 at) {
+    UiEvent event;
+    event.Initiator = &target;
+    event.TouchId = touchId;
+    event.X = at.x, event.Y = at.y;
+    const Way way = WayOf(target);
+    for (auto object = way.rbegin(); object != way.rend() && !event.IsStopped; ++object)
+        if (*object) (*object)->Dispatch(UiEvents::Click, event, UiHandlers::Phase::Capturing);
+    for (size_t i = 0; i < way.size() && !event.IsStopped; ++i) {
+        if (way[i]) way[i]->OnTap(i ? way[i - 1].Get() : nullptr);
+        if (way[i]) way[i]->Dispatch(UiEvents::Click, event);
+    }
+}
+
+}   // namespace engine

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/core/Life.h"
+#include "engine/core/Task.h"
+#include "engine/ui/UiComponent.h"
+
+#include <functional>
+#include <string>
+
+namespace engine {
+
+// Where a window's content comes from.
+class WindowSource {
+public:
+    virtual ~WindowSource() = default;
+
+    virtual const std::string& FileName() const = 0;
+    virtual bool IsLoaded() const = 0;
+    virtual void Load(std::function<void()> onLoaded) = 0;   // never calls back when it fails
+    virtual void Cancel() = 0;
+};
+
+// A part of the screen that comes and goes. Whoever makes it owns it; the root only shows it.
+//
+// The hooks always alternate: shown, hidden, shown …. When it is hidden while its show animation still runs (or shown
+// while it hides), the running one is over at once, with its hook.
+class Window : public UiComponent {
+public:
+    Window();
+    ~Window() override;
+
+    // Joins the root, on top. The first time the source is loaded and the init hook runs inside the call. Already on
+    // the root, it is only raised.
+    void Show();
+    void Hide();
+    void HideNow();   // without animation
+    bool IsShowing() const { return Parent() != nullptr; }
+
+    void AddSource(WindowSource& source) { _sources.push_back(&source); }
+
+    // The component that fills it; the earlier one is disposed of.
+    UiComponent& SetContent(UiPtr<UiComponent> content);
+    UiComponent* Content() const { return _content; }
+    void FullScreen();   // fits window and content to the root
+
+protected:
+    virtual void OnInit() {}   // once, when all sources are loaded
+    virtual Task<> ShowAnimation();
+    virtual Task<> HideAnimation();
+    virtual void OnShown() {}    // after the animation
+    virtual void OnHidden() {}   // after it has left the root
+    virtual void OnDestroyed() {}
+
+    void OnDispose() override;
+    void OnTap(UiObject* through) override;
+
+private:
+    enum class State { Hidden, Showing, Shown, Hiding };
+
+    void Load();
+    void SourceLoaded();
+    void Init();
+    void BeginShow();
+    void EndShow();
+    void EndHide();
+
+    std::vector<WindowSource*> _sources;
+    UiComponent* _content = nullptr;
+    Life _animation;
+    State _state = State::Hidden;
+    bool _isLoading = false, _isInited = false;
+};
+
+}   // namespace engine

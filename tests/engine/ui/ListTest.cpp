@@ -1,0 +1,98 @@
+#include "engine/ui/Button.h"
+#include "engine/ui/List.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/UiFixture.h"
+
+using namespace engine;
+
+namespace {
+
+class Rows : public UiFixture {
+protected:
+    List& ShowList(std::string_view attributes) {
+        const std::string xml = fmt::format(R"(<package>
+            <button name="Row" size="500 100"><text name="title" left="10" top="10"/>
+                <button name="go" right="0" top="0" size="100 100"/></button>
+            <window name="Main"><list name="list" item="Row" size="500 1000" {}/></window></package>)",
+                                            attributes);
+        return Show(xml).Get<List>("list");
+    }
+};
+
+TEST_F(Rows, AVirtualListOnlyHasWhatIsInView) {
+    List& list = ShowList(R"(virtual="yes" gap="10")");
+    int filled = 0;
+    list.SetRow([&](int index, UiObject& item) {
+        ++filled;
+        item.SetTitle(std::to_string(index));
+        dynamic_cast<UiComponent&>(item).Get<Button>("go").SetClick(
+            [this, index] { notes += fmt::format("go-{} ", index); });
+    });
+    list.SetClickItem([&](int index, UiObject&) { notes += fmt::format("item-{} ", index); });
+    list.SetCount(10000);
+    EXPECT_EQ(list.Count(), 10000);
+    EXPECT_LE(list.ChildCount(), 11);
+    EXPECT_EQ(filled, list.ChildCount());
+
+    list.On(UiEvents::Scroll, [&] {
+        if (!notes.ends_with("scroll ")) notes += "scroll ";
+    });
+    list.On(UiEvents::ScrollEnd, Note("rest"));
+    Drag({250, 900}, {250, 100});
+    EXPECT_EQ(notes, "scroll ");
+    for (int i = 0; i < 300 && !notes.ends_with("rest "); ++i) Frames();
+    EXPECT_EQ(notes, "scroll rest ");
+    EXPECT_GT(list.FirstInView(), 7);
+
+    list.ScrollTo(5000, false, true);
+    EXPECT_EQ(list.FirstInView(), 5000);
+    UiObject& row = *list.ItemAt(5003);
+    EXPECT_EQ(row.Title(), "5003");
+    EXPECT_EQ(list.IndexOfItem(row), 5003);
+    notes.clear();
+    Tap(dynamic_cast<UiComponent&>(row).Get<Button>("go"));
+    EXPECT_EQ(notes, "go-5003 item-5003 ");
+
+    list.ScrollTo(9999);
+    EXPECT_TRUE(list.Scroll()->IsAtBottom());
+    list.SetCount(3);
+    EXPECT_EQ(list.ChildCount(), 3);
+    EXPECT_EQ(list.Scroll()->Y(), 0);
+}
+
+TEST_F(Rows, PooledItemsKeepWhatTheyWereGiven) {
+    List& list = ShowList("gap=\"10\"");
+    EXPECT_EQ(list.ItemSize(), (Vector2{500, 100}));
+    list.TakeItem<Button>().SetClick(Note("old"));
+    list.ReturnAll();
+    EXPECT_EQ(list.ChildCount(), 0);
+    Button& first = list.TakeItem<Button>();
+    first.SetClick(Note("new"));
+    list.TakeItem().SetTitle("second");
+    list.Settle();
+    EXPECT_EQ(list.ChildAt(1)->Y(), 110);
+    Tap(first);
+    EXPECT_EQ(notes, "new ");
+    list.FitToRows();
+    EXPECT_EQ(list.Height(), 210);
+    first.SetVisible(false);
+    list.FitToRows();
+    EXPECT_EQ(list.Height(), 100);
+}
+
+TEST_F(Rows, PagesComeToRestOneByOne) {
+    List& list = ShowList(R"(rows="1" paged="yes" count="5")");
+    list.On(UiEvents::PageEnd,
+            [&](UiEvent& event) { notes += fmt::format("page-{} ", event.Data.Get<int>().value_or(-1)); });
+    Drag({400, 50}, {300, 50}, 60);   // slowly, and not far
+    Frames(200);
+    Drag({400, 50}, {300, 50});
+    Frames(200);
+    EXPECT_EQ(notes, "page-0 page-1 ");
+    EXPECT_EQ(list.Scroll()->X(), 500);
+    list.SetPage(4, true);
+    Frames(200);
+    EXPECT_EQ(list.Page(), 4);
+}
+
+}   // namespace

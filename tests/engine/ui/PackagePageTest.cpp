@@ -1,0 +1,66 @@
+// What content/ui/README.md promises to the authors of windows.
+#include "engine/ui/UiFixture.h"
+#include "engine/ui/UiKinds.h"
+
+#include <fstream>
+#include <iterator>
+
+using namespace engine;
+
+namespace {
+
+class PackagePage : public UiFixture {
+protected:
+    PackagePage() {
+        PictureBook pictures;
+        pictures.ReadFolder("content/pictures");
+        UiPackage::SetPictures(pictures);
+    }
+
+    static std::string Read(const std::string& file) {
+        std::ifstream stream(file, std::ios::binary);
+        return {std::istreambuf_iterator<char>(stream), {}};
+    }
+};
+
+// An error line of any of them fails the test.
+TEST_F(PackagePage, ExamplesWorkWhenPasted) {
+    const std::string page = Read("content/ui/README.md");
+    constexpr std::string_view begin = "```xml\n", end = "```";
+    int examples = 0;
+    for (size_t at = page.find(begin); at != std::string::npos; at = page.find(begin, at)) {
+        at += begin.size();
+        std::string example = page.substr(at, page.find(end, at) - at);
+        if (!example.starts_with("<package>"))
+            example = "<package><window name=\"Main\">" + example + "</window></package>";
+        UiPackage::Add("Example", example, fmt::format("example {} of the README", ++examples));
+        UiRoot::Get().Add(UiPackage::Make("Example/Main"));
+        Frames(3);
+        UiRoot::Get().DisposeChildren();
+        UiPackage::Remove("Example");
+    }
+    EXPECT_GT(examples, 5);
+}
+
+TEST_F(PackagePage, ListsEveryAttribute) {
+    const std::string page = Read("content/ui/README.md");
+    for (const UiKind* kind : UiKind::All())
+        for (const UiAttribute& attribute : kind->Attributes) {
+            const std::string line =
+                fmt::format("| `{}` | {} | {} |", attribute.Name, attribute.Usual, attribute.Meaning);
+            EXPECT_TRUE(page.find(line) != std::string::npos) << "under " << kind->Element << ": " << line;
+        }
+}
+
+TEST_F(PackagePage, TheGalleryHasNoSlips) {
+    const std::string file = "content/ui/Gallery/Gallery.xml";
+    UiPackage::Add("Gallery", Read(file), file);
+    UiComponent& main = UiRoot::Get().Add(UiPackage::Make("Gallery/Main"));
+    Tap(*main.Child("tab_lists"));
+    Frames(10);
+    EXPECT_TRUE(main.Child("lists")->IsShown());
+    EXPECT_TRUE(UiRoot::Get().FindTapPlace("Gallery/list_column/2"));
+    EXPECT_FALSE(UiRoot::Get().FindTapPlace("Gallery/tick_off"));
+}
+
+}   // namespace

@@ -1,0 +1,130 @@
+#include "engine/ui/Button.h"
+#include "engine/ui/Graph.h"
+#include "engine/ui/UiFixture.h"
+#include "engine/ui/UiImage.h"
+
+using namespace engine;
+
+namespace {
+
+class Touch : public UiFixture {};
+
+TEST_F(Touch, GoesDownToCapturingHandlersAndUpFromTheTarget) {
+    UiComponent& main = Show(R"(<package><window name="Main">
+        <component name="panel" left="100" top="100" size="400 400">
+            <button name="ok" left="100" top="100" size="200 100"/>
+        </component></window></package>)");
+    auto& panel = main.Get<UiComponent>("panel");
+    auto& ok = main.Get<Button>("panel/ok");
+    for (const auto& [name, event] :
+         {std::pair("begin", UiEvents::TouchBegin), {"end", UiEvents::TouchEnd}, {"click", UiEvents::Click}}) {
+        main.OnCapture(event, Note(std::string("main-") + name));
+        ok.On(event, Note(std::string("ok-") + name));
+        panel.On(event, Note(std::string("panel-") + name));
+    }
+    Tap(ok);
+    EXPECT_EQ(notes, "main-begin ok-begin panel-begin main-end ok-end panel-end main-click ok-click panel-click ");
+
+    notes.clear();
+    ok.SetClick([this](UiEvent& event) {
+        notes += "only ";
+        event.Stop();
+    });
+    panel.Clear(UiEvents::TouchBegin), panel.Clear(UiEvents::TouchEnd);
+    ok.Clear(UiEvents::TouchBegin), ok.Clear(UiEvents::TouchEnd);
+    ok.FireClick();
+    EXPECT_EQ(notes, "main-click only ");
+}
+
+TEST_F(Touch, ClicksOnlyWherePressAndReleaseHitTheSameShownObject) {
+    UiComponent& main = Show(R"(<package><window name="Main">
+        <button name="a" left="0" top="0" size="200 200"/>
+        <button name="b" left="300" top="0" size="200 200"/>
+        <image name="glow" picture="✨" left="0" top="0" size="200 200"/></window></package>)");
+    auto &a = main.Get<Button>("a"), &b = main.Get<Button>("b");
+    a.SetClick(Note("a"));
+    b.SetClick(Note("b"));
+    Drag({100, 100}, {400, 100});
+    EXPECT_EQ(notes, "");
+    Tap(a);   // through the picture that lies over it
+    a.SetGreyed(true);
+    Tap(a);
+    a.SetEnabled(false);
+    Tap(a);
+    EXPECT_EQ(notes, "a a ");
+
+    b.On(UiEvents::TouchBegin, [&] { b.SetVisible(false); });
+    Tap(b);
+    EXPECT_EQ(notes, "a a ");
+}
+
+TEST_F(Touch, ACapturedTouchStaysWithItsObject) {
+    UiComponent& main = Show(R"(<package><window name="Main">
+        <component name="stick" left="0" top="0" size="200 200"/></window></package>)");
+    auto& stick = main.Get<UiComponent>("stick");
+    stick.On(UiEvents::TouchBegin, [](UiEvent& event) { event.Capture(); });
+    stick.On(UiEvents::TouchMove, [this](UiEvent& event) { notes += fmt::format("{} ", event.X); });
+    stick.On(UiEvents::TouchEnd, Note("end"));
+    main.On(UiEvents::TouchMove, Note("main"));
+    Drag({100, 100}, {900, 900}, 2);
+    EXPECT_EQ(notes, "500 900 end ");
+}
+
+TEST_F(Touch, DropsOneObjectOnAnother) {
+    UiComponent& main = Show(R"(<package><window name="Main">
+        <label name="slot" left="600" top="600" size="200 200"/>
+        <label name="card" left="0" top="0" size="100 100" draggable="yes"/></window></package>)");
+    auto &card = main.Get<UiComponent>("card"), &slot = main.Get<UiComponent>("slot");
+    card.SetClick(Note("click"));
+    card.On(UiEvents::DragStart, Note("start"));
+    card.On(UiEvents::DragMove, Note("move"));
+    card.On(UiEvents::DragEnd, [&] {
+        notes += "end ";
+        card.SetTouchable(false);
+        if (UiObject* target = UiRoot::Get().TouchTarget()) target->Dispatch("onDrop", 7, &card);
+    });
+    slot.On("onDrop", [&](UiEvent& event) {
+        notes += fmt::format("drop {} from {} ", event.Data.Get<int>().value_or(0), event.Initiator->Name());
+    });
+    EXPECT_TRUE(slot.HasHandler("onDrop"));
+    Drag({50, 50}, {700, 700}, 3);
+    EXPECT_EQ(notes, "start move move move end drop 7 from card ");
+    EXPECT_EQ(card.Position(), (Vector2{650, 650}));
+}
+
+TEST_F(Touch, ADragGoesOnWithAStandInOnTheRoot) {
+    UiComponent& main = Show(R"(<package><window name="Main">
+        <label name="card" left="0" top="0" size="100 100" draggable="yes"/></window></package>)");
+    auto& card = main.Get<UiComponent>("card");
+    auto& ghost = UiRoot::Get().Add(MakeUi<Graph>());
+    ghost.SetSize(100, 100);
+    ghost.SetSortingOrder(1000);
+    ghost.SetTouchable(false);
+    ghost.On(UiEvents::DragEnd, Note("ghost-end"));
+    card.On(UiEvents::DragStart, [&](UiEvent& event) {
+        UiRoot::Get().StopDrag(&card);
+        UiRoot::Get().StartDrag(ghost, event.TouchId);
+    });
+    card.On(UiEvents::DragEnd, Note("card-end"));
+    Drag({50, 50}, {500, 800});
+    EXPECT_EQ(notes, "ghost-end ");
+    EXPECT_EQ(card.Position(), Vector2());
+    EXPECT_GT(ghost.X(), 400);
+}
+
+TEST_F(Touch, HandlersAreWalkedOverASnapshot) {
+    UiComponent& main = Show(R"(<package><window name="Main"/></package>)");
+    Life listener;
+    main.AddClick([&] {
+        notes += "first ";
+        main.AddClick(Note("added"));
+        main.Clear("onOther");
+        listener.Renew();
+    });
+    main.AddClick(Note("second"));
+    main.On(UiEvents::Click, listener, Note("of-the-ended"));
+    main.FireClick();
+    EXPECT_EQ(notes, "first second ");
+}
+
+}   // namespace
