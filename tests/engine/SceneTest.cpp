@@ -108,8 +108,7 @@ TEST_F(SceneTest, StepsFollowTheOrderNumberThenTheAge) {
     };
     Talk(object, "c");
     loop.Frame(0.02);
-    EXPECT_EQ(Take(),
-              "early; a first; a frame; b first; b frame; adds; a disabled; b disabled; c disabled; ");
+    EXPECT_EQ(Take(), "early; a first; a frame; b first; b frame; adds; a disabled; b disabled; c disabled; ");
 }
 
 TEST_F(SceneTest, AnErrorEndsOnlyItsHook) {
@@ -140,7 +139,8 @@ TEST_F(SceneTest, DestroyedObjectsStayWholeUntilTheEndOfTheFrame) {
     EXPECT_TRUE(object && b && !isTaskOver);
     EXPECT_EQ(Scene::Find("child"), nullptr);
     loop.Frame(0.02);
-    EXPECT_EQ(Take(), "a first; a frame; b first; b frame; a late; b late; a disabled; b disabled; a destroyed; b destroyed; ");
+    EXPECT_EQ(Take(),
+              "a first; a frame; b first; b frame; a late; b late; a disabled; b disabled; a destroyed; b destroyed; ");
     EXPECT_TRUE(!object && !b && isTaskOver);
     EXPECT_EQ(Scene::ObjectCount(), 0);
     EXPECT_EQ(Scene::ComponentCount(), 0);

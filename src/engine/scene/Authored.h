@@ -40,6 +40,7 @@ struct AuthoredField {
     void (*Read)(ContentReader& reader, const Json& json, void* field);
     void (*Copy)(void* to, const void* from);
     void (*Relink)(void* field);   // none when the type refers to no scene objects
+    bool IsFloat;                  // such fields can be animated
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + Offset; }
     const void* In(const void* object) const { return static_cast<const std::byte*>(object) + Offset; }
@@ -61,12 +62,14 @@ private:
     template <class T>
     void Add(const void* object, std::string_view name, T& field) {
         const auto offset = reinterpret_cast<const std::byte*>(&field) - static_cast<const std::byte*>(object);
-        AuthoredField added{std::string(name.substr(name.rfind(':') + 1)), std::size_t(offset),
+        AuthoredField added{std::string(name.substr(name.rfind(':') + 1)),
+                            std::size_t(offset),
                             [](ContentReader& reader, const Json& json, void* place) {
                                 ReadContent(reader, json, *static_cast<T*>(place));
                             },
                             [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
-                            nullptr};
+                            nullptr,
+                            std::is_same_v<T, float>};
         if constexpr (requires { RelinkContent(field); }) {
             added.Relink = [](void* place) { RelinkContent(*static_cast<T*>(place)); };
         }

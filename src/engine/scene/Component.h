@@ -13,7 +13,7 @@ struct ComponentKind;
 // take no arguments and don't reach for the object yet.
 //
 // The hooks stand in the order in which they come. Override them publicly, and only those you need: the others cost
-// nothing. Physics, frame and late hooks reach a component only while it is switched on and its object is shown.
+// nothing. The steps of a frame reach a component only while it is switched on and its object is shown.
 // Tasks and subscriptions started with `Spawn(*this, …)` and `Keep(…)` end with the component.
 class Component : public Life {
 public:
@@ -23,6 +23,7 @@ public:
     virtual ~Component() = default;
 
     Node& Object() const { return *_object; }
+    const ComponentKind& Kind() const { return *_kind; }
 
     bool Enabled() const { return _isEnabled; }
     void SetEnabled(bool enabled);
@@ -30,9 +31,10 @@ public:
 
     virtual void OnCreated() {}   // once, when all fields are set, whether hidden or not
     virtual void OnEnabled() {}   // each time it becomes active
-    virtual void OnFirst() {}     // once, right before the first of the next three
+    virtual void OnFirst() {}     // once, right before the first of the next four
     virtual void OnPhysics() {}
     virtual void OnFrame() {}
+    virtual void OnAnimate() {}   // after tweens and tasks
     virtual void OnLate() {}
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}

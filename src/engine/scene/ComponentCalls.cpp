@@ -1,5 +1,6 @@
 #include "engine/scene/ComponentCalls.h"
 
+#include "engine/app/App.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Loop.h"
 
@@ -17,7 +18,25 @@ void Guarded(Component& component, std::string_view kind, const char* hook, Call
     }
 }
 
+template <auto Hook>
+using Constant = std::integral_constant<decltype(Hook), Hook>;
+
 }   // namespace
+
+ComponentCalls::ComponentCalls() {
+    _focus = App::FocusHooks().Add([this] {
+        const bool hasFocus = App::HasFocus();
+        CallAll(ComponentHook::Focus, "focus", [=](Component& component) { component.OnFocus(hasFocus); });
+    });
+    _pause = App::PauseHooks().Add([this] {
+        if (App::IsPaused())
+            CallAll(ComponentHook::Pause, "pause", [](Component& component) { component.OnPause(); });
+        else
+            CallAll(ComponentHook::Resume, "resume", [](Component& component) { component.OnResume(); });
+    });
+    _quit = App::QuitHooks().Add(
+        [this] { CallAll(ComponentHook::Quit, "quit", [](Component& component) { component.OnQuit(); }); });
+}
 
 void ComponentCalls::Add(Component& component) {
     if (_freePlaces.empty()) {
@@ -32,12 +51,16 @@ void ComponentCalls::Add(Component& component) {
     const auto add = [&](ComponentHook hook) {
         GroupOf(hook, kind.Order).entries.push_back({&component, component._place});
     };
-    for (const ComponentHook hook : {ComponentHook::Physics, ComponentHook::Late, ComponentHook::Focus,
-                                     ComponentHook::Pause, ComponentHook::Resume, ComponentHook::Quit})
-        if (kind.Has(hook)) add(hook);
+    bool hasStep = false;
+    for (const ComponentHook hook :
+         {ComponentHook::Physics, ComponentHook::Frame, ComponentHook::Animate, ComponentHook::Late,
+          ComponentHook::Focus, ComponentHook::Pause, ComponentHook::Resume, ComponentHook::Quit}) {
+        if (!kind.Has(hook)) continue;
+        add(hook);
+        hasStep |= hook <= ComponentHook::Late;
+    }
     // A class that only has a first hook gets it before its first frame.
-    const bool hasStep = kind.Has(ComponentHook::Physics) || kind.Has(ComponentHook::Late);
-    if (kind.Has(ComponentHook::Frame) || (kind.Has(ComponentHook::First) && !hasStep)) add(ComponentHook::Frame);
+    if (!hasStep && kind.Has(ComponentHook::First)) add(ComponentHook::Frame);
 }
 
 void ComponentCalls::Forget(const std::vector<Component*>& gone) {
@@ -59,17 +82,20 @@ ComponentCalls::Group& ComponentCalls::GroupOf(ComponentHook hook, int order) {
 }
 
 Subscription ComponentCalls::Subscribe(Group& group) {
+    const auto at = [&]<auto Hook>(Step step, std::integral_constant<decltype(Hook), Hook>) {
+        return Loop::At(step).Add(group.order, [this, &group] { CallActive<Hook>(group); });
+    };
     switch (group.hook) {
         case ComponentHook::Physics:
-            return Loop::At(Step::Physics).Add(group.order, [this, &group] {
-                CallActive<&Component::OnPhysics>(group);
-            });
+            return at(Step::Physics, Constant<&Component::OnPhysics>());
         case ComponentHook::Frame:
-            return Loop::At(Step::Frame).Add(group.order, [this, &group] { CallActive<&Component::OnFrame>(group); });
+            return at(Step::Frame, Constant<&Component::OnFrame>());
+        case ComponentHook::Animate:
+            return at(Step::Animation, Constant<&Component::OnAnimate>());
         case ComponentHook::Late:
-            return Loop::At(Step::Late).Add(group.order, [this, &group] { CallActive<&Component::OnLate>(group); });
+            return at(Step::Late, Constant<&Component::OnLate>());
         default:
-            return {};
+            return {};   // called by CallAll
     }
 }
 
@@ -86,6 +112,19 @@ void ComponentCalls::CallActive(const Group& group) {
             if (_states[entry.place] != State::Active) continue;
         }
         Guarded(component, component._kind->Name, "step", [](Component& called) { (called.*Hook)(); });
+    }
+}
+
+template <class Call>
+void ComponentCalls::CallAll(ComponentHook hook, const char* place, Call call) {
+    for (size_t g = 0; g < _groups.size(); ++g) {
+        const Group& group = *_groups[g];
+        if (group.hook != hook) continue;
+        const size_t count = group.entries.size();
+        for (size_t i = 0; i < count; ++i) {
+            Component& component = *group.entries[i].component;
+            if (!component._isGone) Guarded(component, component._kind->Name, place, call);
+        }
     }
 }
 

@@ -13,6 +13,8 @@ namespace engine {
 // added during a step is first called in the next.
 class ComponentCalls {
 public:
+    ComponentCalls();
+
     void Add(Component& component);
     void SetActive(const Component& component, bool active) {
         _states[component._place] = active ? State::Active : State::Inactive;
@@ -39,12 +41,15 @@ private:
     Subscription Subscribe(Group& group);
     template <auto Hook>
     void CallActive(const Group& group);
+    template <class Call>
+    void CallAll(ComponentHook hook, const char* place, Call call);
 
     // Apart from the components, so that a step passes over thousands of hidden ones without touching them.
     std::vector<State> _states;
     std::vector<uint32_t> _freePlaces;
 
     std::vector<std::unique_ptr<Group>> _groups;
+    Subscription _focus, _pause, _quit;
 };
 
 }   // namespace engine

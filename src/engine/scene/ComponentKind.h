@@ -15,13 +15,13 @@ enum class ComponentHook : uint8_t {
     First,
     Physics,
     Frame,
+    Animate,
     Late,
     Disabled,
     Focus,
     Pause,
     Resume,
-    Quit,
-    Count
+    Quit
 };
 
 // What is known about a class of components: one constant for each class.
@@ -47,6 +47,7 @@ constexpr uint32_t HooksOf() {
     add(ComponentHook::First, &T::OnFirst, &Component::OnFirst);
     add(ComponentHook::Physics, &T::OnPhysics, &Component::OnPhysics);
     add(ComponentHook::Frame, &T::OnFrame, &Component::OnFrame);
+    add(ComponentHook::Animate, &T::OnAnimate, &Component::OnAnimate);
     add(ComponentHook::Late, &T::OnLate, &Component::OnLate);
     add(ComponentHook::Disabled, &T::OnDisabled, &Component::OnDisabled);
     add(ComponentHook::Focus, &T::OnFocus, &Component::OnFocus);

@@ -118,6 +118,12 @@ void ReadContent(ContentReader& reader, const Json& json, Vector3& value) {
     if (!ReadAxes(reader, json, axes, 2, 3)) reader.Expected("[x, y, z]", json);
 }
 
+void ReadContent(ContentReader& reader, const Json& json, Color& value) {
+    const auto color = json.is_string() ? Color::Parse(json.get_ref<const std::string&>()) : std::nullopt;
+    if (!color) return reader.Expected("a colour such as \"#ff8800\"", json);
+    value = *color;
+}
+
 // A key is [time, value] or [time, value, slope before, slope after]. Keys without slopes are joined by straight lines.
 void ReadContent(ContentReader& reader, const Json& json, Curve& value) {
     std::vector<CurveKey> keys;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Enum.h"
 #include "engine/core/Ref.h"
+#include "engine/draw/Color.h"
 #include "engine/json/Json.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Vector.h"
@@ -61,6 +62,7 @@ void ReadContent(ContentReader& reader, const Json& json, bool& value);
 void ReadContent(ContentReader& reader, const Json& json, std::string& value);
 void ReadContent(ContentReader& reader, const Json& json, Vector2& value);   // [x, y], or one number for both
 void ReadContent(ContentReader& reader, const Json& json, Vector3& value);   // [x, y, z], [x, y], or one for all
+void ReadContent(ContentReader& reader, const Json& json, Color& value);     // "#rrggbb" or "#rrggbbaa"
 void ReadContent(ContentReader& reader, const Json& json, Curve& value);     // [[time, value], …], see the source
 std::optional<double> ReadNumber(ContentReader& reader, const Json& json, bool isWhole);
 
@@ -88,6 +90,11 @@ void ReadContent(ContentReader& reader, const Json& json, std::vector<T>& value)
     if (!json.is_array()) return reader.Expected("a list", json);
     value.assign(json.size(), T());
     for (size_t i = 0; i < json.size(); ++i) ReadContent(reader, json[i], value[i]);
+}
+
+template <class T>
+void ReadContent(ContentReader& reader, const Json& json, std::optional<T>& value) {
+    ReadContent(reader, json, value.emplace());
 }
 
 // The path of an object from the root of the data, "" for the root itself; for a component, that of its object.

@@ -32,7 +32,7 @@ void Node::DeleteTree(Node& root) {
 }
 
 void Node::SetShown(bool shown) {
-    if (_isShown == shown || _isDoomed) return;
+    if (_isShown == shown || _isGone) return;
     _isShown = shown;
     World::Get().UpdateShown(*this);
 }
@@ -111,7 +111,7 @@ void Node::Send(std::string_view operation, const Args& arguments) {
 }
 
 void Component::SetEnabled(bool enabled) {
-    if (_isDoomed) return;
+    if (_isGone) return;
     _isEnabled = enabled;
     World::Get().UpdateActive(*this);
 }

@@ -137,6 +137,10 @@ public:
     // Calls the operation of that name on every component that has one. See ComponentKinds.
     void Send(std::string_view operation, const Args& arguments = {});
 
+    // Drawn by something else, such as a window, and not with the world.
+    bool IsHosted() const { return _isHosted; }
+    void SetHosted(bool hosted) { _isHosted = hosted; }
+
     bool IsDoomed() const { return _isDoomed; }   // goes at the end of the frame
     uint64_t Age() const { return _number; }      // smaller is older
 
@@ -171,6 +175,7 @@ private:
     bool _isShownInTree = false;
     bool _isInScene = false;   // not a template
     bool _isKept = false;      // survives the next scene
+    bool _isHosted = false;
     bool _isDoomed = false;
     bool _isGone = false;
     mutable bool _isPlaceKnown = false;
@@ -194,7 +199,7 @@ inline NodeList::Iterator::Iterator(Node* node) : _node(node), _next(node ? node
 template <class T>
 T* Node::As(Component& component) {
     if (component._isDoomed) return nullptr;
-    if constexpr (std::derived_from<T, Component>) {
+    if constexpr (std::derived_from<T, Component> && std::is_default_constructible_v<T>) {
         if (component._kind == &KindOf<T>) return static_cast<T*>(&component);
     }
     return dynamic_cast<T*>(&component);
