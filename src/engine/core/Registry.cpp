@@ -16,18 +16,22 @@ Value Registry::Call(std::string_view className, std::string_view name, const Ar
     return {};
 }
 
-Value Registry::CallOn(void* object, const std::type_info& type, std::string_view name, const Args& arguments) const {
-    const Method* nearest = nullptr;   // of the class itself, else of the base that is most derived
-    void* nearestPart = nullptr;
-    if (const std::vector<Method>* methods = _methods.Find(name)) {
-        for (const Method& method : *methods) {
-            void* part = detail::FindPart(object, type, *method.Type);
-            if (!part || (nearest && !detail::FindPart(part, *method.Type, *nearest->Type))) continue;
-            nearest = &method;
-            nearestPart = part;
-        }
+// That of the class itself, else of the base that is most derived.
+Registry::MethodPlace Registry::FindMethod(void* object, const std::type_info& type, std::string_view name) const {
+    MethodPlace nearest;
+    const std::vector<Method>* methods = _methods.Find(name);
+    if (!methods) return nearest;
+    for (const Method& method : *methods) {
+        void* part = detail::FindPart(object, type, *method.Type);
+        if (part && !(nearest.Found && !detail::FindPart(part, *method.Type, *nearest.Found->Type)))
+            nearest = {&method, part};
     }
-    if (nearest) return nearest->Call(nearestPart, arguments);
+    return nearest;
+}
+
+Value Registry::CallOn(void* object, const std::type_info& type, std::string_view name, const Args& arguments) const {
+    const MethodPlace method = FindMethod(object, type, name);
+    if (method.Found) return method.Found->Call(method.Part, arguments);
     Log(LogLevel::Warning, "no operation ", NameOf(type), ".", name);
     return {};
 }

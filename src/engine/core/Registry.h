@@ -50,6 +50,13 @@ public:
     requires std::is_polymorphic_v<T> Value Call(T& object, std::string_view name, const Args& arguments = {})
     const { return CallOn(dynamic_cast<void*>(&object), typeid(object), name, arguments); }
 
+    // Whether Call would find it.
+    template <class T>
+    requires std::is_polymorphic_v<T>
+    bool HasOperation(T& object, std::string_view name) const {
+        return FindMethod(dynamic_cast<void*>(&object), typeid(object), name).Found != nullptr;
+    }
+
 private:
     struct Class {
         const std::type_info* Type;
@@ -64,6 +71,11 @@ private:
     template <class T, class Result, class... Parameters, class Pointer>
     void AddMethod(std::string_view name, Pointer operation);
     void* Make(std::string_view className, const std::type_info& base) const;
+    struct MethodPlace {
+        const Method* Found = nullptr;
+        void* Part = nullptr;   // of the object, that the method belongs to
+    };
+    MethodPlace FindMethod(void* object, const std::type_info& type, std::string_view name) const;
     Value CallOn(void* object, const std::type_info& type, std::string_view name, const Args& arguments) const;
 
     OrderedMap<std::string, Class> _classes;

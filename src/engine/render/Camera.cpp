@@ -1,0 +1,101 @@
+#include "engine/render/Camera.h"
+
+#include "engine/app/App.h"
+#include "engine/app/Screen.h"
+#include "engine/core/PerRun.h"
+#include "engine/render/WorldView.h"
+
+#include <cmath>
+#include <numbers>
+#include <vector>
+
+namespace engine {
+namespace {
+
+PerRun<std::vector<Camera*>> shownCameras;
+
+template <float Camera::*Value>
+constexpr Property CameraProperty(std::string_view name) {
+    return {name, 1, [](const void* camera, float* values) { values[0] = static_cast<const Camera*>(camera)->*Value; },
+            [](void* camera, const float* values) { static_cast<Camera*>(camera)->*Value = values[0]; }};
+}
+
+}   // namespace
+
+const Property Camera::SizeProperty = CameraProperty<&Camera::Size>("Size");
+const Property Camera::FieldOfViewProperty = CameraProperty<&Camera::FieldOfView>("FieldOfView");
+
+void Camera::OnEnabled() { shownCameras->push_back(this); }
+void Camera::OnDisabled() { std::erase(*shownCameras, this); }
+
+Camera* Camera::Main() {
+    for (Camera* camera : *shownCameras)
+        if (camera->IsMain) return camera;
+    return nullptr;
+}
+
+int Camera::PixelWidth() const { return Screen::Width(); }
+int Camera::PixelHeight() const { return Screen::Height(); }
+
+Vector2 Camera::ViewSize() const {
+    const float height = float(PixelHeight()) / PixelsPerUnit(1, float(PixelHeight()));
+    return {height * Aspect(), height};
+}
+
+float Camera::PixelsPerUnit(float depth, float height) const {
+    if (IsOrthographic) return height / (2 * Size);
+    constexpr float radians = std::numbers::pi_v<float> / 180;
+    return height / (2 * std::tan(FieldOfView * radians / 2) * depth);
+}
+
+ScreenPoint Camera::WorldToScreen(Vector3 point) const {
+    const Point seen = Object().WorldPlace().MapBack(point);
+    const double scale = double(PixelsPerUnit(float(seen.z), float(PixelHeight())));
+    return {float(PixelWidth() / 2.0 + seen.x * scale), float(PixelHeight() / 2.0 + seen.y * scale), float(seen.z)};
+}
+
+Vector3 Camera::ScreenToWorld(ScreenPoint point) const {
+    const float scale = PixelsPerUnit(point.depth, float(PixelHeight()));
+    return Object().ToWorld(
+        {(point.x - float(PixelWidth()) / 2) / scale, (point.y - float(PixelHeight()) / 2) / scale, point.depth});
+}
+
+WorldRay Camera::Ray(ScreenPoint point) const {
+    const Vector3 near = ScreenToWorld({point.x, point.y, IsOrthographic ? 0 : 0.01f});
+    return {near, (ScreenToWorld({point.x, point.y, 1}) - near).Normalized()};
+}
+
+std::optional<Camera::Placed> Camera::Find(const Affine& place, float width, float height) const {
+    const Affine& eye = Object().WorldPlace();
+    const Point origin = eye.MapBack(place.Origin);
+    if (!IsOrthographic && origin.z <= 0) return std::nullopt;
+    const double scale = double(PixelsPerUnit(float(origin.z), height));
+    const Point x = (eye.MapBack(place.Origin + place.X) - origin) * scale;
+    const Point y = (eye.MapBack(place.Origin + place.Y) - origin) * scale;
+    const Matrix matrix{float(x.x),
+                        float(-y.x),
+                        float(-x.y),
+                        float(y.y),
+                        float(double(width) / 2 + origin.x * scale),
+                        float(double(height) / 2 - origin.y * scale)};
+    return Placed{matrix, float(origin.z)};
+}
+
+ImagePtr Camera::Capture(const PixelRect& area) const {
+    if (App::IsHeadless() || area.IsEmpty()) return nullptr;
+    Canvas canvas(area.Width(), area.Height());
+    canvas.Begin(Background);
+    canvas.Move(float(-area.Left), float(-area.Top));
+    DrawWorld(canvas, *this, float(PixelWidth()), float(PixelHeight()));
+    canvas.Finish();
+    return MakeImage(canvas.Result());
+}
+
+Tween TweenCameraSize(Camera& camera, float to, float seconds) {
+    return TweenProperty(camera, Camera::SizeProperty, {to}, seconds);
+}
+Tween TweenFieldOfView(Camera& camera, float to, float seconds) {
+    return TweenProperty(camera, Camera::FieldOfViewProperty, {to}, seconds);
+}
+
+}   // namespace engine

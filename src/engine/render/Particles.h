@@ -1,0 +1,77 @@
+#pragma once
+
+#include "engine/math/Random.h"
+#include "engine/render/ParticleValue.h"
+#include "engine/render/Renderer.h"
+
+#include <vector>
+
+namespace engine {
+
+// Many small sprites that fly out of their object: sparks, splashes, coins, smoke. Plays when its object is shown.
+// Lengths are in units, times in seconds, angles in degrees counter-clockwise from the object's x axis.
+class Particles : public Renderer {
+public:
+    static constexpr int Order = 20;   // after the animations that move its object
+
+    SpritePtr Sprite;
+    float Duration = 1;   // of one pass
+    bool Loop = false;
+    float Speed = 1;   // of the whole effect
+    bool IsUnscaled = false;
+    bool Emits = true;
+    bool IsInWorld = false;   // what has left the object doesn't follow it any more
+
+    ParticleValue StartDelay;
+    ParticleValue Rate = 10;   // particles a second
+    int Burst = 0;             // at once, at the start of each pass
+    int MostAtOnce = 200;
+    ParticleValue StartLifetime = 1;
+    ParticleValue StartSpeed = 1;
+    ParticleValue StartSize = 0.3f;
+    ParticleValue StartRotation;
+    ParticleValue Spin;   // degrees a second
+    Vector2 Area;         // where they come up, around the object
+    float Direction = 90, Spread = 360;
+    Vector2 Gravity;
+    float Drag = 0;                         // part of the speed lost in a second
+    std::vector<Color> Colors = {kWhite};   // each particle takes one of them
+    Curve SizeOverLifetime = Curve({{0, 1, 0, 0}, {1, 1, 0, 0}});
+    Curve AlphaOverLifetime = Curve({{0, 1, 0, 0}, {0.6f, 1, 0, -2.5f}, {1, 0, -2.5f, 0}});
+    float Glow = 0;
+
+    void Play();      // goes on where it stopped
+    void Stop();      // no new ones; those that fly end in peace
+    void Restart();   // without any particle, from the beginning
+    bool IsPlaying() const { return _isPlaying || !_particles.empty(); }
+    float Time() const { return _time; }   // of the present pass, without the delay
+    int Count() const { return int(_particles.size()); }
+
+    void OnEnabled() override { Restart(); }
+    void OnAnimate() override;
+
+    engine::Bounds Bounds() const override;
+    void Draw(Canvas& canvas) const override;
+
+private:
+    struct Particle {
+        Vector2 place, speed;
+        float angle, spin, size;
+        float age, lifetime;
+        Color tint;
+    };
+
+    void Emit(float seconds);
+    void EmitOne();
+    float Pick(const ParticleValue& value) { return value.At(Duration > 0 ? _time / Duration : 0, _random.Unit()); }
+
+    std::vector<Particle> _particles;
+    bool _isPlaying = false;
+    float _time = 0, _delay = 0, _due = 0;
+    Rng _random;
+};
+AUTHORED(Particles, Layer, SortingOrder, Sprite, Duration, Loop, Speed, IsUnscaled, Emits, IsInWorld, StartDelay, Rate,
+         Burst, MostAtOnce, StartLifetime, StartSpeed, StartSize, StartRotation, Spin, Area, Direction, Spread, Gravity,
+         Drag, Colors, SizeOverLifetime, AlphaOverLifetime, Glow)
+
+}   // namespace engine

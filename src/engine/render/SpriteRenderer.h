@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/render/Renderer.h"
+#include "engine/tween/Tween.h"
+
+#include <optional>
+
+namespace engine {
+
+ENUM(MaskUse, None, Inside, Outside)
+
+// Shows a sprite at its object.
+class SpriteRenderer : public Renderer {
+public:
+    SpritePtr Sprite;   // may be none
+    Color Tint = kWhite;
+    float Alpha = 1;
+    bool FlipX = false, FlipY = false;
+    float Glow = 0;                   // 1 adds light where 0 covers
+    MaskUse Masked = MaskUse::None;   // by the SpriteMasks of its layer
+
+    // The drawn size; that of the sprite unless set. A panel keeps its corners, so the width serves as the fill of a
+    // bar.
+    Vector2 Size() const;
+    void SetSize(Vector2 size) { DrawnSize = size; }
+    std::optional<Vector2> DrawnSize;
+
+    engine::Bounds Bounds() const override;
+    void Draw(Canvas& canvas) const override;
+
+    static const Property AlphaProperty, TintProperty;
+};
+AUTHORED(SpriteRenderer, Layer, SortingOrder, Sprite, Tint, Alpha, FlipX, FlipY, Glow, Masked, DrawnSize)
+
+Tween TweenAlpha(SpriteRenderer& sprite, float to, float seconds);
+Tween TweenTint(SpriteRenderer& sprite, Color to, float seconds);
+
+// Shows sprites of its sorting layer only inside of its shape, or only outside: those whose order number lies in the
+// range and that ask for it.
+class SpriteMask : public Component {
+public:
+    SpritePtr Shape;
+    SortingLayer Layer;
+    int FirstOrder = -32768, LastOrder = 32767;
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+    static const std::vector<SpriteMask*>& Active();
+};
+AUTHORED(SpriteMask, Shape, Layer, FirstOrder, LastOrder)
+
+}   // namespace engine

@@ -1,0 +1,39 @@
+#include "engine/render/WorldContent.h"
+
+#include "engine/anim/Animator.h"
+#include "engine/assets/Assets.h"
+#include "engine/render/BleedOverlay.h"
+#include "engine/render/Camera.h"
+#include "engine/render/FloatingTexts.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/Particles.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/render/TextMesh.h"
+#include "engine/scene/ComponentKinds.h"
+#include "engine/scene/Template.h"
+
+namespace engine {
+namespace {
+
+template <class T>
+void AddAsset(std::string extension) {
+    Assets::AddKind<T>({std::move(extension)},
+                       [](const AssetSource& source) { return T::Read(source.Bytes, source.Location); });
+}
+
+template <class... Components>
+void AddComponents() {
+    (ComponentKinds::Add<Components>(), ...);
+}
+
+}   // namespace
+
+void AddWorldContent() {
+    AddComponents<Animator, BleedOverlay, Camera, FloatingText, LightningBolt, LineRenderer, Particles, SortingGroup,
+                  SpriteMask, SpriteRenderer, TextMesh>();
+    AddAsset<Template>(".template.json");
+    AddAsset<SceneData>(".scene.json");
+    AddAsset<AnimationData>(".animation.json");
+}
+
+}   // namespace engine

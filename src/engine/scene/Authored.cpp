@@ -1,0 +1,22 @@
+#include "engine/scene/Authored.h"
+
+#include <algorithm>
+
+namespace engine {
+
+const AuthoredField* AuthoredFields::Find(std::string_view name) const {
+    const auto found = std::ranges::find(_fields, name, &AuthoredField::Name);
+    return found == _fields.end() ? nullptr : &*found;
+}
+
+void AuthoredFields::Read(ContentReader& reader, const Json& json, void* object) const {
+    if (!json.is_object()) return reader.Expected("fields in braces", json);
+    for (const auto& [name, value] : json.items()) {
+        if (const AuthoredField* field = Find(name))
+            field->Read(reader, value, field->In(object));
+        else
+            reader.Expected("a known field instead of " + name, value);
+    }
+}
+
+}   // namespace engine

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/Subscription.h"
+#include "engine/scene/ComponentKind.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+// Knows which components want which hook, and calls them: by the order number of their class, then by age. One that is
+// added during a step is first called in the next.
+class ComponentCalls {
+public:
+    ComponentCalls();
+
+    void Add(Component& component);
+    void SetActive(const Component& component, bool active) {
+        _states[component._place] = active ? State::Active : State::Inactive;
+    }
+
+    // They leave the lists. Not during a step.
+    void Forget(const std::vector<Component*>& gone);
+
+private:
+    enum class State : uint8_t { Inactive, Active, Gone };
+    struct Entry {
+        Component* component;
+        uint32_t place;
+    };
+    // All that want one hook and have one order number.
+    struct Group {
+        ComponentHook hook;
+        int order;
+        std::vector<Entry> entries;
+        Subscription calls;
+    };
+
+    Group& GroupOf(ComponentHook hook, int order);
+    Subscription Subscribe(Group& group);
+    template <auto Hook>
+    void CallActive(const Group& group);
+    template <class Call>
+    void CallAll(ComponentHook hook, const char* place, Call call);
+
+    // Apart from the components, so that a step passes over thousands of hidden ones without touching them.
+    std::vector<State> _states;
+    std::vector<uint32_t> _freePlaces;
+
+    std::vector<std::unique_ptr<Group>> _groups;
+    Subscription _focus, _pause, _quit;
+};
+
+}   // namespace engine

@@ -1,0 +1,155 @@
+#include "engine/scene/ContentReader.h"
+
+#include "engine/core/Log.h"
+#include "engine/scene/Node.h"
+
+#include <limits>
+
+namespace engine {
+namespace {
+
+// Finds the line of a value by walking the tree and its text side by side. Only faults need it, so it may take its
+// time.
+class LineFinder {
+public:
+    LineFinder(std::string_view text, const Json& wanted) : _text(text), _wanted(wanted) {}
+
+    int Find(const Json& root) {
+        Walk(root);
+        return _line;
+    }
+
+private:
+    bool Walk(const Json& value) {
+        SkipTo([](char c) { return !IsFiller(c); });
+        if (&value == &_wanted) return true;
+        if (value.is_structured()) {
+            for (const auto& item : value.items()) {
+                SkipTo([](char c) { return !IsFiller(c) && c != '[' && c != '{'; });
+                if (value.is_object()) SkipString();
+                if (Walk(item.value())) return true;
+            }
+            SkipTo([](char c) { return c == ']' || c == '}'; });
+            Step();
+        } else if (value.is_string()) {
+            SkipString();
+        } else {
+            SkipTo([](char c) { return IsFiller(c) || c == ']' || c == '}'; });
+        }
+        return false;
+    }
+
+    static bool IsFiller(char c) { return c <= ' ' || c == ',' || c == ':'; }
+
+    void Step() {
+        if (_at < _text.size() && _text[_at++] == '\n') ++_line;
+    }
+    template <class Test>
+    void SkipTo(Test test) {
+        while (_at < _text.size() && !test(_text[_at])) Step();
+    }
+    void SkipString() {
+        for (Step(); _at < _text.size() && _text[_at] != '"'; Step())
+            if (_text[_at] == '\\') Step();
+        Step();
+    }
+
+    std::string_view _text;
+    const Json& _wanted;
+    size_t _at = 0;
+    int _line = 1;
+};
+
+template <class T>
+bool ReadAxes(ContentReader& reader, const Json& json, T* const* axes, size_t least, size_t most) {
+    if (!json.is_array() || json.size() < least || json.size() > most) return false;
+    for (size_t i = 0; i < json.size(); ++i) ReadContent(reader, json[i], *axes[i]);
+    return true;
+}
+
+}   // namespace
+
+ContentReader::ContentReader(std::string_view text, std::string file) : _text(text), _file(std::move(file)) {
+    JsonError error;
+    if (std::optional<Json> root = ParseJson(text, &error))
+        _root = std::move(*root);
+    else
+        Log(LogLevel::Error, _file, ":", error.Line, ": ", error.Message);
+}
+
+void ContentReader::Expected(std::string_view what, const Json& at) const {
+    Log(LogLevel::Error, _file, ":", LineFinder(_text, at).Find(_root), ": expected ", what);
+}
+
+void ContentReader::SetLinks(Node& root) {
+    for (const Link& link : _links) {
+        const auto& path = link.At->get_ref<const std::string&>();
+        Node* target = path.empty() ? &root : root.Child(path);
+        if (!target || !link.Set(link.Field, *target)) Expected("an object of this data that fits", *link.At);
+    }
+    _links.clear();
+}
+
+void ReadContent(ContentReader& reader, const Json& json, bool& value) {
+    if (!json.is_boolean()) return reader.Expected("true or false", json);
+    value = json.get<bool>();
+}
+
+void ReadContent(ContentReader& reader, const Json& json, std::string& value) {
+    if (!json.is_string()) return reader.Expected("a text", json);
+    value = json.get_ref<const std::string&>();
+}
+
+void ReadContent(ContentReader& reader, const Json& json, Vector2& value) {
+    if (json.is_number()) {
+        value.x = value.y = json.get<float>();
+        return;
+    }
+    float* const axes[] = {&value.x, &value.y};
+    if (!ReadAxes(reader, json, axes, 2, 2)) reader.Expected("[x, y]", json);
+}
+
+void ReadContent(ContentReader& reader, const Json& json, Vector3& value) {
+    if (json.is_number()) {
+        value.x = value.y = value.z = json.get<float>();
+        return;
+    }
+    float* const axes[] = {&value.x, &value.y, &value.z};
+    if (!ReadAxes(reader, json, axes, 2, 3)) reader.Expected("[x, y, z]", json);
+}
+
+void ReadContent(ContentReader& reader, const Json& json, Color& value) {
+    const auto color = json.is_string() ? Color::Parse(json.get_ref<const std::string&>()) : std::nullopt;
+    if (!color) return reader.Expected("a colour such as \"#ff8800\"", json);
+    value = *color;
+}
+
+// A key is [time, value] or [time, value, slope before, slope after]. Keys without slopes are joined by straight lines.
+void ReadContent(ContentReader& reader, const Json& json, Curve& value) {
+    std::vector<CurveKey> keys;
+    std::vector<bool> isStraight;
+    reader.ForEach(json, [&](const Json& element) {
+        CurveKey key;
+        float* const parts[] = {&key.time, &key.value, &key.slopeIn, &key.slopeOut};
+        if (element.size() == 3 || !ReadAxes(reader, element, parts, 2, 4))
+            return reader.Expected("[time, value] or [time, value, slope before, slope after]", element);
+        keys.push_back(key);
+        isStraight.push_back(element.size() == 2);
+    });
+    for (size_t i = 1; i < keys.size(); ++i) {
+        const float time = keys[i].time - keys[i - 1].time;
+        if (time <= 0) return reader.Expected("keys in the order of their times", json);
+        const float slope = (keys[i].value - keys[i - 1].value) / time;
+        if (isStraight[i - 1]) keys[i - 1].slopeOut = slope;
+        if (isStraight[i]) keys[i].slopeIn = slope;
+    }
+    value = Curve(std::move(keys));
+}
+
+std::optional<double> ReadNumber(ContentReader& reader, const Json& json, bool isWhole) {
+    if (isWhole ? json.is_number_integer() : json.is_number()) return json.get<double>();
+    reader.Expected(isWhole ? "a whole number" : "a number", json);
+    return std::nullopt;
+}
+
+}   // namespace engine

@@ -1,0 +1,103 @@
+#include "engine/scene/Node.h"
+
+#include <cmath>
+#include <numbers>
+
+// Where scene objects are.
+namespace engine {
+namespace {
+
+Vector3 Times(Vector3 a, Vector3 b) { return {a.x * b.x, a.y * b.y, a.z * b.z}; }
+
+float DividedBy(float value, float divisor) { return divisor == 0 ? value : value / divisor; }
+
+// The same turn seen in a mirror: within a mirrored parent, counter-clockwise becomes clockwise.
+Rotation Mirrored(const Rotation& rotation, Vector3 scale) {
+    const bool x = scale.x < 0, y = scale.y < 0, z = scale.z < 0;
+    if (!x && !y && !z) return rotation;
+    const Vector3 angles = rotation.Angles();
+    return Rotation::FromAngles(
+        {y != z ? -angles.x : angles.x, x != z ? -angles.y : angles.y, x != y ? -angles.z : angles.z});
+}
+
+}   // namespace
+
+// What is known is known of all parents as well, so the walk down stops at the first place that is not.
+void Node::Moved() const {
+    if (!_isPlaceKnown) return;
+    _isPlaceKnown = false;
+    for (const Node& child : _children) child.Moved();
+}
+
+const Affine& Node::WorldPlace() const {
+    if (_isPlaceKnown) return _worldPlace;
+    const Affine local{Point(_rotation.Turn({1, 0, 0})) * double(_scale.x),
+                       Point(_rotation.Turn({0, 1, 0})) * double(_scale.y),
+                       Point(_rotation.Turn({0, 0, 1})) * double(_scale.z), _position};
+    _worldPlace = _parent ? _parent->WorldPlace() * local : local;
+    _isPlaceKnown = true;
+    return _worldPlace;
+}
+
+void Node::SetPosition(Vector3 position) {
+    _position = _parent ? _parent->WorldPlace().MapBack(position) : Point(position);
+    Moved();
+}
+
+void Node::SetLocalPosition(Vector3 position) {
+    _position = position;
+    Moved();
+}
+
+Rotation Node::WorldRotation() const {
+    Rotation rotation = _rotation;
+    for (const Node* above = _parent; above; above = above->_parent)
+        rotation = above->_rotation * Mirrored(rotation, above->_scale);
+    return rotation;
+}
+
+void Node::SetWorldRotation(const Rotation& rotation) {
+    SetLocalRotation(_parent ? Mirrored(_parent->WorldRotation().Inverse() * rotation, _parent->WorldScale())
+                             : rotation);
+}
+
+void Node::SetLocalRotation(const Rotation& rotation) {
+    _rotation = rotation;
+    Moved();
+}
+
+Vector3 Node::WorldScale() const {
+    Vector3 scale = _scale;
+    for (const Node* above = _parent; above; above = above->_parent) scale = Times(scale, above->_scale);
+    return scale;
+}
+
+void Node::SetWorldScale(Vector3 scale) {
+    const Vector3 above = _parent ? _parent->WorldScale() : Vector3{1, 1, 1};
+    SetLocalScale({DividedBy(scale.x, above.x), DividedBy(scale.y, above.y), DividedBy(scale.z, above.z)});
+}
+
+void Node::SetLocalScale(Vector3 scale) {
+    _scale = scale;
+    Moved();
+}
+
+void Node::ResetLocal() {
+    _position = {};
+    _rotation = {};
+    _scale = {1, 1, 1};
+    Moved();
+}
+
+void Node::SetRight(Vector3 direction) { SetWorldRotation(Rotation::Between({1, 0, 0}, direction)); }
+void Node::SetUp(Vector3 direction) { SetWorldRotation(Rotation::Between({0, 1, 0}, direction)); }
+
+// With the y axis as upright as it can be.
+void Node::SetForward(Vector3 direction) {
+    if (direction.Length() < ShortestLength) return;
+    constexpr float degrees = 180 / std::numbers::pi_v<float>;
+    const float level = std::sqrt(direction.x * direction.x + direction.z * direction.z);
+    SetAngles({-std::atan2(direction.y, level) * degrees, std::atan2(direction.x, direction.z) * degrees, 0});
+}
+
+}   // namespace engine

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/PerRun.h"
+#include "engine/scene/ComponentCalls.h"
+#include "engine/scene/Node.h"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// What the scene shares within a run: its root objects, who is active, and what is gone. Scene, Node and Component are
+// its face.
+class World {
+public:
+    World();
+    ~World();   // all objects go, with their hooks
+
+    static World& Get();
+
+    NodeList Roots;
+    uint64_t LastNumber = 0;
+    int ObjectCount = 0;
+    int ComponentCount = 0;
+
+    // Makes an object a child, or a root.
+    void Place(Node& node, Node* parent);
+
+    // Runs the created hook, then the enabled one where due. All fields are set.
+    void Start(const std::vector<Component*>& components);
+
+    // The shown flag of the object or of a parent has changed: tells everybody below.
+    void UpdateShown(Node& node);
+    void UpdateActive(Component& component);
+
+    void Destroy(Node& node);
+    void Destroy(Component& component);
+
+private:
+    void SpreadShown(Node& node, bool shown);
+    void CollectBelow(const Node& node);
+    void Remove(Node& node);
+    void Remove(Component& component);
+    void Sweep();
+    void SweepLater();
+
+    ComponentCalls _calls;
+
+    // Components that a running call still has to visit. Calls within calls put theirs on top.
+    std::vector<Component*> _visits;
+
+    // Their memory stays until the end of the frame: whoever is just running may belong to them.
+    std::vector<Node*> _goneNodes;
+    std::vector<Component*> _goneComponents;
+    bool _isSweepDue = false;
+};
+
+}   // namespace engine

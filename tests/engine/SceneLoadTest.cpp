@@ -1,0 +1,40 @@
+#include "engine/scene/SceneLoad.h"
+
+#include "engine/core/Loop.h"
+#include "engine/render/WorldContent.h"
+#include "engine/scene/Scene.h"
+
+#include <gtest/gtest.h>
+
+using namespace engine;
+
+TEST(SceneLoad, TakesTheOldScenesPlaceAtTheEndOfAFrame) {
+    Loop loop(Loop::Time::Virtual);
+    AddWorldContent();
+    Assets::AddBuiltIn("City.scene.json", R"({"Name": "Main", "Objects": [{"Name": "harbour"}]})");
+    Assets::AddBuiltIn("Battle.scene.json", R"({"Name": "XGame", "Objects": [{"Name": "board"}, {"Name": "sea"}]})");
+    const Ref<Node> old = Scene::Create("old");
+    Scene::Keep(&Scene::Create("kept"));
+
+    const SceneLoad city = LoadScene("City");
+    const SceneLoad battle = LoadScene("Battle");
+    const SceneLoad missing = LoadScene("Nowhere");
+    EXPECT_LT(city.Progress(), 1);
+    EXPECT_TRUE(old);
+    const auto playUntil = [&](const SceneLoad& load) {
+        for (int i = 0; i < 10 && !load.IsDone(); ++i) loop.Frame(0.02);
+        EXPECT_TRUE(load.IsDone());
+    };
+    playUntil(city);
+    EXPECT_EQ(ActiveScene(), "Main");
+    EXPECT_FALSE(battle.IsDone());
+    EXPECT_FALSE(old);
+    EXPECT_TRUE(Scene::Find("harbour") && Scene::Find("kept"));
+    playUntil(battle);
+    EXPECT_EQ(battle.Progress(), 1);
+    EXPECT_FALSE(Scene::Find("harbour"));
+    EXPECT_TRUE(Scene::Find("board") && Scene::Find("kept"));
+    playUntil(missing);
+    EXPECT_EQ(ActiveScene(), "XGame");
+    EXPECT_EQ(Scene::ObjectCount(), 3);
+}
