@@ -1,5 +1,6 @@
 #include "tools/tables/TableFile.h"
 
+#include "engine/text/Csv.h"
 #include "framework/table/CellParser.h"
 
 #include <fmt/format.h>
@@ -36,7 +37,7 @@ private:
 };
 
 // What is wrong with the text of a cell, empty if nothing is.
-std::string FaultOf(std::string_view text, const TableColumn& column, std::pmr::memory_resource& memory) {
+std::string FaultOf(std::string_view text, const TableColumn& column, game::CellMemory& memory) {
     alignas(std::max_align_t) std::byte field[sizeof(std::string_view)]{};
     static_assert(sizeof(field) >= sizeof(game::CfgArray<int>));
     try {
@@ -50,7 +51,7 @@ std::string FaultOf(std::string_view text, const TableColumn& column, std::pmr::
 }   // namespace
 
 TableFile::TableFile(std::string file, std::string name, std::string text, std::vector<Fault>& faults)
-    : File(std::move(file)), Name(std::move(name)), Text(std::move(text)), _lines(Text, '^', '\n') {
+    : File(std::move(file)), Name(std::move(name)), Text(std::move(text)) {
     if (const size_t found = Text.find('\r'); found != std::string::npos) {
         const AuthoredCell place = Places(Text).At(found);
         faults.push_back({File, place.Line, place.Column, "lines must end with a bare line feed (LF, not CRLF)"});
@@ -69,17 +70,18 @@ int TableFile::FindColumn(std::string_view name) const {
 }
 
 void TableFile::ReadRows(std::vector<Fault>& faults) {
+    engine::Csv lines(Text, '^', '\n');
     Places places(Text);
-    for (int row = 0; _lines.NextRow(); ++row) {
-        std::vector<AuthoredCell> cells;
-        for (const std::string_view text : _lines.Cells()) {
-            const bool stands = text.data() >= Text.data() && text.data() <= Text.data() + Text.size();
-            cells.push_back(places.At(stands ? text.data() - Text.data() : 0));
-            cells.back().Text = text;
-        }
-        if (_lines.HasOpenQuote()) {
-            faults.push_back({File, _lines.Line(), 1, "a double quote of this row is never closed"});
+    for (int row = 0; lines.NextRow(); ++row) {
+        if (lines.HasOpenQuote()) {
+            faults.push_back({File, lines.Line(), 1, "a double quote of this row is never closed"});
             return;
+        }
+        std::vector<AuthoredCell> cells;
+        for (const std::string_view text : lines.Cells()) {
+            const bool isInText = text.data() >= Text.data() && text.data() <= Text.data() + Text.size();
+            cells.push_back(places.At(isInText ? size_t(text.data() - Text.data()) : 0));
+            cells.back().Text = isInText ? text : _memory.Add(text);
         }
         if (row < 2) continue;
         CheckRow(cells, faults);

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "engine/text/Csv.h"
+#include "framework/table/CellMemory.h"
 #include "tools/tables/ColumnList.h"
-
-#include <memory_resource>
 
 namespace tools {
 
@@ -36,8 +34,7 @@ private:
     void CheckRow(const std::vector<AuthoredCell>& row, std::vector<Fault>& faults);
     void CheckKeys(std::vector<Fault>& faults);
 
-    engine::Csv _lines;   // owns the cells that don't stand in the text as they are
-    std::pmr::monotonic_buffer_resource _memory;
+    game::CellMemory _memory;
 };
 
 }   // namespace tools

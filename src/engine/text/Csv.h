@@ -1,6 +1,5 @@
 #pragma once
 
-#include <cstdint>
 #include <deque>
 #include <string>
 #include <string_view>
@@ -23,34 +22,31 @@ public:
     // False at the end of the text.
     bool NextRow();
 
-    // The list is good until the next row is read, its texts as long as the reader and the text that it reads.
+    // Valid until the next row is read.
     const std::vector<std::string_view>& Cells() const { return _cells; }
 
     // Where the row begins in the text, counted from 1.
     int Line() const { return _line; }
 
-    // The last row ends with the text, inside a cell whose closing " is missing.
+    // What was not read yet.
+    std::string_view Rest() const { return _rest; }
+
+    // The row ends with the text, inside a cell whose closing " is missing.
     bool HasOpenQuote() const { return _hasOpenQuote; }
 
 private:
-    const char* NextSeparator();
-    void DropSeparatorsBefore(const char* place);
-    void FindSeparators();
+    std::string_view PlainCell();
     std::string_view QuotedCell();
+    bool AtSeparator() const;
 
-    const char* _next;   // the next cell begins here
-    const char* _end;
+    std::string_view _rest;
     char _cellSeparator;
     char _lineSeparator;
     std::vector<std::string_view> _cells;
     std::deque<std::string> _joined;   // cells that don't stand in the text as they are
-    int _line = 1;
+    int _line = 0;
     int _nextLine = 1;
     bool _hasOpenQuote = false;
-
-    // The text is searched a block at a time; each bit is a separator of the block that was not passed yet.
-    const char* _block;
-    uint64_t _separators = 0;
 };
 
 }   // namespace engine

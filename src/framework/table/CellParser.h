@@ -1,9 +1,10 @@
 #pragma once
 
+#include "framework/table/CellMemory.h"
 #include "framework/table/TableLayout.h"
 
-#include <memory_resource>
 #include <stdexcept>
+#include <string_view>
 
 namespace game {
 
@@ -19,6 +20,6 @@ struct CellError : std::runtime_error {
 //
 // False if the cell holds no number where a single one belongs; the field is then 0. In an array that is a CellError.
 // An empty cell gives no array.
-bool ConvertCell(std::string_view cell, ColumnType type, void* field, std::pmr::memory_resource& memory);
+bool ConvertCell(std::string_view cell, ColumnType type, void* field, CellMemory& memory);
 
 }   // namespace game

@@ -1,7 +1,9 @@
 #include "framework/table/Table.h"
 
 #include "engine/core/Log.h"
+#include "engine/text/Csv.h"
 #include "framework/table/CellParser.h"
+#include "framework/table/RowReader.h"
 
 #include <bit>
 
@@ -19,93 +21,101 @@ const Column* FindIgnoringCase(const TableLayout& layout, std::string_view name)
     return found == layout.Columns.end() ? nullptr : &*found;
 }
 
-bool FillField(std::string_view cell, const Column& column, std::byte* row, std::pmr::memory_resource& arrays) {
-    try {
-        return ConvertCell(cell, column.Type, row + column.Offset, arrays);
-    } catch (const CellError& error) {
-        throw CellError(fmt::format("{}: {}", column.Name, error.what()));
-    }
+// The second line is for authors and for the build.
+void SkipTypes(std::string_view& rest) {
+    engine::Csv types(rest, '^', '\n');
+    types.NextRow();
+    rest = types.Rest();
 }
 
-size_t HashOf(int key) { return (uint32_t(key) * uint64_t(0x9E3779B97F4A7C15)) >> 32; }
-size_t HashOf(std::string_view key) { return std::hash<std::string_view>()(key); }
+// Spreads neighbouring keys evenly over the upper bits.
+uint64_t HashOf(int key) { return uint32_t(key) * uint64_t(0x9E3779B97F4A7C15); }
+uint64_t HashOf(std::string_view key) { return std::hash<std::string_view>()(key); }
 
 }   // namespace
 
 TableRows::TableRows(const TableLayout& layout, std::string text, std::string_view path)
-    : _layout(layout), _text(std::move(text)), _lines(_text, '^', '\n') {
+    : _layout(layout), _text(std::move(text)) {
+    std::string_view rest = _text;
     try {
-        ReadHeader();
-        _lines.NextRow();   // types, for authors and the build
-        ReadRows();
+        const std::vector<const Column*> columns = ReadHeader(rest);
+        SkipTypes(rest);
+        if (!rest.empty()) ReadRows(columns, rest);
     } catch (const CellError& error) {
-        throw TableError(fmt::format("{}:{}: {}", path, _lines.Line(), error.what()));
+        const auto line = 1 + std::count(std::as_const(_text).data(), rest.data(), '\n');
+        throw TableError(fmt::format("{}:{}: {}", path, line, error.what()));
     }
 }
 
 const void* TableRows::Find(int key) const { return FindRow(key); }
 const void* TableRows::Find(std::string_view key) const { return FindRow(key); }
 
-void TableRows::ReadHeader() {
-    if (!_lines.NextRow()) return;
-    for (const std::string_view name : _lines.Cells()) _columns.push_back(FindIgnoringCase(_layout, name));
-    _key = _columns[0];
+// Gives for each cell of a line the field that it fills, or none.
+std::vector<const Column*> TableRows::ReadHeader(std::string_view& rest) {
+    std::vector<const Column*> columns;
+    engine::Csv header(rest, '^', '\n');
+    if (!header.NextRow()) return columns;
+    for (const std::string_view name : header.Cells()) columns.push_back(FindIgnoringCase(_layout, name));
+    _key = columns[0];
     if (_key && _key->Type != _layout.Columns[0].Type)
         throw CellError(fmt::format("expected the key {} in the first column", _layout.Columns[0].Name));
+    rest = header.Rest();
+    return columns;
 }
 
-void TableRows::ReadRows() {
-    const size_t mostRows = 1 + size_t(std::ranges::count(_text, '\n'));
-    _rows.reset(static_cast<std::byte*>(std::calloc(mostRows, _layout.RowSize)));
-    if (!_rows) throw std::bad_alloc();
-    _placeMask = std::bit_ceil(mostRows * 2) - 1;
-    _places = std::make_unique<uint32_t[]>(_placeMask + 1);
-
-    while (_lines.NextRow()) {
-        if (_lines.HasOpenQuote()) throw CellError("expected a closing double quote");
-        if (ReadRow(_lines.Cells())) {
-            AddRow();
-        } else {
-            std::memset(RowAt(_size), 0, _layout.RowSize);
+void TableRows::ReadRows(const std::vector<const Column*>& columns, std::string_view& rest) {
+    const RowReader reader(_text, columns, _memory);
+    const char* const begin = rest.data();
+    while (!rest.empty()) {
+        if (_size == _capacity) Grow(size_t(rest.data() - begin), rest.size());
+        std::memset(RowAt(_size), 0, _layout.RowSize);
+        if (reader.Read(rest, RowAt(_size)) && _key)
+            ++_size;
+        else
             engine::Log(engine::LogLevel::Warning, "Deserialize error:", _layout.ClassName, " ID:");
-        }
     }
-}
-
-// Fills the free row behind the last one. False if it has no key.
-bool TableRows::ReadRow(const std::vector<std::string_view>& cells) {
-    std::byte* const row = RowAt(_size);
-    const bool hasKey = _key && FillField(cells[0], *_key, row, _arrays);
-    for (size_t i = 1; i < std::min(cells.size(), _columns.size()); ++i)
-        if (_columns[i]) FillField(cells[i], *_columns[i], row, _arrays);
-    return hasKey;
-}
-
-// Takes over the row that ReadRow filled.
-void TableRows::AddRow() {
+    if (_size == 0) return;
     if (_key->Type == ColumnType::Int)
-        AddRow<int>();
+        IndexRows<int>();
     else
-        AddRow<std::string_view>();
+        IndexRows<std::string_view>();
+}
+
+// Makes room for as many further rows as the rest of the text seems to hold, judged by those that were read.
+void TableRows::Grow(size_t readSize, size_t restSize) {
+    const double expected = readSize == 0 ? 0 : double(_size) * double(restSize) / double(readSize);
+    _capacity += size_t(expected * 1.1) + _size / 8 + 16;
+    auto* const rows = static_cast<std::byte*>(std::realloc(_rows.get(), _capacity * _layout.RowSize));
+    if (!rows) throw std::bad_alloc();
+    static_cast<void>(_rows.release());
+    _rows.reset(rows);
+}
+
+// Makes the rows findable. A later row with the same key takes the place of the earlier one.
+template <class Key>
+void TableRows::IndexRows() {
+    const size_t placeCount = std::bit_ceil(_size * 2);
+    _places = std::make_unique<uint32_t[]>(placeCount);
+    _placeMask = placeCount - 1;
+    _hashShift = std::countl_zero(_placeMask);
+    const size_t rowCount = std::exchange(_size, 0);
+    for (size_t i = 0; i < rowCount; ++i) {
+        uint32_t& place = PlaceOf(KeyOf<Key>(RowAt(i)));
+        if (place == 0) place = uint32_t(++_size);
+        if (place != i + 1) std::memcpy(RowAt(place - 1), RowAt(i), _layout.RowSize);
+    }
 }
 
 template <class Key>
-void TableRows::AddRow() {
-    std::byte* const row = RowAt(_size);
-    uint32_t& place = PlaceOf(*reinterpret_cast<const Key*>(row + _key->Offset));
-    if (place == 0) {
-        place = uint32_t(++_size);
-        return;
-    }
-    std::memcpy(RowAt(place - 1), row, _layout.RowSize);
-    std::memset(row, 0, _layout.RowSize);
+const Key& TableRows::KeyOf(const std::byte* row) const {
+    return *reinterpret_cast<const Key*>(row + _key->Offset);
 }
 
 template <class Key>
 uint32_t& TableRows::PlaceOf(const Key& key) const {
-    for (size_t i = HashOf(key);; ++i) {
+    for (size_t i = HashOf(key) >> _hashShift;; ++i) {
         uint32_t& place = _places[i & _placeMask];
-        if (place == 0 || *reinterpret_cast<const Key*>(RowAt(place - 1) + _key->Offset) == key) return place;
+        if (place == 0 || KeyOf<Key>(RowAt(place - 1)) == key) return place;
     }
 }
 

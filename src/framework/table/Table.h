@@ -1,11 +1,10 @@
 #pragma once
 
-#include "engine/text/Csv.h"
+#include "framework/table/CellMemory.h"
 #include "framework/table/TableLayout.h"
 
 #include <cstdlib>
 #include <memory>
-#include <memory_resource>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -40,12 +39,13 @@ private:
         void operator()(std::byte* rows) const { std::free(rows); }
     };
 
-    void ReadHeader();
-    void ReadRows();
-    bool ReadRow(const std::vector<std::string_view>& cells);
-    void AddRow();
+    std::vector<const Column*> ReadHeader(std::string_view& rest);
+    void ReadRows(const std::vector<const Column*>& columns, std::string_view& rest);
+    void Grow(size_t readSize, size_t restSize);
     template <class Key>
-    void AddRow();
+    void IndexRows();
+    template <class Key>
+    const Key& KeyOf(const std::byte* row) const;
     template <class Key>
     uint32_t& PlaceOf(const Key& key) const;
     template <class Key>
@@ -55,16 +55,16 @@ private:
 
     const TableLayout& _layout;
     std::string _text;
-    engine::Csv _lines;   // owns the cells that don't stand in the text as they are
-    std::pmr::monotonic_buffer_resource _arrays;
+    CellMemory _memory;
     std::unique_ptr<std::byte[], Free> _rows;
     size_t _size = 0;
-    std::vector<const Column*> _columns;   // what each cell of a line fills, or none
+    size_t _capacity = 0;
     const Column* _key = nullptr;
 
     // A hash table with open addressing: position of the row + 1, 0 = free. Its size is a power of two.
     std::unique_ptr<uint32_t[]> _places;
     size_t _placeMask = 0;
+    int _hashShift = 0;
 };
 
 // A config table: its rows in file order, found by key. Rows are shared and never change. A table that could not be
