@@ -1,0 +1,110 @@
+#pragma once
+
+#include "engine/core/DataType.h"
+#include "engine/core/EventTable.h"
+#include "engine/core/Subscription.h"
+#include "engine/core/Value.h"
+
+#include <cstddef>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+class NotifyPropertyChanged;
+
+// One stored value of a record, without its type. Declare a Property<T>.
+class PropertyBase {
+public:
+    PropertyBase(const PropertyBase&) = delete;
+
+    std::string_view Name() const { return _name; }
+
+protected:
+    // The name is a literal: it is kept as it is. It becomes the key of the value in the stored JSON.
+    PropertyBase(NotifyPropertyChanged* owner, std::string_view name, const engine::DataType& type, void* value);
+    virtual ~PropertyBase() = default;
+
+    // Whether anybody wants to know the old value of the next write.
+    bool IsHeard() const;
+    void Written(const engine::Value& oldValue);
+    void Edited();
+    bool IsEqual(const void* other) const;
+
+private:
+    friend class NotifyPropertyChanged;
+
+    virtual engine::Value ToValue() const = 0;
+    virtual bool Assign(const engine::Value& value, bool forced) = 0;   // false when it is of another type
+
+    NotifyPropertyChanged* _owner;
+    std::string_view _name;
+    const engine::DataType* _type;
+    void* _value;
+};
+
+struct PropertyChangedCallbackArgs {
+    NotifyPropertyChanged& Sender;
+    std::string_view PropertyName;
+    engine::Value OldValue;
+    engine::Value NewValue;
+    bool Handled = false;   // for the callbacks among themselves
+};
+
+// A record whose values are properties: it knows them by name, notices every write and tells those who listen.
+// Mistakes of the caller (an unknown name, a value of another type) raise std::invalid_argument and change nothing.
+class NotifyPropertyChanged {
+public:
+    using PropertyChangedCallbackHandler = std::function<void(PropertyChangedCallbackArgs&)>;
+
+    NotifyPropertyChanged() = default;
+    NotifyPropertyChanged(const NotifyPropertyChanged&) = delete;
+    NotifyPropertyChanged& operator=(const NotifyPropertyChanged&) = delete;
+
+    // By name, for callers that know the record only at run time.
+    engine::Value GetValue(std::string_view propertyName) const;
+    // Unless it is forced, a write of an equal value does nothing.
+    void SetValue(const engine::Value& value, std::string_view propertyName, bool forceSetValue = true);
+
+    // Called after every write of the property, in order of addition, for as long as the subscription is kept.
+    engine::Subscription RegisterPropertyChangedCallback(std::string_view propertyName,
+                                                         PropertyChangedCallbackHandler callback);
+    // The same for every property, after the callbacks of the one.
+    engine::Subscription PropertyChanged(PropertyChangedCallbackHandler listener);
+
+    // The whole record as it stands now.
+    std::string ToJSON() const;
+
+    // Switched off, writes reach no callback of a property, and no listener of all properties.
+    bool IsPropertyChangedCallbackInvokingEnabled = true;
+    bool IsPropertyChangedEventInvokingEnabled = true;
+
+protected:
+    virtual ~NotifyPropertyChanged() = default;
+
+    // The first callback of every property.
+    virtual void OnPropertyChanged() {}
+
+    virtual void WriteMembers(engine::JsonWriter& writer) const;
+    void WriteProperty(engine::JsonWriter& writer, const PropertyBase& property) const;
+
+    // Takes the values of known keys without telling anybody. False when one does not fit its property; the record is
+    // then of no use.
+    bool ReadProperties(const engine::Json& json);
+
+    const std::vector<PropertyBase*>& Properties() const { return _properties; }
+
+private:
+    friend class PropertyBase;
+
+    size_t PlaceOf(std::string_view name) const;   // their number for an unknown name
+    PropertyBase& FindOrThrow(std::string_view name) const;
+    void Tell(PropertyBase& property, const engine::Value& oldValue);
+
+    std::vector<PropertyBase*> _properties;                        // in order of declaration
+    engine::EventTable<PropertyChangedCallbackArgs&> _callbacks;   // by property, and under 0 for all of them
+};
+
+}   // namespace game

@@ -1,0 +1,154 @@
+#include "data/LadderData.h"
+#include "support/ChildProcess.h"
+#include "support/PlayerStore.h"
+#include "support/SaveServer.h"
+#include "support/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <sys/mman.h>
+
+#include <array>
+#include <atomic>
+#include <random>
+
+using game::ChessData;
+using game::GetData;
+using game::PvPData;
+using game::SeasonData;
+
+namespace {
+
+constexpr int kills = 200;
+
+// What a player did, seen from outside. The game earns 10 each step and buys something for 30 at every seventh.
+struct Report {
+    std::atomic<int> moments;
+    std::array<double, 1 << 16> time;
+    std::array<int, 1 << 16> steps;
+    int stepsAtStart;
+    double longestWrite;
+    bool isWrong;
+
+    int LastStep() const { return moments > 0 ? steps[size_t(moments - 1)] : stepsAtStart; }
+    void Add(double now, int stepsDone) {
+        const int place = moments;
+        time[size_t(place)] = now;
+        steps[size_t(place)] = stepsDone;
+        moments = place + 1;
+    }
+    int StepsBefore(double end) const {
+        int found = steps[0];
+        for (int i = 0; i < moments && time[size_t(i)] < end; ++i) found = steps[size_t(i)];
+        return found;
+    }
+};
+
+void Step() {
+    const int step = GetData<SeasonData>().JoinSeasonID + 1;
+    GetData<SeasonData>().JoinSeasonID = step;
+    GetData<PvPData>().TrophyNum += 10;
+    if (step % 7 != 0) return;
+    GetData<PvPData>().TrophyNum -= 30;
+    GetData<ChessData>().TotalPoint += 1;
+}
+
+// The data is a moment that there was: nothing is paid for and missing, or there and not paid for.
+int StepsOfASoundMoment() {
+    const int steps = GetData<SeasonData>().JoinSeasonID;
+    EXPECT_EQ(GetData<PvPData>().TrophyNum, 10 * steps - 30 * (steps / 7));
+    EXPECT_EQ(GetData<ChessData>().TotalPoint, steps / 7);
+    return steps;
+}
+
+void StartUp(PlayerStore& player) {
+    EXPECT_TRUE(player.store.InitDB());
+    if (!player.store.CheckDBExists()) {
+        EXPECT_TRUE(player.Wait(player.channel.LoadData()).Ok);
+    } else if (player.store.CheckSaving()) {
+        player.channel.SaveAllToServer();
+    }
+    player.channel.Start();
+}
+
+// Checks what the last kill left, and plays until the next one.
+int PlayUntilKilled(PlayerStore& player, Report& report) {
+    StartUp(player);
+    const int steps = StepsOfASoundMoment();
+    if (report.moments > 0) {
+        const double end = report.time[size_t(report.moments - 1)];
+        EXPECT_LE(steps, report.LastStep()) << "gained";
+        EXPECT_GE(steps, report.StepsBefore(end - 1.1 - 2 * report.longestWrite)) << "lost";
+    }
+    report.isWrong = testing::Test::HasFailure();
+    if (report.isWrong) return 1;
+
+    report.stepsAtStart = steps;
+    report.moments = 0;
+    report.longestWrite = 0;
+    for (double written = 0;;) {
+        const double now = engine::Clock::UnscaledTime();
+        report.Add(now, GetData<SeasonData>().JoinSeasonID);
+        if (!player.store.IsWriting()) written = now;
+        report.longestWrite = std::max(report.longestWrite, now - written);
+        Step();
+        player.Frame();
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+}
+
+}   // namespace
+
+TEST(Kill, AtAnyMomentCostsAtMostTheLastSecond) {
+    TempFolder folder;
+    SaveServer server(PlayerStore::DataKey);
+    ChildProcess serving([&] {
+        server.RefuseSome();
+        server.Listen();
+        return 0;
+    });
+    void* memory = mmap(nullptr, sizeof(Report), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    ASSERT_NE(memory, MAP_FAILED);
+    auto& report = *new (memory) Report();
+
+    std::mt19937 random(7);
+    int played = 0;
+    for (int kill = 0; kill < kills && !HasFailure(); ++kill) {
+        {
+            ChildProcess phone([&] {
+                PlayerStore player(folder / "phone", server.Address());
+                return PlayUntilKilled(player, report);
+            });
+            std::this_thread::sleep_for(std::chrono::milliseconds(random() % 150));
+            phone.Kill();
+        }
+        ASSERT_FALSE(report.isWrong) << "after kill " << kill;
+        played += report.moments > 1;
+        if (kill % 10 != 0) continue;
+        ChildProcess tablet([&] {
+            PlayerStore player(folder / ("tablet" + std::to_string(kill)), server.Address());
+            StartUp(player);
+            EXPECT_LE(StepsOfASoundMoment(), report.LastStep()) << "the server is ahead";
+            return int(HasFailure());
+        });
+        EXPECT_EQ(tablet.Wait(), 0);
+    }
+    EXPECT_GT(played, kills / 2) << "the machine is too slow to tell";
+
+    std::vector<game::SavedText> onPhone, onTablet;
+    {
+        PlayerStore player(folder / "phone", server.Address());
+        StartUp(player);
+        EXPECT_GT(StepsOfASoundMoment(), 0);
+        EXPECT_TRUE(player.PlayUntil([&] { return !player.store.CheckSaving(); }));
+        onPhone = player.store.StoredTexts();
+    }
+    {
+        PlayerStore player(folder / "tablet", server.Address());
+        StartUp(player);
+        onTablet = player.store.StoredTexts();
+    }
+    ASSERT_EQ(onPhone.size(), onTablet.size());
+    for (size_t i = 0; i < onPhone.size(); ++i) EXPECT_EQ(onPhone[i].Json, onTablet[i].Json);
+    munmap(memory, sizeof(Report));
+}

@@ -1,0 +1,81 @@
+#include "data/ConfigData.h"
+#include "data/LadderData.h"
+#include "data/RedDotData.h"
+#include "data/SaveToServerFlag.h"
+#include "data/SelfData.h"
+#include "engine/json/Json.h"
+#include "engine/storage/Files.h"
+#include "support/PlayerStore.h"
+#include "support/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <set>
+
+// The folder saves/ holds texts that stand on players' devices and on the server. Each must load, and be stored again
+// as it was. A file with a second line is an old one: that line tells what becomes of it. "Season_DB.new.json" is what
+// a new player's block looks like. When a stored form changes, add a file and let the others be.
+
+namespace {
+
+using LoadBlock = std::function<game::DataBlock&()>;
+
+// Every kind of block stands here once.
+std::map<std::string, LoadBlock> AllBlocks() {
+    std::map<std::string, LoadBlock> blocks;
+    const auto add = [&]<class... Blocks>() {
+        (blocks.emplace(Blocks().Name(), []() -> game::DataBlock& { return game::GetData<Blocks>(); }), ...);
+    };
+    add.operator()<game::ArenaData, game::ChessData, game::PvPData, game::RedDotData, game::TConfigData,
+                   game::SaveToServerFlag, game::SeasonData, game::SelfData>();
+    return blocks;
+}
+
+std::vector<std::string> LinesOf(const std::filesystem::path& file) {
+    std::vector<std::string> lines;
+    std::string line;
+    for (const char letter : *engine::ReadFile(file)) {
+        if (letter != '\n') {
+            line += letter;
+        } else {
+            lines.push_back(std::exchange(line, {}));
+        }
+    }
+    return lines;
+}
+
+std::string LoadAndStore(const std::string& stored, const LoadBlock& load) {
+    TempFolder folder;
+    PlayerStore player(folder.Path());
+    EXPECT_TRUE(player.store.InitDB());
+    if (stored.empty()) return load().ToJSON();
+    engine::Json snapshot;
+    snapshot[engine::Get<std::string>(*engine::ParseJson(stored), "Name")] = stored;
+    EXPECT_TRUE(player.Wait(player.store.SyncToDB(snapshot, game::LocalDataManager::Import::Everything)));
+    return load().ToJSON();
+}
+
+TEST(Saves, AllLoadAndKeepTheirForm) {
+    const std::map<std::string, LoadBlock> blocks = AllBlocks();
+    std::set<std::string> withoutNew;
+    for (const auto& [name, load] : blocks) withoutNew.insert(name);
+
+    for (const auto& entry :
+         std::filesystem::directory_iterator(std::filesystem::path(__FILE__).parent_path() / "saves")) {
+        const std::string file = entry.path().filename();
+        const std::string name = file.substr(0, file.find('.'));
+        ASSERT_TRUE(blocks.contains(name)) << file;
+        const std::vector<std::string> lines = LinesOf(entry.path());
+        ASSERT_FALSE(lines.empty()) << file;
+        EXPECT_EQ(LoadAndStore(lines.front(), blocks.at(name)), lines.back()) << file;
+        if (!file.ends_with(".new.json")) continue;
+        EXPECT_EQ(LoadAndStore("", blocks.at(name)), lines.back()) << file;
+        withoutNew.erase(name);
+    }
+    EXPECT_EQ(withoutNew, std::set<std::string>{}) << "these lack a file with what a new player has";
+}
+
+}   // namespace
