@@ -60,12 +60,12 @@ TEST_F(AudioTest, RendersWhatIsHeardForTheFirstTime) {
     Audio::Start(false);
     unsetenv("SDL_AUDIODRIVER");
     ASSERT_NE(Audio::Speaker(), nullptr);
-    const auto beep = Assets::Load<Sound>("Sound/Beep"), coins = Assets::Load<Sound>("Sound/GetCoins");
+    const auto sound = Assets::Load<Sound>("Sound/Beep"), coins = Assets::Load<Sound>("Sound/GetCoins");
     Audio::Play(SoundLayer::Sound, "Sound/Beep");
     Audio::Preload("Sound/GetCoins");
-    for (int i = 0; i < 100 && !(beep->Rendered() && coins->Rendered()); ++i) program.Frame();
+    for (int i = 0; i < 100 && !(sound->Rendered() && coins->Rendered()); ++i) program.Frame();
     program.Frame();
-    EXPECT_TRUE(beep->Rendered() && coins->Rendered());
+    EXPECT_TRUE(sound->Rendered() && coins->Rendered());
     Audio::Play(SoundLayer::Sound, "Sound/GetCoins");
 }
 

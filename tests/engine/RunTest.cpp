@@ -5,6 +5,7 @@
 #include "engine/input/Input.h"
 #include "support/ExpectLog.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 using namespace engine;

@@ -5,6 +5,7 @@
 #include "engine/core/Task.h"
 #include "engine/input/InputScript.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 

@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 
 #include <optional>
+#include <variant>
 #include <vector>
 
 namespace engine {
