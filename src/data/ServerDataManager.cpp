@@ -145,8 +145,8 @@ Task<> ServerDataManager::PostSave() {
 
     const SaveParams& params = SaveParams::Ins();
     const TSaveReq batch{params.UID, params.AppVer, params.DevID, Clock::DeviceNow(), params.OS, params.DataVer, _sent};
-    std::string body =
-        co_await engine::Worker([batch, key = params.DataKey] { return ToBatch(engine::ToJsonText(batch), key); });
+    const auto pack = [batch, key = params.DataKey] { return ToBatch(engine::ToJsonText(batch), key); };
+    std::string body = co_await engine::Worker(pack);
     HttpRequest request = WithRetries(engine::PostText(params.Host + "/api/data/saveData", std::move(body)), 3, 3);
     request.limitSeconds = longestUpload;
     const HttpResult result = co_await Send(std::move(request));
@@ -220,8 +220,8 @@ Task<ServerDataManager::LoadResult> ServerDataManager::Load(LocalDataManager::Im
 
 // {"currTS": milliseconds, "data": {table: text}}
 Task<bool> ServerDataManager::Take(std::string batch, LocalDataManager::Import import) {
-    const std::optional<Json> snapshot = co_await engine::Worker(
-        [batch = std::move(batch), key = SaveParams::Ins().DataKey] { return Unpack(batch, key); });
+    const auto unpack = [batch = std::move(batch), key = SaveParams::Ins().DataKey] { return Unpack(batch, key); };
+    const std::optional<Json> snapshot = co_await engine::Worker(unpack);
     if (!snapshot || !engine::Child(*snapshot, "data").is_object()) {
         Log(LogLevel::Warning, "LoadData json == null");
         co_return false;

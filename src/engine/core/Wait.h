@@ -212,6 +212,14 @@ auto Frames(int count, const Token auto&... tokens) {
     return detail::TimedWait<sizeof...(tokens)>(detail::WaitClock::Frames, count < 1 ? 1 : count, tokens...);
 }
 
+namespace detail {
+// g++ 12 destroys twice what a lambda holds that is written inside a co_await.
+template <class Function>
+constexpr void CheckAwaited() {
+    static_assert(std::is_trivially_destructible_v<Function>, "name this lambda in a line before the co_await");
+}
+}   // namespace detail
+
 // Milliseconds of game time; 0 or less is the next frame. Ends in the first frame in which the frame times since its
 // start reach it.
 auto Delay(double ms, const Token auto&... tokens) {
@@ -225,10 +233,16 @@ auto DelayReal(double ms, const Token auto&... tokens) {
     return detail::TimedWait<sizeof...(tokens)>(detail::WaitClock::Unscaled, ms / 1000, tokens...);
 }
 
-// Asks once a frame. An error of the condition is raised in the waiting task.
+// Asks once a frame. An error of the condition is raised in the waiting task. A condition that holds more than numbers
+// and pointers gets a name before the wait.
 template <class Condition>
-auto Until(Condition condition, const Token auto&... tokens) {
-    return detail::ConditionWait<Condition, sizeof...(tokens)>(std::move(condition), tokens...);
+auto Until(const Condition& condition, const Token auto&... tokens) {
+    return detail::ConditionWait<Condition, sizeof...(tokens)>(condition, tokens...);
+}
+template <class Condition>
+auto Until(const Condition&& condition, const Token auto&... tokens) {
+    detail::CheckAwaited<Condition>();
+    return detail::ConditionWait<Condition, sizeof...(tokens)>(condition, tokens...);
 }
 
 // Gives false instead of raising Cancelled: if (!co_await Quiet(Delay(500, token))) ...

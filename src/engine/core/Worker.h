@@ -3,6 +3,7 @@
 #include "engine/core/Completion.h"
 #include "engine/core/Post.h"
 #include "engine/core/Task.h"
+#include "engine/core/Wait.h"
 
 #include <functional>
 #include <memory>
@@ -15,16 +16,9 @@ namespace engine {
 namespace detail {
 // Whichever of the run's worker threads is free does the job.
 void AddJob(std::function<void()> job);
-}   // namespace detail
 
-// Runs a function on a worker thread; the awaiting task goes on with the deliveries of a frame. The function touches
-// nothing that the main thread uses: give it copies. Name a function that holds any before the wait, since g++ 12 destroys
-// what a lambda captured twice when it is written inside a co_await:
-//
-//     const auto unpack = [file] { return Unpack(file); };
-//     const Result<> unpacked = co_await Worker(unpack);
 template <class Function>
-auto Worker(Function function) -> Task<std::invoke_result_t<Function>> {
+auto RunJob(Function function) -> Task<std::invoke_result_t<Function>> {
     using Result = std::invoke_result_t<Function>;
     const OutsideWork open;
     // The job hands the completion back with its result, so that only the main thread ends or drops it.
@@ -47,6 +41,22 @@ auto Worker(Function function) -> Task<std::invoke_result_t<Function>> {
         Post([over = std::move(over), end = std::move(end)] { end(*over); });
     });
     co_return co_await awaited;
+}
+}   // namespace detail
+
+// Runs a function on a worker thread; the awaiting task goes on with the deliveries of a frame. The function touches
+// nothing that the main thread uses: give it copies. A function that holds any gets a name before the wait:
+//
+//     const auto unpack = [file] { return Unpack(file); };
+//     const Result<> unpacked = co_await Worker(unpack);
+template <class Function>
+auto Worker(const Function& function) {
+    return detail::RunJob(function);
+}
+template <class Function>
+auto Worker(const Function&& function) {
+    detail::CheckAwaited<Function>();
+    return detail::RunJob(function);
 }
 
 }   // namespace engine

@@ -250,7 +250,7 @@ std::string EncodeFields(const HttpFields& fields) {
 }
 
 Task<std::optional<std::string>> Resolve(std::string host) {
-    return Worker([host]() -> std::optional<std::string> {
+    const auto lookUp = [host]() -> std::optional<std::string> {
         addrinfo* found = nullptr;
         addrinfo wanted{};
         wanted.ai_socktype = SOCK_STREAM;
@@ -260,11 +260,12 @@ Task<std::optional<std::string>> Resolve(std::string host) {
         if (getnameinfo(found->ai_addr, found->ai_addrlen, text, sizeof text, nullptr, 0, NI_NUMERICHOST) != 0)
             return std::nullopt;
         return text;
-    });
+    };
+    return Worker(lookUp);
 }
 
 Task<std::optional<int>> Ping(std::string address) {
-    return Worker([address]() -> std::optional<int> {
+    const auto connect = [address]() -> std::optional<int> {
         const std::unique_ptr<CURL, EasyCloser> curl(curl_easy_init());
         curl_easy_setopt(curl.get(), CURLOPT_URL, address.c_str());
         curl_easy_setopt(curl.get(), CURLOPT_CONNECT_ONLY, 1L);
@@ -274,7 +275,8 @@ Task<std::optional<int>> Ping(std::string address) {
         double seconds = 0;
         curl_easy_getinfo(curl.get(), CURLINFO_CONNECT_TIME, &seconds);
         return int(seconds * 1000 + 0.5);
-    });
+    };
+    return Worker(connect);
 }
 
 }   // namespace engine
