@@ -63,8 +63,7 @@ TEST(Saves, AllLoadAndKeepTheirForm) {
     std::set<std::string> withoutNew;
     for (const auto& [name, load] : blocks) withoutNew.insert(name);
 
-    for (const auto& entry :
-         std::filesystem::directory_iterator(std::filesystem::path(__FILE__).parent_path() / "saves")) {
+    for (const auto& entry : std::filesystem::directory_iterator("tests/data/saves")) {
         const std::string file = entry.path().filename();
         const std::string name = file.substr(0, file.find('.'));
         ASSERT_TRUE(blocks.contains(name)) << file;

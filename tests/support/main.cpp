@@ -4,9 +4,10 @@
 
 #include <gtest/gtest.h>
 
-#include <memory>
+#include <filesystem>
 #include <mutex>
-#include <optional>
+#include <string>
+#include <vector>
 
 namespace {
 
@@ -21,12 +22,13 @@ std::vector<std::string> unexpected;
 void Hear(engine::LogLevel level, std::string_view line) {
     if (level < engine::LogLevel::Error) return;
     std::lock_guard lock(mutex);
-    for (Expected& e : expected) {
-        if (line.find(e.part) == std::string_view::npos) continue;
-        e.seen = true;
-        return;
-    }
-    unexpected.emplace_back(line);
+    Expected* match = nullptr;
+    for (Expected& e : expected)
+        if (line.find(e.part) != std::string_view::npos && (!match || match->seen)) match = &e;
+    if (match)
+        match->seen = true;
+    else
+        unexpected.emplace_back(line);
 }
 
 class LogWatch : public testing::EmptyTestEventListener {
@@ -52,6 +54,7 @@ void ExpectLog(std::string part) {
 }
 
 int main(int argc, char** argv) {
+    std::filesystem::current_path(R7_SOURCES);   // fixtures and content are named from there
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new LogWatch);
     const engine::LogListener listener(Hear);

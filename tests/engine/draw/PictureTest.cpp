@@ -93,7 +93,7 @@ TEST(Picture, MalformedTextNamesFileLineAndWhatWasExpected) {
 
 TEST(Picture, EverythingAuthoredCanBeDrawn) {
     PictureBook book;
-    book.ReadFolder(std::filesystem::path(__FILE__).parent_path() / "../../../content/pictures");
+    book.ReadFolder("content/pictures");
     EXPECT_NE(book.Find("button_green"), nullptr);
     for (const PicturePtr& picture : book.All()) {
         const Picture::Made made = picture->Make(picture->Width() / 4, picture->Height() / 4, 1);
