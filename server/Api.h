@@ -1,0 +1,24 @@
+#pragma once
+
+#include "server/Request.h"
+
+#include <string>
+
+// The signed requests of the game, by method and path below "/api".
+namespace server {
+
+class Api {
+public:
+    Api(Store& store, std::string appKey) : _store(store), _appKey(std::move(appKey)) {}
+
+    // Gives the whole reply. Throws BadRequest for an unknown path and a wrong signature.
+    std::string Answer(const Request& request);
+
+private:
+    void CheckSignature(const Request& request) const;
+
+    Store& _store;
+    const std::string _appKey;
+};
+
+}   // namespace server

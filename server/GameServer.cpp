@@ -1,0 +1,183 @@
+#include "server/GameServer.h"
+
+#include "engine/core/Log.h"
+#include "server/Api.h"
+#include "server/SaveChannel.h"
+
+#include <httplib.h>
+
+#include <chrono>
+#include <condition_variable>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace server {
+namespace {
+
+constexpr size_t longestBody = 16 << 20;
+constexpr size_t threads = 16;
+
+int64_t MachineNowMs() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+// Faults that were ordered, and how often they struck.
+class FaultList {
+public:
+    void Add(Fault fault) {
+        const std::lock_guard lock(_mutex);
+        _list.push_back({std::move(fault)});
+    }
+    void Clear() {
+        const std::lock_guard lock(_mutex);
+        _list.clear();
+        ++_cleared;
+        _changed.notify_all();
+    }
+
+    std::optional<Fault> Next(const std::string& path) {
+        const std::lock_guard lock(_mutex);
+        for (Entry& entry : _list) {
+            const Fault& fault = entry.fault;
+            if (!path.starts_with(fault.Path) || (fault.Times > 0 && entry.struck == fault.Times)) continue;
+            if (++entry.met % fault.Every != 0) return std::nullopt;
+            ++entry.struck;
+            return fault;
+        }
+        return std::nullopt;
+    }
+
+    // Ends early when the faults are cleared.
+    void Wait(std::chrono::milliseconds time) {
+        std::unique_lock lock(_mutex);
+        _changed.wait_for(lock, time, [this, cleared = _cleared] { return _cleared != cleared; });
+    }
+
+private:
+    struct Entry {
+        Fault fault;
+        int met = 0, struck = 0;
+    };
+    std::mutex _mutex;
+    std::condition_variable _changed;
+    std::vector<Entry> _list;
+    int _cleared = 0;
+};
+
+// Tells the length of the answer and closes in the middle of it.
+void CutOff(httplib::Response& response) {
+    const std::string body = std::exchange(response.body, {});
+    response.set_content_provider(body.size() + 1, "application/json", [body](size_t, size_t, httplib::DataSink& sink) {
+        sink.write(body.data(), body.size() / 2);
+        return false;
+    });
+}
+
+}   // namespace
+
+class GameServer::Parts {
+public:
+    explicit Parts(Settings settings)
+        : _settings(std::move(settings)),
+          _store(_settings.Folder),
+          _saves(_store, _settings.DataKey),
+          _api(_store, _settings.AppKey) {
+        _http.new_task_queue = [] { return new httplib::ThreadPool(threads); };
+        _http.set_payload_max_length(longestBody);
+        _http.set_keep_alive_max_count(1);   // an idle connection would keep a thread
+        _http.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
+            Answer(request, "", response);
+        });
+        _http.Post(".*", [this](const httplib::Request& request, httplib::Response& response,
+                                const httplib::ContentReader& reader) {
+            std::string body;
+            const auto take = [&](const char* data, size_t size) {
+                body.append(data, size);
+                return true;
+            };
+            if (reader(take)) Answer(request, std::move(body), response);
+        });
+        Listen();
+    }
+    ~Parts() {
+        Faults.Clear();
+        _http.stop();
+        _thread.join();
+    }
+
+    int Port() const { return _port; }
+
+    FaultList Faults;
+
+private:
+    void Listen() {
+        _port = _settings.Port;
+        if (_port == 0)
+            _port = _http.bind_to_any_port("127.0.0.1");
+        else if (!_http.bind_to_port("127.0.0.1", _port))
+            _port = -1;
+        if (_port < 0) throw std::runtime_error("the game server has no port");
+        _thread = std::thread([this] { _http.listen_after_bind(); });
+        while (!_http.is_running()) std::this_thread::yield();
+    }
+
+    void Answer(const httplib::Request& http, std::string body, httplib::Response& response) {
+        const std::optional<Fault> fault = Faults.Next(http.path);
+        if (fault && fault->What == Fault::Kind::Instead) {
+            response.status = fault->Status;
+            return response.set_content(fault->Body, "application/json");
+        }
+        AnswerWell(http, std::move(body), response);
+        if (!fault) return;
+        if (fault->What == Fault::Kind::Late) Faults.Wait(std::chrono::milliseconds(fault->LateMs));
+        if (fault->What == Fault::Kind::Silent) Faults.Wait(std::chrono::hours(1));
+        if (fault->What != Fault::Kind::Late) CutOff(response);
+    }
+
+    void AnswerWell(const httplib::Request& http, std::string body, httplib::Response& response) {
+        Request request{
+            http.method, http.path, {}, std::move(body), _settings.NowMs ? _settings.NowMs() : MachineNowMs()};
+        try {
+            httplib::Params fields = http.params;
+            if (http.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded"))
+                httplib::detail::parse_query_text(request.Body, fields);
+            for (const auto& [name, value] : fields)
+                if (!request.Fields.emplace(name, value).second) throw BadRequest(400, name + " is there twice");
+            response.set_content(Route(request), "application/json");
+        } catch (const BadRequest& error) {
+            response.status = error.Status;
+            response.set_content(error.what(), "text/plain");
+        } catch (const std::exception& error) {
+            engine::Log(engine::LogLevel::Error, "the game server failed at ", request.Path, ": ", error.what());
+            response.status = 500;
+        }
+    }
+
+    std::string Route(const Request& request) {
+        const std::string name = request.Method + " " + request.Path;
+        if (name == "POST /api/data/saveData") return _saves.Save(request);
+        if (name == "GET /api/data/loadData") return _saves.Load(request);
+        if (name == "GET /api/data/deleteData") return _saves.Delete(request);
+        if (name == "GET /api/data/time") return _saves.Time(request);
+        return _api.Answer(request);
+    }
+
+    const Settings _settings;
+    Store _store;
+    SaveChannel _saves;
+    Api _api;
+    httplib::Server _http;
+    int _port = -1;
+    std::thread _thread;
+};
+
+GameServer::GameServer(Settings settings) : _parts(std::make_unique<Parts>(std::move(settings))) {}
+GameServer::~GameServer() = default;
+
+std::string GameServer::Address() const { return "http://127.0.0.1:" + std::to_string(_parts->Port()); }
+void GameServer::Misbehave(Fault fault) { _parts->Faults.Add(std::move(fault)); }
+void GameServer::Behave() { _parts->Faults.Clear(); }
+
+}   // namespace server

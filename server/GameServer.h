@@ -1,0 +1,40 @@
+#pragma once
+
+#include "server/Fault.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace server {
+
+struct Settings {
+    std::filesystem::path Folder;          // what the server keeps; several servers may share it
+    std::string DataKey;                   // for saved data
+    std::string AppKey;                    // for signatures
+    int Port = 0;                          // 0: any free one
+    std::function<int64_t()> NowMs = {};   // since 1970, asked by any thread; none: the clock of the machine
+};
+
+// The game server of this machine: keeps accounts, mail, opponents and ladders for the copies of the game that run
+// here, and answers them as a server far away does. Only this machine reaches it.
+class GameServer {
+public:
+    // Answers from now on, in threads of its own. Throws when the folder or the port can't be had.
+    explicit GameServer(Settings settings);
+    ~GameServer();
+
+    std::string Address() const;   // "http://127.0.0.1:40123"
+
+    // Faults add up; the first that fits a request befalls it.
+    void Misbehave(Fault fault);
+    void Behave();
+
+private:
+    class Parts;
+    std::unique_ptr<Parts> _parts;
+};
+
+}   // namespace server

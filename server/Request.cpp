@@ -1,0 +1,30 @@
+#include "server/Request.h"
+
+#include "engine/storage/Files.h"
+#include "engine/text/Parse.h"
+
+namespace server {
+
+const std::string& Request::Text(const std::string& field) const {
+    const auto found = Fields.find(field);
+    if (found == Fields.end()) throw BadRequest(400, field + " is missing");
+    return found->second;
+}
+
+int64_t Request::Number(const std::string& field) const {
+    const std::optional<int64_t> number = engine::ParseInt64(Text(field));
+    if (!number) throw BadRequest(400, field + " is no number");
+    return *number;
+}
+
+const std::string& Request::Player() const {
+    const std::string& name = Text("uid");
+    CheckPlayer(name);
+    return name;
+}
+
+void CheckPlayer(const std::string& name) {
+    if (!engine::IsSafeFolderName(name) || name.size() > 64) throw BadRequest(400, "this is no player's id");
+}
+
+}   // namespace server

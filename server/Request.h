@@ -1,0 +1,43 @@
+#pragma once
+
+#include "server/Store.h"
+
+#include <cstdint>
+#include <map>
+#include <stdexcept>
+#include <string>
+
+namespace server {
+
+struct Request {
+    std::string Method;
+    std::string Path;
+    std::map<std::string, std::string> Fields;   // of the address or the form
+    std::string Body;
+    int64_t NowMs = 0;
+
+    int64_t Now() const { return NowMs / 1000; }
+
+    // Throw BadRequest when the field is missing or no number.
+    const std::string& Text(const std::string& field) const;
+    int64_t Number(const std::string& field) const;
+    // Who asks. The name can stand in a path of the store.
+    const std::string& Player() const;
+};
+
+// What is no proper request. It changes nothing and gets this HTTP status.
+struct BadRequest : std::runtime_error {
+    BadRequest(int status, const std::string& why) : std::runtime_error(why), Status(status) {}
+    int Status;
+};
+
+// A proper request that the player can't have now. The game shows some of the codes in words of its own.
+struct Refusal : std::runtime_error {
+    Refusal(int code, const std::string& why) : std::runtime_error(why), Code(code) {}
+    int Code;
+};
+
+// Letters, digits, "-" and "_", at most 64.
+void CheckPlayer(const std::string& name);
+
+}   // namespace server

@@ -1,0 +1,95 @@
+#include "server/Store.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <stdexcept>
+
+namespace server {
+namespace {
+
+// Held by one program at a time; the system frees it when that program dies.
+class FolderLock {
+public:
+    explicit FolderLock(const std::filesystem::path& folder)
+        : _file(open((folder / "steps.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
+        if (_file < 0 || flock(_file, LOCK_EX) != 0) throw std::runtime_error("the server's folder can't be locked");
+    }
+    ~FolderLock() { close(_file); }
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+private:
+    int _file;
+};
+
+template <class T>
+T OrThrow(engine::Result<T> result) {
+    if (!result) throw std::runtime_error(result.Error());
+    return *std::move(result);
+}
+
+}   // namespace
+
+std::optional<std::string> Store::Texts::Get(const std::string& name) const {
+    if (const auto own = _changed.find(name); own != _changed.end()) return own->second;
+    if (const auto earlier = _earlier.find(name); earlier != _earlier.end()) return earlier->second.rows.at(0);
+    return OrThrow(_file.Get(name, 0));
+}
+
+void Store::Texts::Set(const std::string& name, std::string text) {
+    if (name.size() > engine::TableFile::LongestName) throw std::length_error("a name is too long to be stored");
+    _changed[name] = std::move(text);
+}
+
+void Store::Texts::Remove(const std::string& name) { _changed[name] = std::nullopt; }
+
+Store::Store(std::filesystem::path folder) : _folder(std::move(folder)) {
+    std::filesystem::create_directories(_folder);
+    _file = OrThrow(engine::TableFile::Open(_folder));
+}
+
+// Writing costs milliseconds however much it is. Whoever finds nobody at work does all that is waiting in one go.
+void Store::Run(const Step& step) {
+    Job job{&step, nullptr};
+    std::unique_lock lock(_mutex);
+    _waiting.push_back(&job);
+    _changed.wait(lock, [&] { return job.isDone || !_isRunning; });
+    if (!job.isDone) RunWaiting(lock);
+    if (job.error) std::rethrow_exception(job.error);
+}
+
+void Store::RunWaiting(std::unique_lock<std::mutex>& lock) {
+    _isRunning = true;
+    const std::vector<Job*> jobs = std::exchange(_waiting, {});
+    lock.unlock();
+    try {
+        const FolderLock alone(_folder);
+        RunTogether(jobs);
+    } catch (...) {
+        for (Job* job : jobs)
+            if (!job->error) job->error = std::current_exception();
+    }
+    lock.lock();
+    _isRunning = false;
+    for (Job* job : jobs) job->isDone = true;
+    _changed.notify_all();
+}
+
+void Store::RunTogether(const std::vector<Job*>& jobs) {
+    engine::Changes changes;
+    for (Job* job : jobs) {
+        Texts texts(*_file, changes);
+        try {
+            (*job->step)(texts);
+        } catch (...) {
+            job->error = std::current_exception();
+            continue;
+        }
+        for (auto& [name, text] : texts._changed) changes[name].rows[0] = std::move(text);
+    }
+    if (!changes.empty()) OrThrow(_file->Write({&changes}));
+}
+
+}   // namespace server

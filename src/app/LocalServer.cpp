@@ -1,0 +1,42 @@
+#include "app/LocalServer.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Loop.h"
+#include "framework/settings/BuildSettings.h"
+#include "net/ServiceConstant.h"
+#include "server/GameServer.h"
+
+#include <chrono>
+
+namespace game {
+namespace {
+
+int64_t MachineNowMs() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+}   // namespace
+
+LocalServer::LocalServer(std::filesystem::path folder) {
+    if (!ServiceConstant::Host().empty()) return;
+    KeepTime();
+    _frame = engine::Loop::At(engine::Step::Events).Add([this] { KeepTime(); });
+
+    server::Settings settings;
+    settings.Folder = std::move(folder);
+    const bool isRelease = ServiceConstant::CurrentEnvironment() == APIEnvironment::Release;
+    settings.DataKey = BuildSettings::OfThisBuild().Get(isRelease ? "R7_DATA_KEY_RELEASE" : "R7_DATA_KEY_QA");
+    settings.AppKey = ServiceConstant::Appkey();
+    settings.NowMs = [this] { return MachineNowMs() + _aheadMs; };
+    _server = std::make_unique<server::GameServer>(std::move(settings));
+    ServiceConstant::SetLocalHost(_server->Address());
+}
+
+LocalServer::~LocalServer() = default;
+
+std::string LocalServer::Address() const { return _server ? _server->Address() : ""; }
+
+void LocalServer::KeepTime() { _aheadMs = engine::Clock::DeviceNowMs() - MachineNowMs(); }
+
+}   // namespace game

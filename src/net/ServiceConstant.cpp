@@ -1,0 +1,31 @@
+#include "net/ServiceConstant.h"
+
+#include "engine/core/PerRun.h"
+#include "framework/settings/BuildSettings.h"
+
+namespace game {
+namespace {
+
+struct Peer {
+    APIEnvironment Environment = APIEnvironment::QA;
+    std::string Host, LocalHost, Appkey;
+};
+engine::PerRun<Peer> peer;
+
+}   // namespace
+
+APIEnvironment ServiceConstant::CurrentEnvironment() { return peer->Environment; }
+
+void ServiceConstant::SetEnvironment(APIEnvironment environment) {
+    const BuildSettings settings = BuildSettings::OfThisBuild();
+    const std::string ending = environment == APIEnvironment::Release ? "_RELEASE" : "_QA";
+    peer->Environment = environment;
+    peer->Host = settings.Get("R7_HOST" + ending);
+    peer->Appkey = settings.Get("R7_APP_KEY" + ending);
+}
+
+const std::string& ServiceConstant::Host() { return peer->Host.empty() ? peer->LocalHost : peer->Host; }
+void ServiceConstant::SetLocalHost(std::string address) { peer->LocalHost = std::move(address); }
+const std::string& ServiceConstant::Appkey() { return peer->Appkey; }
+
+}   // namespace game
