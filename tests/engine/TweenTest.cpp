@@ -21,10 +21,8 @@ protected:
 };
 
 Task<> NoteEnd(Tween tween, std::string& notes) {
-    if (co_await Quiet(tween))
-        notes += "awaited;";
-    else
-        notes += "cancelled;";
+    const bool isOver = co_await Quiet(tween);
+    notes += isOver ? "awaited;" : "cancelled;";
 }
 
 }   // namespace

@@ -10,6 +10,9 @@
 namespace engine {
 namespace {
 
+// Frame times and durations are rounded: what should end in a frame ends in it.
+constexpr double rounding = 1e-6;
+
 PerRun<Tweens> tweens;
 
 bool HasLostSomeone(const TweenState& state) {
@@ -100,8 +103,8 @@ Tweens::Outcome Tweens::Advance(TweenState& state, double& seconds) {
     if (!state.hasBegun) Begin(state);
     if (!state.steps.empty()) return AdvanceSteps(state, seconds = std::min(seconds, passed));
 
-    if (passed >= state.duration && !StartNextPass(state, passed)) {
-        seconds = std::min(seconds, passed - state.duration);
+    if (passed + rounding >= state.duration && !StartNextPass(state, passed)) {
+        seconds = std::clamp(passed - state.duration, 0.0, seconds);
         Complete(state);
         return Outcome::Done;
     }
@@ -117,13 +120,13 @@ Tweens::Outcome Tweens::Advance(TweenState& state, double& seconds) {
 }
 
 bool Tweens::StartNextPass(TweenState& state, double& passed) {
-    const double passes = state.duration > 0 ? std::floor(passed / state.duration) : 1;
+    const double passes = state.duration > 0 ? std::floor((passed + rounding) / state.duration) : 1;
     if (state.repeats >= 0 && passes > state.repeats) {
         passed -= state.repeats * state.duration;
         return false;
     }
     if (state.repeats > 0) state.repeats -= int(passes);
-    passed = state.duration > 0 ? passed - passes * state.duration : 0;
+    passed = state.duration > 0 ? std::max(0.0, passed - passes * state.duration) : 0;
     state.time = state.delay + passed;
     return true;
 }
