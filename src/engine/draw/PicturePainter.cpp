@@ -34,6 +34,10 @@ Rect AreaOf(const PictureLayer& layer, float width, float height) {
             std::max(height - layer.Inset[3].Of(height) - top, 0.f)};
 }
 
+bool IsOpaque(const Gradient& fill) {
+    return !fill.Colors.empty() && std::ranges::all_of(fill.Colors, [](Color color) { return color.A == 255; });
+}
+
 class LayerPainter {
 public:
     // The picture's own area lies `margin` pixels inside of the target.
@@ -111,8 +115,11 @@ private:
         PaintShadows(whole);
         if (_layer.Outline.Width > 0) PaintGradient(whole, _layer.Outline.Fill, {});
         if (_layer.Border.Width > 0) {
-            PaintGradient(shape, _layer.Border.Fill, {});
-            shape.Keep(path.Along(width, height, _layer.Border.Width * _scale * 2), 0, 0, true);
+            const Coverage line = path.Along(width, height, _layer.Border.Width * _scale * 2);
+            Coverage border = shape;   // below an opaque filling it is whole, which leaves no seam between them
+            if (!IsOpaque(_layer.Fill)) border.Keep(line, 0, 0);
+            PaintGradient(border, _layer.Border.Fill, {});
+            shape.Keep(line, 0, 0, true);
         }
         PaintGradient(shape, _layer.Fill, _layer.Texture);
         PaintInner(shape);
