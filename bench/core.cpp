@@ -13,17 +13,20 @@ using namespace engine;
 
 namespace {
 
+struct Payload {
+    int num = 0;
+};
 struct Listener {
     virtual ~Listener() = default;
-    virtual void Hear(const Message*) = 0;
+    virtual void Hear(const Payload*) = 0;
 };
 struct Counter : Listener {
     int heard = 0;
-    void Hear(const Message*) override { ++heard; }
+    void Hear(const Payload*) override { ++heard; }
 };
 struct Subtracter : Listener {
     int heard = 0;
-    void Hear(const Message*) override { --heard; }
+    void Hear(const Payload*) override { --heard; }
 };
 // Out of sight of the compiler, which would otherwise call the only listener it knows directly.
 [[gnu::noinline]] std::unique_ptr<Listener> MakeListener(int kind) {
@@ -81,14 +84,14 @@ bool Tasks() {
 bool Events() {
     volatile int kind = 0;
     const std::unique_ptr<Listener> listener = MakeListener(kind);
-    const Message message;
+    const Payload message;
     const double call = bench::Median(200, 10000, [&] { listener->Hear(&message); });
 
     int heard = 0;
     IntBus ints;
     std::vector<Subscription> others;
-    for (int id = 0; id < 200; ++id) others.push_back(ints.Add(id, [&](const Message*) { ++heard; }));
-    const double byId = bench::Median(200, 10000, [&] { ints.Send(150, &message); });
+    for (int id = 0; id < 200; ++id) others.push_back(ints.Add(id, [&](const Payload&) { ++heard; }));
+    const double byId = bench::Median(200, 10000, [&] { ints.Send(150, message); });
 
     TextBus texts;
     for (int id = 0; id < 200; ++id)

@@ -14,11 +14,10 @@ using namespace engine;
 
 namespace {
 
-struct ItemsFly : Message {
+struct ItemsFly {
     int num = 0;
-    explicit ItemsFly(int n) : num(n) {}
 };
-struct Other : Message {};
+struct Other {};
 
 }   // namespace
 
@@ -27,15 +26,15 @@ TEST(IntBus, CallsTheNewestFirstAndEachWithWhatItTakes) {
     std::string notes;
     const auto a = bus.Add(701, [&] { notes += "a"; });
     const auto b = bus.Add(701, [&](const ItemsFly& fly) { notes += std::to_string(fly.num); });
-    auto c = bus.Add(701, [&](const Message* message) { notes += message ? "c" : "none"; });
-    bus.Send(701, ItemsFly(5));
-    bus.Send(702, ItemsFly(5));
+    auto c = bus.Add(701, [&](const ItemsFly* fly) { notes += fly ? "c" : "none"; });
+    bus.Send(701, ItemsFly{5});
+    bus.Send(702, ItemsFly{5});
     bus.Send(701);
     bus.Send(701, Other());
-    EXPECT_EQ(notes, "c5anoneaca");
+    EXPECT_EQ(notes, "c5anoneanonea");
     c.End();
     bus.Send(701);
-    EXPECT_EQ(notes, "c5anoneacaa");
+    EXPECT_EQ(notes, "c5anoneanoneaa");
 }
 
 TEST(IntBus, AnErrorEndsOnlyItsHandlerAndACircleOfSendersEnds) {

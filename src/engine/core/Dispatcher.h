@@ -2,12 +2,16 @@
 
 #include "engine/core/EventName.h"
 #include "engine/core/EventTable.h"
-#include "engine/core/IntBus.h"
 
 #include <memory>
 #include <vector>
 
 namespace engine {
+
+// Base of what a dispatcher carries.
+struct Message {
+    virtual ~Message() = default;
+};
 
 // Messages with a type and a filter, which reach the handlers of exactly that pair: inside the call, or after a delay
 // in game time.

@@ -1,0 +1,14 @@
+#pragma once
+
+namespace game {
+
+struct ItemsCfg;
+
+// An amount of one item.
+struct ItemsStruct {
+    const ItemsCfg* Config = nullptr;   // may be none: then look the row up by its id
+    int Id = 0;
+    int Num = 0;
+};
+
+}   // namespace game

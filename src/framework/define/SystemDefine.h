@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/Enum.h"
+
+#include <string_view>
+
+// Enumerations that several features share.
+namespace game {
+
+// The window that opens when a battle is over.
+ENUM(OpenSimState, Default, TechWin, DailyChallenge, Trial, PastWars, Relic, BattleActivity, VirusHome, Hero, PVP,
+     AutoChess)
+
+// The seven collections of tasks.
+ENUM(SubTaskType, MainTask, DailyTask, WeeklyTask, SevenDayTask, RichTempleTask, Carnival, SevenDayWelfare = 33)
+
+// What a place for a hero or an item holds.
+ENUM(MixType, Hero, Item)
+
+ENUM(RichOpenViewType, Event, CombatSuccess, Buff)
+
+// Where the city window shows the button of an activity.
+ENUM(ActivePosition, None, Left, Right, RightTop, Up = 99)
+
+// What can be merged.
+namespace SynthesisType {
+inline constexpr std::string_view Equip = "Equip", Pet = "Pet", Hero = "Hero";
+}
+
+// Keys of the device's preferences.
+namespace PlayerPrefsDefine {
+inline constexpr std::string_view CombatTime = "CombatTime", TotalCombatTime = "TotalCombatTime",
+                                  OffLineTime = "OffLineTime", TotalOffTime = "TotalOffTime";
+}
+
+}   // namespace game

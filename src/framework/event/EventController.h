@@ -1,0 +1,10 @@
+#pragma once
+
+#include "engine/core/TextBus.h"
+
+namespace game {
+
+// Events by name. The game has one, ZaveDedi's StrEventMgr, and each fighter of a battle has its own.
+using EventController = engine::TextBus;
+
+}   // namespace game
