@@ -138,7 +138,7 @@ void List::SetSide(float side) {
     _isStale = true;
 }
 
-void List::OnUpdate(float) { Settle(); }
+void List::OnFrame(float) { Settle(); }
 void List::OnChildChanged(UiObject&) { _isStale = true; }
 
 void List::OnSizeChanged(float, float) {

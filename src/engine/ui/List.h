@@ -69,7 +69,7 @@ public:
 
 protected:
     void OnTap(UiObject* through) override;
-    void OnUpdate(float dt) override;
+    void OnFrame(float dt) override;
     void OnChildChanged(UiObject& child) override;
     void OnSizeChanged(float addedWidth, float addedHeight) override;
     void OnScrolled() override;

@@ -63,7 +63,7 @@ void ProgressBar::StopTween() {
     if (auto completion = std::exchange(_completion, std::nullopt)) completion->Cancel();
 }
 
-void ProgressBar::OnUpdate(float) {
+void ProgressBar::OnFrame(float) {
     if (!_completion) return;
     _time += Clock::UnscaledDt();
     const bool isOver = _time >= _duration;

@@ -24,7 +24,7 @@ public:
 protected:
     void OnBuilt() override;
     void OnSizeChanged(float addedWidth, float addedHeight) override;
-    void OnUpdate(float dt) override;
+    void OnFrame(float dt) override;
     void OnGone() override;
 
 private:

@@ -96,7 +96,7 @@ protected:
     void EndChildren() override;
 
     // Once a frame while it is on the root, from the frame in which it joins; only after `WantUpdates`.
-    virtual void OnUpdate(float /*dt*/) {}
+    virtual void OnFrame(float /*dt*/) {}
     void WantUpdates();
 
     virtual void OnChildChanged(UiObject& child);   // its size, or whether it is shown

@@ -100,7 +100,7 @@ void UiRoot::UpdateComponents() {
         if (!component)
             hasGone = true;
         else if (component->IsOnRoot())
-            CallGuarded("a UI object's update", [&] { component->OnUpdate(Clock::Dt()); });
+            CallGuarded("a UI object's update", [&] { component->OnFrame(Clock::Dt()); });
     }
     if (hasGone) std::erase_if(_updated, [](const Ref<UiComponent>& component) { return !component; });
 }

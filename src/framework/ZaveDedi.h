@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/core/IntBus.h"
+#include "engine/core/TextBus.h"
+
+#include <string>
+
+namespace game {
+
+class SceneManager;
+class UIManager;
+
+// The entry to the framework: its modules, and who plays on which device. Everything here lives for one run.
+//
+//     ZaveDedi::UIMgr().ShowWindow<MailPresenter>();
+//     _life.Keep(ZaveDedi::EventMgr().Add(EventConfig::DailyChange, [this] { Refresh(); }));
+//
+// Modules of other floors are reached by their own Ins(), such as TableManager::Ins().
+class ZaveDedi {
+public:
+    static UIManager& UIMgr();         // framework/ui/UIManager.h
+    static SceneManager& SceneMgr();   // framework/scene/SceneManager.h
+
+    // Events by number and by name. They are there from the first moment on.
+    static engine::IntBus& EventMgr();
+    static engine::TextBus& StrEventMgr();
+
+    static const std::string& UID();   // the player's account. It is part of the key to his data: never log it
+    static void SetUID(std::string uid);
+    static const std::string& DevID();   // the device; the same holds
+    static void SetDevID(std::string id);
+    static const std::string& DataVer();   // of the game's data
+    static void SetDataVer(std::string version);
+    static const std::string& OS();
+
+    // Asks the game to end, as the server wants it. Whoever shows the player why listens to ExitApplication::MsgID.
+    static void ExitApp(int errorCode);
+
+    // Creates the modules above. They are called each frame in the order of their creation, after those of the player's
+    // data, which the start-up creates first.
+    static void CreateModules();
+};
+
+}   // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/core/Subscription.h"
+#include "engine/scene/Component.h"
+#include "framework/manager/IManager.h"
+
+#include <vector>
+
+namespace game {
+
+// Hands what happens on to its managers, by their priority, the smallest first. An error of one is logged and keeps
+// nothing from the others.
+class BaseMonoMManager : public engine::Component {
+public:
+    static constexpr int Order = -200;   // after the modules, before everything else of the scene
+
+    // Creates and initialises the managers. From then on scenes and new days reach them; an error reaches the caller.
+    void Init();
+    // From now on they are called each frame.
+    void StartGame() { _isStart = true; }
+
+    // Sorted in behind those of the same priority; a known one is ignored.
+    void AddManager(IManager& manager);
+    template <class T>
+    T* GetManager() const {
+        for (IManager* manager : _mgrList)
+            if (T* found = dynamic_cast<T*>(manager)) return found;
+        return nullptr;
+    }
+
+    void OnFrame() override;
+    void OnPhysics() override;
+    void OnFocus(bool hasFocus) override;
+    void OnQuit() override;
+
+protected:
+    virtual void CreateManager() {}
+
+private:
+    template <class... Parameters, class... Values>
+    void CallAll(void (IManager::*hook)(Parameters...), Values... values);
+
+    std::vector<IManager*> _mgrList;   // each belongs to its own class
+    bool _isStart = false;
+};
+
+}   // namespace game

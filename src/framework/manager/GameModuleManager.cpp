@@ -1,0 +1,29 @@
+#include "framework/manager/GameModuleManager.h"
+
+#include "engine/core/PerRun.h"
+
+#include <array>
+
+namespace game {
+
+struct ManagerKinds {
+    std::array<GameModuleManager::Kind, std::size(ManagerPriorities)> InOrder;   // of creation; none: not there yet
+};
+
+namespace {
+engine::PerRun<ManagerKinds> kinds;
+}
+
+void GameModuleManager::Register(int place, Kind kind) { kinds->InOrder[size_t(place)] = kind; }
+
+void GameModuleManager::CreateManager() {
+    for (const Kind& kind : kinds->InOrder)
+        if (kind.Create) AddManager(kind.Create());
+}
+
+void GameModuleManager::OnDestroyed() {
+    for (const Kind& kind : kinds->InOrder)
+        if (kind.Dispose) kind.Dispose();
+}
+
+}   // namespace game

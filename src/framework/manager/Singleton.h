@@ -1,0 +1,45 @@
+#pragma once
+
+#include "engine/core/PerRun.h"
+
+#include <memory>
+
+namespace game {
+
+// The one shared object of a class, made at its first use: `class MailTool : public Singleton<MailTool>`. Making one by
+// hand, as tests do, puts it in that place for as long as it lives.
+template <class T>
+class Singleton {
+public:
+    Singleton(const Singleton&) = delete;
+    Singleton& operator=(const Singleton&) = delete;
+
+    static T& Ins() { return _ins ? *_ins : CreateInstance(); }
+    static T* Existing() { return _ins; }   // none before its first use
+
+    static T& CreateInstance() {
+        if (!_ins) {
+            auto& owned = *_owned;
+            owned.reset(new T);
+        }
+        return *_ins;
+    }
+
+    // The next use makes a new one.
+    static void Dispose() {
+        if (_ins && _ins == _owned->get()) _owned->reset();
+    }
+
+protected:
+    // Already now: what the constructor of T calls may ask for it.
+    Singleton() { _ins = static_cast<T*>(this); }
+    ~Singleton() {
+        if (_ins == this) _ins = nullptr;
+    }
+
+private:
+    static inline T* _ins = nullptr;
+    static inline engine::PerRun<std::unique_ptr<T>> _owned;
+};
+
+}   // namespace game

@@ -1,0 +1,72 @@
+#include "framework/scene/SceneManager.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Hooks.h"
+#include "engine/core/Loop.h"
+#include "engine/scene/SceneLoad.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/CommonConfig.h"
+#include "framework/event/EventConfig.h"
+#include "framework/ui/UIManager.h"
+
+namespace game {
+namespace {
+
+void Notify(engine::EventName event, BaseScene& scene) { ZaveDedi::StrEventMgr().Notify(event, {&scene}); }
+
+}   // namespace
+
+void SceneManager::OnUpdate() {
+    if (_curScene) _curScene->OnFrame();
+}
+
+engine::Task<> SceneManager::Switch(MakeScene make, engine::Args args) {
+    while (_isSwitchScene) co_await engine::NextFrame();
+    _isSwitchScene = true;
+    // Also after an error: the next switch must be possible.
+    struct Guard {
+        bool& isSwitching;
+        ~Guard() { isSwitching = false; }
+    } const guard{_isSwitchScene};
+
+    const std::string preSceneName = ClearPreScene();
+    std::unique_ptr<BaseScene> made = make();
+    BaseScene& scene = *made;
+    scene.ConfigScene();
+    scene.SetArgs(std::move(args));
+    co_await scene.ShowTypeLoading(preSceneName);
+    engine::Clock::SetTimeScale(1);
+
+    // The same scene again: everything of the old one must go first.
+    if (preSceneName == scene.Name()) co_await engine::LoadScene("Scenes/Loading");
+    co_await Load(scene);
+    scene.Enter();
+    Notify(ZKLiteEventConfig::Scene::EnterScene, scene);
+    _curScene = std::move(made);
+    co_await scene.Loading();
+    scene.CloseTypeLoading();
+    scene.LoadComplete();
+    if (scene.Name() == CommonConfig::SceneConfig::SimSceneName) _hasEnteredSim = true;
+}
+
+// Gives the name of the scene that was left; empty when there was none.
+std::string SceneManager::ClearPreScene() {
+    if (!_curScene) return "";
+    std::string name = _curScene->Name();
+    ZaveDedi::UIMgr().CleanAll();
+    _curScene->OnExit();
+    Notify(ZKLiteEventConfig::Scene::ExitScene, *_curScene);
+    // It may be one of its own steps that leaves it.
+    engine::Defer([left = std::shared_ptr<BaseScene>(std::move(_curScene))] {});
+    return name;
+}
+
+engine::Task<> SceneManager::Load(BaseScene& scene) {
+    const engine::SceneLoad load = engine::LoadScene(scene.Path());
+    while (!load.IsDone()) {
+        co_await engine::NextFrame();
+        if (!load.IsDone()) scene.SetLocalSceneLoadProgress(load.Progress());
+    }
+}
+
+}   // namespace game

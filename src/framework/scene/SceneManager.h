@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/app/Host.h"
+#include "engine/core/Life.h"
+#include "engine/core/Task.h"
+#include "framework/scene/BaseScene.h"
+
+#include <memory>
+
+namespace game {
+
+// Switches between the scenes. On the way all windows are destroyed, and the managers hear of the exit and the entry.
+//
+//     ZaveDedi::SceneMgr().LoadScene<XScene>({combatType, levelId});
+class SceneManager : public engine::Module {
+public:
+    // The last step comes some frames later. A switch that is asked for during another one follows it.
+    template <class T>
+    void LoadScene(engine::Args args = {}) {
+        Spawn(_life, Switch([]() -> std::unique_ptr<BaseScene> { return std::make_unique<T>(); }, std::move(args)));
+    }
+
+    BaseScene* CurScene() const { return _curScene.get(); }   // none early in a switch
+    template <class T>
+    T* GetCurScene() const {   // none when another one is current
+        return dynamic_cast<T*>(_curScene.get());
+    }
+
+    bool IsSwitchScene() const { return _isSwitchScene; }
+    bool HasEnteredSim() const { return _hasEnteredSim; }   // the city was there before in this run
+
+    void OnUpdate() override;
+
+private:
+    using MakeScene = std::unique_ptr<BaseScene> (*)();
+
+    engine::Task<> Switch(MakeScene make, engine::Args args);
+    std::string ClearPreScene();
+    engine::Task<> Load(BaseScene& scene);
+
+    std::unique_ptr<BaseScene> _curScene;
+    bool _isSwitchScene = false;
+    bool _hasEnteredSim = false;
+    engine::Life _life;
+};
+
+}   // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/Ref.h"
+#include "framework/ui/IUILife.h"
+
+namespace game {
+
+class BaseModel;
+class BaseView;
+
+// What a window does: it answers the player's taps and tells the view what to show.
+class BasePersenter : public engine::Referable, public IUILife {
+public:
+    virtual ~BasePersenter() = default;
+
+    template <class T = BaseView>
+    T& View() const {
+        return static_cast<T&>(*_view);
+    }
+    template <class T = BaseModel>
+    T& Model() const {
+        return static_cast<T&>(*_model);
+    }
+
+    // Open, with its content shown and all OnOpened hooks done.
+    bool GetIsLoadDone() const { return _isLoadDone; }
+
+private:
+    friend class BaseView;
+
+    BaseView* _view = nullptr;
+    BaseModel* _model = nullptr;
+    bool _isLoadDone = false;
+};
+
+}   // namespace game

@@ -1,0 +1,145 @@
+#include "framework/ui/BaseView.h"
+
+#include "engine/app/Screen.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Hooks.h"
+#include "engine/ui/UiRoot.h"
+
+namespace game {
+
+using engine::Args;
+using engine::Clock;
+using engine::Task;
+using engine::UiRoot;
+
+BaseView::~BaseView() = default;
+
+void BaseView::SetConfig(std::string_view package, UILayer layer, CacheTime cache, std::string_view component) {
+    _pkgName = package;
+    _layer = layer;
+    _cache = cache;
+    _uiSource = std::make_unique<WindowPackageSource>(*this, _pkgName, std::string(component));
+}
+
+void BaseView::Connect(BasePersenter& presenter, BaseModel& model) {
+    _presenter = &presenter;
+    _model = &model;
+    presenter._view = this;
+    presenter._model = &model;
+    model._presenter = &presenter;
+    _createTime = Clock::RealTime();
+    SetUIConfig();
+    SetName(_pkgName + "_Win");
+    AddSource(*_uiSource);
+}
+
+Task<> BaseView::DoOpenAnimation() { co_await engine::NextFrame(); }
+Task<> BaseView::DoCloseAnimation() { co_await engine::NextFrame(); }
+
+// The presenter, the model, then the view itself. Each is called whatever becomes of the others.
+template <class Call>
+void BaseView::CallParts(Call call) {
+    for (IUILife* part :
+         {static_cast<IUILife*>(_presenter), static_cast<IUILife*>(_model), static_cast<IUILife*>(this)})
+        engine::CallGuarded(_pkgName.c_str(), [&] { call(*part); });
+}
+
+void BaseView::Open(Args args) {
+    if (_isClosing) HideNow();
+    _args = std::move(args);
+    _isOpen = true;
+    Show();
+}
+
+void BaseView::Close() {
+    _isClosing = true;
+    Hide();
+    if (_isOpen && !Content()) EndOpening();
+}
+
+void BaseView::OnInit() {
+    FullScreen();
+    FitSafeArea();
+    Content()->SetVisible(false);
+    CallParts([](IUILife& part) { part.OnCreated(); });
+}
+
+void BaseView::FitSafeArea() {
+    const UiRoot& root = UiRoot::Get();
+    const engine::Screen::Area safe = engine::Screen::SafeArea();
+    const float top = float(engine::Screen::Height()) - safe.Y - safe.Height;
+    if (engine::UiObject* bar = Content()->Child("ResBar"); bar && top > 0) bar->SetY(top / root.PixelsPerUnit());
+    if (engine::UiObject* bar = Content()->Child("BottomBar"); bar && safe.Y > 0) {
+        constexpr float barHeight = 176;
+        const float height = safe.Y / root.PixelsPerUnit() + barHeight;
+        bar->SetY(bar->Y() + bar->Height() - height);
+        bar->SetHeight(height);
+    }
+}
+
+Task<> BaseView::ShowAnimation() {
+    const int64_t begun = Clock::FrameNumber();
+    co_await DoOpenAnimation();
+    // Whoever opened the window is done with it before it calls back.
+    if (Clock::FrameNumber() == begun) co_await engine::NextFrame();
+}
+
+Task<> BaseView::HideAnimation() { return DoCloseAnimation(); }
+
+void BaseView::OnShown() {
+    if (!_presenter) return;
+    const Args args = _args;
+    CallParts([&](IUILife& part) {
+        if (&part == static_cast<IUILife*>(this)) Content()->SetVisible(true);
+        part.OnOpened(args);
+    });
+    _presenter->_isLoadDone = true;
+}
+
+void BaseView::OnFrame(float dt) {
+    if (_presenter && Content()) CallParts([dt](IUILife& part) { part.OnUpdate(dt); });
+}
+
+void BaseView::OnHidden() {
+    if (!_presenter) return;
+    _args.clear();
+    _hideTime = Clock::RealTime();
+    CallParts([this](IUILife& part) {
+        if (&part == static_cast<IUILife*>(this)) Content()->SetVisible(false);
+        part.OnClosed();
+    });
+    EndOpening();
+}
+
+void BaseView::EndOpening() {
+    _presenter->_isLoadDone = false;
+    CallParts([](IUILife& part) { part._openLife.Renew(); });
+    _isOpen = _isClosing = false;
+    if (const auto callback = OnCloseCallback) engine::CallGuarded(_pkgName.c_str(), callback);
+    std::exchange(_closed, {}).Resolve();
+}
+
+engine::Completion<> BaseView::WaitClosed() { return _closed; }
+
+void BaseView::SetWinIndex(int index) {
+    _index = index;
+    UiRoot& root = UiRoot::Get();
+    root.SetIndex(*this, root.ChildCount());
+}
+
+void BaseView::Destroy() {
+    Dispose();
+    if (_isOpen) EndOpening();   // it never got its content
+    for (IUILife* part :
+         {static_cast<IUILife*>(this), static_cast<IUILife*>(_model), static_cast<IUILife*>(_presenter)}) {
+        engine::CallGuarded(_pkgName.c_str(), [&] { part->OnDestroy(); });
+        part->_life.Renew();
+    }
+}
+
+void BaseView::Forget() {
+    _presenter = nullptr;
+    OnCloseCallback = nullptr;
+}
+
+}   // namespace game

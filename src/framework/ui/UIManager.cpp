@@ -1,0 +1,176 @@
+#include "framework/ui/UIManager.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Loop.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/StableSort.h"
+#include "engine/ui/UiPackage.h"
+#include "engine/ui/UiRoot.h"
+#include "framework/ZaveDedi.h"
+#include "framework/event/EventConfig.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+namespace game {
+
+using engine::Args;
+
+struct WindowKinds {
+    engine::OrderedMap<std::type_index, UIManager::Kind> ByType;
+};
+
+namespace {
+
+engine::PerRun<WindowKinds> kinds;
+
+void Send(int event, BasePersenter& presenter, Args args = {}) {
+    ZaveDedi::EventMgr().Send(event, UIEventMsg{&presenter, std::move(args)});
+}
+
+}   // namespace
+
+void UIManager::Register(std::type_index type, Kind kind) { kinds->ByType.Set(type, std::move(kind)); }
+
+std::optional<std::type_index> UIManager::FindType(std::string_view className) {
+    const std::string name = std::string(className) + "Presenter";
+    for (const auto& [type, kind] : kinds->ByType)
+        if (kind.Name == name) return type;
+    engine::Log(engine::LogLevel::Error, "there is no window class ", name);
+    return std::nullopt;
+}
+
+void UIManager::OnCreate(const std::any&) {
+    engine::UiRoot::Get().OnResized([this] { RefreshScreen(); });
+}
+
+// The run ends: windows go without their hooks, which would reach for things that are gone.
+UIManager::~UIManager() {
+    for (auto& entry : _windows) entry.Value.View->Forget();
+}
+
+BasePersenter& UIManager::Show(std::type_index type, Args args, const std::function<void()>& callback) {
+    Triple* known = _windows.Find(type);
+    Triple& window = known ? *known : CreateMVP(type);
+    BasePersenter& presenter = *window.Presenter;
+    BaseView& view = *window.View;
+    window.IsOpen = true;
+    view.Open(args);
+    if (view.IsShowing()) ResetWindowLayer(view);
+    if (callback) callback();
+    Send(ZKLiteEventConfig::OpenWindow, presenter, std::move(args));
+    return presenter;
+}
+
+UIManager::Triple& UIManager::CreateMVP(std::type_index type) {
+    const Kind* kind = kinds->ByType.Find(type);
+    if (!kind) throw std::logic_error("a window without UIManager::Register: " + std::string(type.name()));
+    Triple window{kind->MakePresenter(), kind->MakeModel(), kind->MakeView()};
+    window.View->Connect(*window.Presenter, *window.Model);
+    return _windows.Set(type, std::move(window));
+}
+
+BasePersenter* UIManager::ShowWindowWithName(std::string_view className, Args args, std::function<void()> callback) {
+    const auto type = FindType(className);
+    return type ? &Show(*type, std::move(args), callback) : nullptr;
+}
+
+engine::Completion<> UIManager::WaitClosed(BasePersenter& presenter) {
+    BaseView& view = presenter.View();
+    view.OnCloseCallback = [&presenter] { Send(ZKLiteEventConfig::CloseWindow, presenter); };
+    return view.WaitClosed();
+}
+
+void UIManager::Hide(std::type_index type) {
+    Triple* window = _windows.Find(type);
+    if (!window || !window->IsOpen) return;
+    window->IsOpen = false;
+    window->View->Close();
+}
+
+void UIManager::HideWindow(std::type_index presenterType) {
+    BasePersenter* presenter = FindOpen(presenterType);
+    Hide(presenterType);
+    if (presenter) Send(ZKLiteEventConfig::CloseWindow, *presenter);
+}
+
+BasePersenter* UIManager::FindOpen(std::type_index type) const {
+    const Triple* window = _windows.Find(type);
+    return window && window->IsOpen ? window->Presenter.get() : nullptr;
+}
+
+BasePersenter* UIManager::GetWindowWithName(std::string_view className) const {
+    const auto type = FindType(className);
+    return type ? FindOpen(*type) : nullptr;
+}
+
+std::vector<BasePersenter*> UIManager::GetOpenWindows() const {
+    std::vector<BasePersenter*> open;
+    for (const auto& [type, window] : _windows)
+        if (window.IsOpen) open.push_back(window.Presenter.get());
+    return open;
+}
+
+bool UIManager::IsOnly(std::initializer_list<std::string_view> presenters) const {
+    return std::all_of(_windows.begin(), _windows.end(), [&](const auto& entry) {
+        const std::string& name = kinds->ByType.Find(entry.Key)->Name;
+        return !entry.Value.IsOpen || std::find(presenters.begin(), presenters.end(), name) != presenters.end();
+    });
+}
+
+bool UIManager::IsOnlyCityView() const {
+    return IsOnly({"CityPresenter", "MainLevelPresenter", "GMPresenter", "ArrowPresenter", "RewardAnimPresenter",
+                   "TipHudPresenter", "MainTagPresenter", "TreasureChestPresenter"});
+}
+
+bool UIManager::IsOnlyXMainView() const {
+    return IsOnly({"XMainPresenter", "GMPresenter", "RewardAnimPresenter", "TipHudPresenter", "GuidePresenter"});
+}
+
+// The window goes on top of its layer. Those that are just closing keep their place until they are gone.
+void UIManager::ResetWindowLayer(BaseView& win) {
+    std::vector<BaseView*> shown;
+    for (const auto& [type, window] : _windows)
+        if (window.View.get() != &win && window.View->IsShowing()) shown.push_back(window.View.get());
+    engine::StableSortBy(shown, [](const BaseView* view) { return std::pair(view->Layer(), view->Index()); });
+    const auto isAbove = [](UILayer layer, const BaseView* view) { return layer < view->Layer(); };
+    shown.insert(std::upper_bound(shown.begin(), shown.end(), win.Layer(), isAbove), &win);
+
+    int place = 0;
+    for (size_t i = 0; i < shown.size(); ++i) {
+        place = i > 0 && shown[i]->Layer() == shown[i - 1]->Layer() ? place + 1 : 0;
+        shown[i]->SetWinIndex(int(shown[i]->Layer()) + place);
+    }
+}
+
+void UIManager::RefreshScreen() {
+    for (auto& entry : _windows) entry.Value.View->FullScreen();
+}
+
+void UIManager::OnUpdate() {
+    if (_cacheCheck.Tick()) CheckCacheTime();
+}
+
+void UIManager::CheckCacheTime() {
+    for (const std::type_index type : _windows.Keys()) {
+        const Triple& window = *_windows.Find(type);
+        if (!window.IsOpen && window.View->Cache() == CacheTime::Once && !window.View->IsShowing()) Destroy(type);
+    }
+}
+
+void UIManager::CleanAll() {
+    for (const std::type_index type : _windows.Keys()) Destroy(type);
+    engine::UiPackage::RemoveAll();
+}
+
+void UIManager::Destroy(std::type_index type) {
+    Triple* window = _windows.Find(type);
+    if (!window) return;
+    // Its own call may be running, so the memory stays until the end of the frame. A hook may open the window anew.
+    const auto gone = std::make_shared<Triple>(std::move(*window));
+    _windows.Remove(type);
+    gone->View->Destroy();
+    engine::Defer([gone] {});
+}
+
+}   // namespace game

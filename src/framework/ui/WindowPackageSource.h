@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/ui/Window.h"
+
+#include <functional>
+#include <string>
+
+namespace game {
+
+// Fills a window with a component of its UI package when it is opened for the first time.
+class WindowPackageSource final : public engine::WindowSource {
+public:
+    WindowPackageSource(engine::Window& win, std::string package, std::string component)
+        : _win(win), _pkgName(std::move(package)), _main(std::move(component)) {}
+
+    const std::string& FileName() const override { return _pkgName; }
+    bool IsLoaded() const override { return _isLoaded; }
+    void Load(std::function<void()> onLoaded) override;
+    void Cancel() override;   // gives the package back
+
+private:
+    engine::Window& _win;
+    const std::string _pkgName, _main;
+    bool _isLoaded = false;
+};
+
+}   // namespace game
