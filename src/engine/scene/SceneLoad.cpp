@@ -18,14 +18,16 @@ public:
         SceneLoad load;
         load._state = std::make_shared<SceneLoad::State>(SceneLoad::State{std::move(location), {}, {}});
         _waiting.push_back(load);
-        if (_waiting.size() == 1) Spawn(_life, Work(*this));
+        if (!_isWorking) Spawn(_life, Work(*this));
         return load;
     }
 
     std::string Active;
 
 private:
+    // Whoever waited for a scene may ask for the next one inside its Resolve.
     static Task<> Work(SceneSwitcher& self) {
+        self._isWorking = true;
         while (!self._waiting.empty()) {
             SceneLoad::State& load = *self._waiting.front()._state;
             load.data = Assets::LoadAsync<SceneData>(load.location);
@@ -40,6 +42,7 @@ private:
             self._waiting.pop_front();
             done._state->done.Resolve();
         }
+        self._isWorking = false;
     }
 
     void Switch(const SceneData& data) {
@@ -53,6 +56,7 @@ private:
     }
 
     std::deque<SceneLoad> _waiting;   // the first is on its way
+    bool _isWorking = false;
     Life _life;
 };
 

@@ -7,8 +7,6 @@ namespace game {
 // What a window knows. Most need none of their own.
 class BaseModel : public IUILife {
 public:
-    virtual ~BaseModel() = default;
-
     template <class T = BasePersenter>
     T& Presenter() const {
         return static_cast<T&>(*_presenter);

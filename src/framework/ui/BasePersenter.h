@@ -11,8 +11,6 @@ class BaseView;
 // What a window does: it answers the player's taps and tells the view what to show.
 class BasePersenter : public engine::Referable, public IUILife {
 public:
-    virtual ~BasePersenter() = default;
-
     template <class T = BaseView>
     T& View() const {
         return static_cast<T&>(*_view);

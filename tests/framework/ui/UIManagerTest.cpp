@@ -1,0 +1,190 @@
+#include "framework/ui/UIManager.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/ui/UiRoot.h"
+#include "framework/FrameworkRun.h"
+#include "framework/event/EventConfig.h"
+#include "support/ExpectLog.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using engine::Args;
+
+namespace {
+
+// Writes down what its part of the window is told.
+template <class Part>
+class Heard : public Part {
+public:
+    void OnCreated() override { Say("created"); }
+    void OnOpened(const Args& args) override { Say("opened" + std::to_string(engine::Arg<int>(args, 0, 0))); }
+    void OnClosed() override { Say("closed"); }
+    void OnDestroy() override { Say("destroyed"); }
+
+protected:
+    virtual void Say(const std::string& what) = 0;
+};
+
+class MapPresenter : public Heard<BasePersenter> {
+    void Say(const std::string& what) override { Note("P-" + what); }
+};
+class MapModel : public Heard<BaseModel> {
+    void Say(const std::string& what) override { Note("M-" + what); }
+};
+class MapView : public Heard<BaseView> {
+    void SetUIConfig() override { SetConfig("TestWin", UILayer::PopWin, CacheTime::Once); }
+    // The content must still be there in every hook.
+    void Say(const std::string& what) override {
+        Note("V-" + what + (what == "destroyed" || Content()->Child("title") ? "" : "!"));
+    }
+};
+
+class PopUpPresenter : public BasePersenter {};
+class PopUpView : public BaseView {
+    void SetUIConfig() override { SetConfig("TestWin", UILayer::PopWin, CacheTime::Max); }
+};
+class ShopPresenter : public BasePersenter {};
+class ShopView : public BaseView {
+    void SetUIConfig() override { SetConfig("TestWin", UILayer::PopWin, CacheTime::Max); }
+};
+class CurtainPresenter : public BasePersenter {};
+class CurtainView : public BaseView {
+    void SetUIConfig() override { SetConfig("TestWin", UILayer::LoadingWin, CacheTime::Max); }
+};
+class EmptyPresenter : public BasePersenter {};
+class EmptyView : public BaseView {
+    void SetUIConfig() override { SetConfig("MissingWin", UILayer::PopWin, CacheTime::Once); }
+};
+
+class UIManagerTest : public testing::Test, public FrameworkRun {
+protected:
+    UIManagerTest() {
+        engine::Assets::AddBuiltIn("UIPackages/TestWin/TestWin.xml", R"(<package><window name="Main">
+            <text name="title" text="7"/>
+            <component name="ResBar" left="0" top="0" size="100 50"/>
+            <component name="BottomBar" left="0" bottom="0" size="1080 176"/></window></package>)");
+        UIManager::Register<MapPresenter, MapView, MapModel>();
+        UIManager::Register<PopUpPresenter, PopUpView>();
+        UIManager::Register<ShopPresenter, ShopView>();
+        UIManager::Register<CurtainPresenter, CurtainView>();
+        UIManager::Register<EmptyPresenter, EmptyView>();
+    }
+
+    UIManager& windows = ZaveDedi::UIMgr();
+};
+
+int PlaceOf(BasePersenter& presenter) { return engine::UiRoot::Get().IndexOf(presenter.View()); }
+
+}   // namespace
+
+TEST_F(UIManagerTest, TellsAWindowsPartsInOrder) {
+    MapPresenter& map = windows.ShowWindow<MapPresenter>({7});
+    EXPECT_EQ(TakeNotes(), "P-created M-created V-created");
+    EXPECT_FALSE(map.GetIsLoadDone());
+    Frames(3);
+    EXPECT_EQ(TakeNotes(), "P-opened7 M-opened7 V-opened7");
+    EXPECT_TRUE(map.GetIsLoadDone());
+
+    // Open already: nobody is told.
+    EXPECT_EQ(&windows.ShowWindow<MapPresenter>({8}), &map);
+    Frames(3);
+    EXPECT_EQ(TakeNotes(), "");
+
+    windows.HideWindow<MapPresenter>();
+    EXPECT_EQ(windows.GetWindow<MapPresenter>(), nullptr);
+    EXPECT_EQ(TakeNotes(), "");
+    Frames(3);
+    EXPECT_EQ(TakeNotes(), "P-closed M-closed V-closed");
+
+    EXPECT_EQ(&windows.ShowWindow<MapPresenter>({9}), &map);
+    Frames(3);
+    EXPECT_EQ(TakeNotes(), "P-opened9 M-opened9 V-opened9");
+
+    windows.CleanAll();
+    EXPECT_EQ(TakeNotes(), "P-closed M-closed V-closed V-destroyed M-destroyed P-destroyed");
+    EXPECT_EQ(windows.GetWindow<MapPresenter>(), nullptr);
+}
+
+TEST_F(UIManagerTest, OpensAgainWhileItCloses) {
+    windows.ShowWindow<MapPresenter>({1});
+    windows.HideWindow<MapPresenter>();
+    windows.ShowWindow<MapPresenter>({2});
+    windows.ShowWindow<MapPresenter>({3});
+    Frames(3);
+    EXPECT_EQ(TakeNotes(),
+              "P-created M-created V-created P-opened1 M-opened1 V-opened1 P-closed M-closed V-closed "
+              "P-opened3 M-opened3 V-opened3");
+}
+
+TEST_F(UIManagerTest, KeepsHiddenWindowsByTheirPolicy) {
+    windows.ShowWindow<MapPresenter>();
+    PopUpPresenter& popUp = windows.ShowWindow<PopUpPresenter>();
+    Frames(3);
+    windows.HideWindow<MapPresenter>();
+    windows.HideWindow<PopUpPresenter>();
+    Frames(3);
+    TakeNotes();
+    engine::Clock::SetTimeScale(0);
+    Frames(200);
+    EXPECT_EQ(TakeNotes(), "");
+    engine::Clock::SetTimeScale(1);
+    Frames(70);
+    EXPECT_EQ(TakeNotes(), "V-destroyed M-destroyed P-destroyed");
+    EXPECT_EQ(&windows.ShowWindow<PopUpPresenter>(), &popUp);
+}
+
+TEST_F(UIManagerTest, StacksLayersAndTheNewestOnTop) {
+    BasePersenter& curtain = windows.ShowWindow<CurtainPresenter>();
+    BasePersenter& shop = windows.ShowWindow<ShopPresenter>();
+    BasePersenter& popUp = windows.ShowWindow<PopUpPresenter>();
+    BasePersenter& map = windows.ShowWindow<MapPresenter>();
+    EXPECT_EQ(map.View().Index(), 302);
+    EXPECT_LT(PlaceOf(shop), PlaceOf(popUp));
+    EXPECT_LT(PlaceOf(popUp), PlaceOf(map));
+    EXPECT_LT(PlaceOf(map), PlaceOf(curtain));
+    windows.ShowWindow<ShopPresenter>();
+    EXPECT_LT(PlaceOf(map), PlaceOf(shop));
+    EXPECT_LT(PlaceOf(shop), PlaceOf(curtain));
+}
+
+TEST_F(UIManagerTest, AnAwaitedCloseEndsHoweverTheWindowGoes) {
+    const engine::Subscription heard = ZaveDedi::EventMgr().Add(
+        ZKLiteEventConfig::CloseWindow, [](const UIEventMsg& msg) { Note(msg.Presenter ? "sent" : "?"); });
+    const auto open = []() -> engine::Task<> {
+        co_await ZaveDedi::UIMgr().ShowWindowAsync<PopUpPresenter>();
+        Note("over");
+    };
+    const engine::Task<> closed = open();
+    Frames(3);
+    EXPECT_EQ(TakeNotes(), "");
+    windows.HideWindow<PopUpPresenter>();
+    Frames(3);
+    EXPECT_EQ(TakeNotes(), "sent over");
+
+    const engine::Task<> destroyed = open();
+    windows.CleanAll();
+    EXPECT_EQ(TakeNotes(), "sent over");
+}
+
+TEST_F(UIManagerTest, FindsWindowsByName) {
+    BasePersenter* map = windows.ShowWindowWithName("Map", {5});
+    ASSERT_TRUE(map);
+    EXPECT_EQ(windows.GetWindowWithName("Map"), map);
+    EXPECT_EQ(windows.GetWindowWithName("Shop"), nullptr);
+    EXPECT_FALSE(windows.IsOnlyCityView());
+    ExpectLog("no window class PotPresenter");
+    EXPECT_EQ(windows.GetWindowWithName("Pot"), nullptr);
+    EXPECT_EQ(windows.ShowWindowWithName("Pot"), nullptr);
+}
+
+TEST_F(UIManagerTest, AWindowWithoutPackageIsEmptyAndCanBeClosed) {
+    ExpectLog("no UI package MissingWin");
+    engine::Completion<> closed = windows.ShowWindowAsync<EmptyPresenter>();
+    Frames(3);
+    EXPECT_FALSE(windows.GetWindow<EmptyPresenter>()->GetIsLoadDone());
+    windows.HideWindow<EmptyPresenter>();
+    EXPECT_TRUE(closed.IsOver());
+    Frames(100);
+    EXPECT_TRUE(windows.IsOnlyCityView());
+}
