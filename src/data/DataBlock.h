@@ -37,6 +37,9 @@ public:
     // refuses: the block then keeps its old version and is asked again at the next start.
     virtual bool OnCompatible(const engine::Json& stored, int oldVer);
 
+    // Called once, when the block has become the live one. What it changes is stored.
+    virtual void OnLoaded() {}
+
     // Changes are noticed. On as soon as the block is the live one.
     void StartWatch() { _isWatched = true; }
     void StopWatch() { _isWatched = false; }

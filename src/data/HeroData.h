@@ -3,13 +3,22 @@
 #include "engine/core/OrderedMap.h"
 #include "engine/core/Record.h"
 
+#include <memory>
 #include <optional>
+#include <span>
 #include <string>
+#include <vector>
 
 namespace game {
 
-// One hero that the player owns.
+struct HeroCfg;
+struct SkillLevelCfg;
+
+// One hero that the player owns. Whoever changes one saves HeroSystemData afterwards.
 struct HeroData {
+    HeroData() = default;
+    HeroData(int cid, int lv);   // one more of this kind
+
     std::string Uid;   // of this one: a player may own several of a kind
     int Cid = 0;       // the row of HeroCfg
     int Lv = 0;
@@ -17,6 +26,30 @@ struct HeroData {
     engine::OrderedMap<int, int> CardDressedIndex;             // line-up to place in it; none: not in that line-up
     std::optional<engine::OrderedMap<int, int>> SkillLevels;   // of captains: skill group to level
     int SkillResetCount = 0;
+
+    const HeroCfg* Config() const;   // none when the table has it no more
+    int CampType() const;            // 1 pirate, 2 sea monster, 3 captain
+    int Quality() const;
+
+    void Upgrade() { ++Lv; }
+
+    // The place in the current line-up; -1: none.
+    int GetDressedIndex() const;
+    void SetDressedIndex(int index);
+
+    // The skills of a captain. Levels are given in the order of the hero's row.
+    void InitSkillPoint();
+    void SetCaptainSkill(std::span<const int> skillLevels);
+    void CaptainSkillUpgrade(int group);
+    // The row of each skill at its level; with those that are not learned yet, at level 0.
+    std::vector<const SkillLevelCfg*> GetCaptainSkillLevelCfgList(bool containUnlockSkill);
+    engine::OrderedMap<int, int> GetCostPoints();   // spent, by skill group
+
+    // For the battle, whose changes must not reach the roster.
+    std::shared_ptr<HeroData> DeepCopy() const;
+
+private:
+    engine::OrderedMap<int, int>& Levels();
 };
 RECORD(HeroData, Uid, Cid, Lv, LeaderSkillActive, CardDressedIndex, SkillLevels, SkillResetCount)
 

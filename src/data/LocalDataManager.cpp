@@ -190,6 +190,7 @@ DataBlock& LocalDataManager::Load(std::type_index type, MakeBlock make) {
     }
     DataBlock& added = Add(type, std::move(block));
     if (isRead) Migrate(added, *stored);
+    added.OnLoaded();
     return added;
 }
 

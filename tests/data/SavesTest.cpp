@@ -1,12 +1,21 @@
 #include "data/ConfigData.h"
+#include "data/HeroSystemData.h"
+#include "data/IntradayData.h"
+#include "data/ItemsData.h"
 #include "data/LadderData.h"
+#include "data/MailData.h"
+#include "data/PlayerDB.h"
 #include "data/RedDotData.h"
 #include "data/SaveToServerFlag.h"
 #include "data/SelfData.h"
+#include "data/TalentSystemData.h"
+#include "data/TechnologyData.h"
+#include "data/TreasureChestData.h"
 #include "engine/json/Json.h"
 #include "engine/storage/Files.h"
 #include "support/PlayerStore.h"
 #include "support/TempFolder.h"
+#include "support/TestTables.h"
 
 #include <gtest/gtest.h>
 
@@ -31,8 +40,18 @@ std::map<std::string, LoadBlock> AllBlocks() {
     };
     add.operator()<game::ArenaData, game::ChessData, game::PvPData, game::RedDotData, game::TConfigData,
                    game::SaveToServerFlag, game::SeasonData, game::SelfData>();
+    add.operator()<game::HeroSystemData, game::IntradayData, game::ItemsData, game::MailData, game::PlayerDB,
+                   game::TalentSystemData, game::TechnologyData, game::TreasureChestData, game::VirusHomeData>();
     return blocks;
 }
+
+// What new blocks take from the tables.
+struct Tables : TestTables {
+    Tables()
+        : TestTables{{"Global", "ID^Key^Num\nint^string^string[][]\n1^R7DefaultDifficultyPoint^7\n"},
+                     {"Items", "ID\nint\n100001\n100002\n100009\n"},
+                     {"Talent", "ID^Talentid^Level\nint^int^int\n1^5^1\n2^5^2\n3^6^1\n"}} {}
+};
 
 std::vector<std::string> LinesOf(const std::filesystem::path& file) {
     std::vector<std::string> lines;
@@ -59,6 +78,7 @@ std::string LoadAndStore(const std::string& stored, const LoadBlock& load) {
 }
 
 TEST(Saves, AllLoadAndKeepTheirForm) {
+    const Tables tables;
     const std::map<std::string, LoadBlock> blocks = AllBlocks();
     std::set<std::string> withoutNew;
     for (const auto& [name, load] : blocks) withoutNew.insert(name);
