@@ -70,7 +70,7 @@ bool PackageReader::AddItem(pugi::xml_node node, const std::string& name) {
 void PackageReader::ReadPictures(pugi::xml_node root) {
     const pugi::xml_node node = root.child("pictures");
     if (!node) return;
-    const PackageContent* common = UiPackage::FindContent(UiPackage::Common);
+    const PackageContent* common = _content.Name == UiPackage::Common ? nullptr : _package.Common();
     _content.Pictures = common ? common->Pictures : UiPackage::Pictures();
     const size_t begin = static_cast<size_t>(node.offset_debug()) - 1;
     const size_t end = std::min(_source.find("</pictures>", begin), _source.size());

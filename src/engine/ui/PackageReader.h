@@ -22,6 +22,7 @@ struct PackageContent {
     OrderedMap<std::string, Style> Styles;
     PictureBook Pictures;
     std::vector<std::string> Items;   // in the order of the text
+    std::vector<std::string> Used;    // the packages that it needs
 };
 
 // Reads a package. What is malformed is logged as "file:line: expected …" and left out; the rest serves.

@@ -1,7 +1,5 @@
 #include "engine/ui/PackageText.h"
 
-#include "engine/ui/UiPackage.h"
-
 #include <algorithm>
 #include <cctype>
 #include <charconv>
@@ -24,8 +22,6 @@ int Distance(std::string_view a, std::string_view b) {
     }
     return row.back();
 }
-
-const PackageContent* CommonContent() { return UiPackage::FindContent(UiPackage::Common); }
 
 }   // namespace
 
@@ -71,21 +67,32 @@ size_t PackageText::LineOf(pugi::xml_node node, std::string_view attribute) cons
     return LineAt(offset);   // it comes from a style
 }
 
+const PackageContent* PackageText::Use(std::string_view package) const {
+    if (package == _content.Name) return &_content;
+    const auto isKnown = [&](const std::string& used) { return used == package; };
+    if (std::none_of(_content.Used.begin(), _content.Used.end(), isKnown)) {
+        const std::string name(package);
+        if (!UiPackage::Exists(name) || !UiPackage::Load(name)) return nullptr;
+        _content.Used.push_back(name);
+    }
+    return UiPackage::FindContent(package);
+}
+
 std::shared_ptr<const UiTemplate> PackageText::FindComponent(std::string_view name) const {
     const size_t point = name.find_first_of("./");
-    const PackageContent* common = CommonContent();
+    const PackageContent* common = Common();
     if (point == std::string_view::npos) {
         if (const auto* own = _content.Components.Find(name)) return *own;
         return common ? common->Components.Get(name) : nullptr;
     }
     const std::string_view package = name.substr(0, point);
-    const PackageContent* content = package == _content.Name ? &_content : UiPackage::FindContent(package);
+    const PackageContent* content = Use(package);
     return content ? content->Components.Get(name.substr(point + 1)) : nullptr;
 }
 
 const PackageContent::Style* PackageText::FindStyle(std::string_view name) const {
     if (const auto* own = _content.Styles.Find(name)) return own;
-    return CommonContent() ? CommonContent()->Styles.Find(name) : nullptr;
+    return Common() ? Common()->Styles.Find(name) : nullptr;
 }
 
 std::string PackageText::AddressOf(std::string_view name) const {
@@ -96,31 +103,29 @@ std::string PackageText::AddressOf(std::string_view name) const {
     const size_t slash = name.find('/');
     if (slash != std::string_view::npos) {
         const std::string_view package = name.substr(0, slash), item = name.substr(slash + 1);
-        const PackageContent* content = package == _content.Name ? &_content : UiPackage::FindContent(package);
-        return isIn(content, item) ? std::string(name) : std::string();
+        return isIn(Use(package), item) ? std::string(name) : std::string();
     }
     if (isIn(&_content, name)) return _content.Name + "/" + std::string(name);
-    if (isIn(CommonContent(), name)) return fmt::format("{}/{}", UiPackage::Common, name);
+    if (isIn(Common(), name)) return fmt::format("{}/{}", UiPackage::Common, name);
     const bool isGlyph = !name.empty() && static_cast<unsigned char>(name.front()) >= 0x80;
     return isGlyph || UiPackage::Pictures().Find(name) ? std::string(name) : std::string();
 }
 
 std::optional<Color> PackageText::FindColor(std::string_view text) const {
     if (const auto own = _content.Pictures.FindColor(text)) return own;
-    if (const auto shared = CommonContent() ? CommonContent()->Pictures.FindColor(text) : std::nullopt) return shared;
+    if (const auto shared = Common() ? Common()->Pictures.FindColor(text) : std::nullopt) return shared;
     return UiPackage::Pictures().FindColor(text);
 }
 
 std::vector<std::string> PackageText::ItemNames() const {
     std::vector<std::string> names = _content.Items;
-    if (const PackageContent* common = CommonContent())
-        names.insert(names.end(), common->Items.begin(), common->Items.end());
+    if (const PackageContent* common = Common()) names.insert(names.end(), common->Items.begin(), common->Items.end());
     return names;
 }
 
 std::vector<std::string> PackageText::StyleNames() const {
     std::vector<std::string> names = _content.Styles.Keys();
-    if (const PackageContent* common = CommonContent())
+    if (const PackageContent* common = Common())
         for (const auto& entry : common->Styles) names.push_back(entry.Key);
     return names;
 }

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/PackageReader.h"
 #include "engine/ui/UiKinds.h"
+#include "engine/ui/UiPackage.h"
 
 #include <pugixml.hpp>
 
@@ -17,7 +18,7 @@ namespace engine {
 // The text of a package while it is read: knows what its names mean, and reports slips with their line.
 class PackageText {
 public:
-    PackageText(const PackageContent& content, std::string_view text, const std::string& file)
+    PackageText(PackageContent& content, std::string_view text, const std::string& file)
         : _content(content), _text(text), _file(file) {}
 
     template <class... Values>
@@ -40,13 +41,17 @@ public:
     std::optional<Color> FindColor(std::string_view text) const;
     std::string AddressOf(std::string_view name) const;   // of a picture or component; empty when unknown
 
+    // Another package, loaded if it has to be; none when there is no such package.
+    const PackageContent* Use(std::string_view package) const;
+    const PackageContent* Common() const { return Use(UiPackage::Common); }
+
     std::vector<std::string> ItemNames() const;
     std::vector<std::string> StyleNames() const;
 
 private:
     size_t LineOf(pugi::xml_node node, std::string_view attribute) const;
 
-    const PackageContent& _content;
+    PackageContent& _content;
     std::string_view _text;
     const std::string& _file;
 };

@@ -1,5 +1,6 @@
 #include "engine/ui/UiPackage.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/draw/PictureLayer.h"
@@ -7,6 +8,7 @@
 #include "engine/ui/UiTemplate.h"
 
 #include <algorithm>
+#include <filesystem>
 #include <set>
 
 namespace engine {
@@ -17,9 +19,16 @@ struct Loaded {
     int Count = 0;
 };
 
+PictureBook PackagedPictures() {
+    PictureBook pictures;
+    const std::filesystem::path folder = Assets::Folder() / "Pictures";
+    if (std::filesystem::exists(folder)) pictures.ReadFolder(folder.string());
+    return pictures;
+}
+
 struct Packages {
     OrderedMap<std::string, Loaded> ByName;
-    PictureBook Pictures;
+    PictureBook Pictures = PackagedPictures();
     OrderedMap<std::string, PicturePtr> Glyphs;
     std::set<std::string, std::less<>> Missing;   // already reported
 };
@@ -36,7 +45,26 @@ PicturePtr GlyphPicture(std::string_view glyph) {
                                                                  std::vector{layer}, false));
 }
 
+std::string LocationOf(std::string_view package) {
+    return fmt::format("UIPackages/{0}/{0}{1}", package, UiPackage::Suffix);
+}
+
 }   // namespace
+
+bool UiPackage::Load(const std::string& name) {
+    if (Loaded* known = packages->ByName.Find(name)) return ++known->Count;
+    const Asset<TextAsset> text = Assets::Load<TextAsset>(LocationOf(name));
+    if (text)
+        Add(name, text->Bytes, name + std::string(Suffix));
+    else
+        Log(LogLevel::Error, "there is no UI package \"", name, "\"");
+    return bool(text);
+}
+
+bool UiPackage::Exists(std::string_view name) {
+    const Loaded* known = packages->ByName.Find(name);
+    return known ? known->Content != nullptr : Assets::Exists<TextAsset>(LocationOf(name));
+}
 
 void UiPackage::Add(const std::string& name, std::string_view text, const std::string& file) {
     Loaded& package = packages->ByName[name];
@@ -45,7 +73,10 @@ void UiPackage::Add(const std::string& name, std::string_view text, const std::s
 
 void UiPackage::Remove(std::string_view name) {
     Loaded* package = packages->ByName.Find(name);
-    if (package && --package->Count == 0) packages->ByName.Remove(name);
+    if (!package || --package->Count > 0) return;
+    const auto content = std::move(package->Content);
+    packages->ByName.Remove(name);
+    for (const std::string& used : content->Used) Remove(used);
 }
 
 void UiPackage::RemoveAll() { packages->ByName.clear(); }

@@ -17,16 +17,20 @@ struct PackageContent;
 // "ui://" before it if you like.
 //
 // Packages are counted: adding a known one only raises its count. What was made from a package stays whole when the
-// package goes.
+// package goes. Those that a package uses, Common and others, come and go with it.
 class UiPackage {
 public:
     static constexpr std::string_view Suffix = ".xml";
+
+    // From the packaged content, "UIPackages/Name/Name.xml". False, and a log line, when there is none.
+    static bool Load(const std::string& name);
 
     // Whatever is malformed in the text is logged as "file:line: expected …" and left out.
     static void Add(const std::string& name, std::string_view text, const std::string& file);
     static void Remove(std::string_view name);   // lowers the count
     static void RemoveAll();
     static bool IsLoaded(std::string_view name);
+    static bool Exists(std::string_view name);   // loaded or not
 
     // In the order of the text.
     static std::vector<std::string> Items(std::string_view package);
@@ -43,7 +47,8 @@ public:
     static Found FindItem(std::string_view address);
     static PicturePtr FindPicture(std::string_view address) { return FindItem(address).Picture; }
 
-    // Pictures and colours that belong to no package, found by their plain names.
+    // Pictures and colours that belong to no package, found by their plain names. At first those of the packaged
+    // content, "Pictures".
     static void SetPictures(PictureBook pictures);
     static const PictureBook& Pictures();
 

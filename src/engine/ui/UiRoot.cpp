@@ -7,6 +7,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/List.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiTemplate.h"
@@ -39,6 +40,7 @@ UiRoot::UiRoot() : _touches(*this) {
     _updateHook = Loop::At(Step::Ui).Add([this] { Update(); });
     SetTapTargets(FindTapPixels);
     _resizeHook = Screen::ResizeHooks().Add([this] { FitTo(Screen::Width(), Screen::Height()); });
+    _painter = Screen::AddPainter(Screen::Ui, [this](Canvas& canvas) { DrawAll(canvas); });
 }
 
 UiRoot::~UiRoot() { EndChildren(); }
@@ -197,8 +199,9 @@ std::string UiRoot::TextOf(std::string_view key) {
 }
 
 Vector3 UiRoot::ToWorld(Vector2 rootPoint) const {
+    const Camera* camera = Camera::Main();
     const Vector2 pixels = rootPoint * _pixelsPerUnit;
-    return _toWorld ? _toWorld({pixels.x, static_cast<float>(_pixelHeight) - pixels.y}) : Vector3();
+    return camera ? camera->ScreenToWorld({pixels.x, static_cast<float>(_pixelHeight) - pixels.y}) : Vector3();
 }
 
 }   // namespace engine

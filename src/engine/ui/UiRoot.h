@@ -64,16 +64,14 @@ public:
     void SetTexts(FindText find) { _findText = std::move(find); }
     std::string TextOf(std::string_view key);
 
-    // What becomes visible at a point of the root: a place in the world.
-    using ToWorldFunction = std::function<Vector3(Vector2 screenPoint)>;
-    void SetWorldCamera(ToWorldFunction toWorld) { _toWorld = std::move(toWorld); }
+    // The place in the world that the main camera shows at a point of the root; the origin without a camera.
     Vector3 ToWorld(Vector2 rootPoint) const;
 
     // Where to tap a thing by its name, in units of the root: "CityWin/btn_mail", "MailWin/list/3/btn_get". The first
     // word is the window's package or its name; the next is searched everywhere below. None while it can't be tapped.
     std::optional<Vector2> FindTapPlace(std::string_view path);
 
-    // All that is shown, onto a canvas of the screen's size.
+    // All that is shown, onto a canvas of the screen's size. The screen does it by itself.
     void DrawAll(Canvas& canvas);
 
     // Touches without a device: tests and scripts. Points are in units of the root.
@@ -101,9 +99,8 @@ private:
     std::function<void(const std::string&)> _playSound;
     FindText _findText;
     std::vector<std::string> _missingTexts;
-    ToWorldFunction _toWorld;
     bool _isMultiTouch = true, _raisesWindows = false, _hasClickSounds = true;
-    Subscription _inputHook, _updateHook, _resizeHook;
+    Subscription _inputHook, _updateHook, _resizeHook, _painter;
 };
 
 }   // namespace engine

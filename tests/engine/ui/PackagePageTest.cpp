@@ -1,7 +1,11 @@
 // What content/ui/README.md promises to the authors of windows.
+#include "engine/assets/Assets.h"
 #include "engine/ui/UiFixture.h"
 #include "engine/ui/UiKinds.h"
+#include "support/GameDriver.h"
 
+#include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 
@@ -52,7 +56,25 @@ TEST_F(PackagePage, ListsEveryAttribute) {
         }
 }
 
-TEST_F(PackagePage, TheGalleryHasNoSlips) {
+// An error line of any of them fails the test.
+TEST(UiPackages, AreFoundByTheGameAndHaveNoSlips) {
+    GameDriver game;
+    std::vector<std::string> names;
+    for (const auto& folder : std::filesystem::directory_iterator(Assets::Folder() / "UIPackages"))
+        names.push_back(folder.path().filename().string());
+    EXPECT_GT(names.size(), 0u);
+    std::sort(names.begin(), names.end());
+    for (const std::string& name : names) {
+        EXPECT_TRUE(UiPackage::Load(name));
+        for (const std::string& item : UiPackage::Items(name))
+            if (!UiPackage::FindPicture(name + "/" + item)) UiRoot::Get().Add(UiPackage::Make(name, item));
+        game.Frame();
+        UiRoot::Get().DisposeChildren();
+        UiPackage::Remove(name);
+    }
+}
+
+TEST_F(PackagePage, TheGalleryShowsItsTabs) {
     const std::string file = "content/ui/Gallery/Gallery.xml";
     UiPackage::Add("Gallery", Read(file), file);
     UiComponent& main = UiRoot::Get().Add(UiPackage::Make("Gallery/Main"));

@@ -1,3 +1,4 @@
+#include "engine/assets/Assets.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Loader.h"
 #include "engine/ui/Relations.h"
@@ -139,6 +140,23 @@ TEST_F(Package, CountsAndLeavesWhatItHasMadeWhole) {
     EXPECT_EQ(main.Get<TextField>("t").Text(), "b");
     ExpectLog("there is no component \"Main\" in the package \"Test\", which isn't loaded");
     EXPECT_FALSE(UiPackage::Make("ui://Test/Main"));
+}
+
+// Common and what others lend come and go with those who use them.
+TEST_F(Package, BringsThePackagesThatItUses) {
+    Assets::AddBuiltIn("UIPackages/Common/Common.xml", R"(<package>
+        <button name="Green" size="300 100"><text name="title"/></button></package>)");
+    Assets::AddBuiltIn("UIPackages/CityWin/CityWin.xml",
+                       R"(<package><label name="Item"><image picture="🐙"/></label></package>)");
+    Show(R"(<package><window name="Main"><Green title="a"/><CityWin.Item/></window></package>)");
+    UiPackage::Load("CityWin");
+    UiPackage::Remove("Test");
+    EXPECT_TRUE(UiPackage::IsLoaded("CityWin"));
+    UiPackage::Remove("CityWin");
+    EXPECT_FALSE(UiPackage::IsLoaded("CityWin"));
+    EXPECT_FALSE(UiPackage::IsLoaded("Common"));
+    ExpectLog("there is no UI package \"TownWin\"");
+    EXPECT_FALSE(UiPackage::Load("TownWin"));
 }
 
 // Each slip costs only the thing in which it stands.
