@@ -11,6 +11,7 @@
 #include "engine/render/TextMesh.h"
 #include "engine/scene/ComponentKinds.h"
 #include "engine/scene/Template.h"
+#include "engine/ui/UiPanel.h"
 
 namespace engine {
 namespace {
@@ -30,7 +31,7 @@ void AddComponents() {
 
 void AddWorldContent() {
     AddComponents<Animator, BleedOverlay, Camera, FloatingText, LightningBolt, LineRenderer, Particles, SortingGroup,
-                  SpriteMask, SpriteRenderer, TextMesh>();
+                  SpriteMask, SpriteRenderer, TextMesh, UiPanel>();
     AddAsset<Template>(".template.json");
     AddAsset<SceneData>(".scene.json");
     AddAsset<AnimationData>(".animation.json");

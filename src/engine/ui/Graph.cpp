@@ -1,10 +1,15 @@
 #include "engine/ui/Graph.h"
 
 #include "engine/draw/PictureLayer.h"
+#include "engine/render/WorldView.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/UiRoot.h"
 
-#include <array>
+#include <utility>
 
 namespace engine {
+
+Graph::~Graph() = default;
 
 void Graph::SetFill(Color fill) {
     _fill = fill;
@@ -21,20 +26,25 @@ void Graph::SetCorners(std::array<float, 4> radii) {
     _shape = nullptr;
 }
 
-std::unique_ptr<UiHosted> Graph::Host(std::unique_ptr<UiHosted> hosted) {
-    std::swap(_hosted, hosted);
-    _isHostShown = IsShown();
-    if (_hosted) _hosted->SetShown(_isHostShown);
-    return hosted;
+Node* Graph::Host(Node* object) {
+    Node* before = _hosted.Get();
+    if (object == before) return nullptr;
+    if (before) before->SetHosted(false);
+    _hosted = object;
+    if (!object) return before;
+    object->SetParent(nullptr, false);
+    object->SetHosted(true);
+    UiRoot::Get().AddHost(*this);
+    ShowHosted();
+    return before;
 }
 
-void Graph::OnShownChanged() {
-    if (!_hosted || _isHostShown == IsShown()) return;
-    _isHostShown = IsShown();
-    _hosted->SetShown(_isHostShown);
+void Graph::ShowHosted() {
+    if (_hosted) _hosted->SetShown(IsShownOnRoot());
 }
 
-void Graph::OnGone() { _hosted.reset(); }
+void Graph::OnShownChanged() { ShowHosted(); }
+void Graph::OnGone() { Scene::Destroy(std::exchange(_hosted, nullptr).Get()); }
 
 PicturePtr Graph::MakeShape() const {
     PictureLayer box;
@@ -45,11 +55,7 @@ PicturePtr Graph::MakeShape() const {
 }
 
 void Graph::Draw(Canvas& canvas) {
-    if (_hosted) {
-        const Canvas::Scope scope(canvas);
-        canvas.Scale(1, -1);
-        _hosted->Draw(canvas);
-    }
+    if (_hosted) DrawHosted(canvas, *_hosted);
     if (_fill.A == 0 && _lineWidth <= 0) return;
     const bool isPlain = _lineWidth <= 0 && _corners == std::array<float, 4>{};
     if (isPlain) return canvas.Fill({0, 0, Width(), Height()}, _fill);

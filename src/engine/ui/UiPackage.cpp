@@ -72,7 +72,7 @@ void UiPackage::Add(const std::string& name, std::string_view text, const std::s
 }
 
 void UiPackage::Remove(std::string_view name) {
-    Loaded* package = packages->ByName.Find(name);
+    Loaded* package = packages.Existing() ? packages->ByName.Find(name) : nullptr;
     if (!package || --package->Count > 0) return;
     const auto content = std::move(package->Content);
     packages->ByName.Remove(name);

@@ -8,6 +8,7 @@
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/Graph.h"
 #include "engine/ui/List.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/UiTemplate.h"
@@ -93,6 +94,7 @@ void UiRoot::Update() {
         _moving.PushBack(*pane);
         pane->Advance(Clock::UnscaledDt());
     }
+    UpdateHosts();
 }
 
 void UiRoot::UpdateComponents() {
@@ -105,6 +107,16 @@ void UiRoot::UpdateComponents() {
             CallGuarded("a UI object's update", [&] { component->OnFrame(Clock::Dt()); });
     }
     if (hasGone) std::erase_if(_updated, [](const Ref<UiComponent>& component) { return !component; });
+}
+
+void UiRoot::AddHost(Graph& graph) {
+    if (std::find(_hosts.begin(), _hosts.end(), Ref<Graph>(graph)) == _hosts.end()) _hosts.push_back(graph);
+}
+
+// Windows come and go without telling each graph below them.
+void UiRoot::UpdateHosts() {
+    std::erase_if(_hosts, [](const Ref<Graph>& graph) { return !graph || !graph->Hosted(); });
+    for (size_t i = 0; i < _hosts.size(); ++i) _hosts[i]->ShowHosted();
 }
 
 void UiRoot::Joined(UiObject& object) {

@@ -14,6 +14,7 @@
 
 namespace engine {
 
+class Graph;
 class TextInput;
 
 // The whole screen: 1080 units wide, its height follows the screen's shape. Windows and dragged things lie on it.
@@ -82,11 +83,13 @@ public:
     static void AddUpdated(UiComponent& component);
     void AddPlaying(Transition& transition) { _playing.PushBack(transition); }
     void AddMoving(ScrollPane& pane) { _moving.PushBack(pane); }
+    void AddHost(Graph& graph);
 
 private:
     void TakeInput();
     void Update();
     void UpdateComponents();
+    void UpdateHosts();
 
     float _pixelsPerUnit = 1;
     int _pixelHeight = 0;
@@ -94,6 +97,7 @@ private:
     LinkedList<Transition> _playing;
     LinkedList<ScrollPane> _moving;
     std::vector<Ref<UiComponent>> _updated;
+    std::vector<Ref<Graph>> _hosts;
     Ref<TextInput> _focused;
     std::function<void()> _onResized;
     std::function<void(const std::string&)> _playSound;
