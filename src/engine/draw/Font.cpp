@@ -56,16 +56,7 @@ struct Registry {
 
 Registry& TheRegistry() {
     static Registry registry = [] {
-        const std::string noto = "truetype/noto/Noto", cjk = "opentype/noto/NotoSansCJK";
-        auto font = std::make_shared<const Font>(
-            "Default", std::vector<Font::File>{
-                           {noto + "Sans-Regular.ttf", noto + "Sans-Bold.ttf"},
-                           {noto + "SansThai-Regular.ttf", noto + "SansThai-Bold.ttf"},
-                           {cjk + "-Regular.ttc#2", cjk + "-Bold.ttc#2"},   // the simplified Chinese forms
-                           {noto + "ColorEmoji.ttf", {}},
-                           {noto + "SansSymbols-Regular.ttf", noto + "SansSymbols-Bold.ttf"},
-                           {noto + "SansSymbols2-Regular.ttf", {}},
-                       });
+        const FontPtr font = MakeNotoFont("Default", ChineseForms::Simplified);
         return Registry{{{font->Name(), font}}, font};
     }();
     return registry;
@@ -97,6 +88,20 @@ FontFace& Font::FirstFace(bool bold) const { return *(bold ? _bold : _regular).f
 
 float Font::Ascent() const { return _regular.front()->Ascent(); }
 float Font::Descent() const { return _regular.front()->Descent(); }
+
+FontPtr MakeNotoFont(std::string name, ChineseForms forms) {
+    const std::string noto = "truetype/noto/Noto", cjk = "opentype/noto/NotoSansCJK";
+    const std::string face = forms == ChineseForms::Simplified ? "#2" : "#3";
+    return std::make_shared<const Font>(std::move(name),
+                                        std::vector<Font::File>{
+                                            {noto + "Sans-Regular.ttf", noto + "Sans-Bold.ttf"},
+                                            {noto + "SansThai-Regular.ttf", noto + "SansThai-Bold.ttf"},
+                                            {cjk + "-Regular.ttc" + face, cjk + "-Bold.ttc" + face},
+                                            {noto + "ColorEmoji.ttf", {}},
+                                            {noto + "SansSymbols-Regular.ttf", noto + "SansSymbols-Bold.ttf"},
+                                            {noto + "SansSymbols2-Regular.ttf", {}},
+                                        });
+}
 
 void SetFontFolder(std::string path) { folder = std::move(path); }
 

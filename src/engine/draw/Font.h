@@ -37,6 +37,10 @@ private:
 };
 using FontPtr = std::shared_ptr<const Font>;
 
+// The system's Noto fonts as one font for all languages. Many Chinese characters have two forms.
+enum class ChineseForms { Simplified, Traditional };
+FontPtr MakeNotoFont(std::string name, ChineseForms forms);
+
 // Where fonts are looked for; to be set before the first use.
 void SetFontFolder(std::string path);
 

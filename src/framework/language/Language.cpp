@@ -1,0 +1,45 @@
+#include "framework/language/Language.h"
+
+#include "engine/app/Device.h"
+
+namespace game {
+namespace {
+
+struct Facts {
+    std::string_view SdkCode, FontName;
+};
+
+const Facts& FactsOf(LanguageEnum language) {
+    static constexpr Facts facts[] = {
+        {"en", "Font_English"}, {"zh-Hant", "Font_Chinese"}, {"th", "Font_Thai"}, {"in", "Font_Indonesian"}};
+    return facts[engine::NameOf(language).empty() ? 0 : int(language)];
+}
+
+}   // namespace
+
+LanguageEnum GetSystemLanguage() {
+    const std::string language = engine::Device::Language(), country = engine::Device::Country();
+    const bool isTraditional = country == "TW" || country == "HK" || country == "MO";
+    if (language == "zh" && !isTraditional) return LanguageEnum::Chinese;
+    if (language == "th") return LanguageEnum::Thai;
+    if (language == "id") return LanguageEnum::Indonesian;
+    return LanguageEnum::English;
+}
+
+std::string_view SdkCodeOf(LanguageEnum language) { return FactsOf(language).SdkCode; }
+std::string_view GetFontName(LanguageEnum language) { return FactsOf(language).FontName; }
+
+engine::FontPtr GetFont(LanguageEnum language) {
+    const std::string name(GetFontName(language));
+    engine::FontPtr font = engine::FindFont(name);
+    if (font->Name() == name) return font;
+    using engine::ChineseForms;
+    const bool isChinese = language == LanguageEnum::Chinese;
+    font = engine::MakeNotoFont(name, isChinese ? ChineseForms::Traditional : ChineseForms::Simplified);
+    engine::AddFont(font);
+    return font;
+}
+
+void SetLanguageFont(LanguageEnum language) { engine::SetDefaultFont(GetFont(language)->Name()); }
+
+}   // namespace game

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/draw/Font.h"
+
+#include <string>
+#include <string_view>
+
+namespace game {
+
+// The languages of the game; its texts have a column for each. Chinese is written in its traditional form.
+ENUM(LanguageEnum, English, Chinese, Thai, Indonesian)
+
+// The one that the device is set to; English when the game does not have it.
+LanguageEnum GetSystemLanguage();
+
+// What the SDK calls it: "en", "zh-Hant", "th", "in".
+std::string_view SdkCodeOf(LanguageEnum language);
+
+// "Font_English" and so on.
+std::string_view GetFontName(LanguageEnum language);
+engine::FontPtr GetFont(LanguageEnum language);
+
+// From now on it is the font of all texts that name none.
+void SetLanguageFont(LanguageEnum language);
+
+}   // namespace game

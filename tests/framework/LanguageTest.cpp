@@ -1,0 +1,76 @@
+#include "engine/core/Loop.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/UiRoot.h"
+#include "framework/define/CommonConfig.h"
+#include "framework/language/LanguageManager.h"
+#include "support/ExpectLog.h"
+#include "support/TestTables.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+using namespace game;
+
+namespace {
+
+class LanguageTest : public testing::Test {
+protected:
+    LanguageTest() { setenv("LC_ALL", "en_US.UTF-8", true); }
+    ~LanguageTest() override { unsetenv("LC_ALL"); }
+
+    static LanguageManager& Texts() { return LanguageManager::Ins(); }
+
+    engine::Loop loop{engine::Loop::Time::Virtual};
+    TestTables tables{{"Language",
+                       "ID^Key^Chinese^English^Thai^Indonesian\n\n"
+                       "CITY_MAIL^^信件^Mail^จดหมาย^Surat\n"
+                       "7^CITY_SHOP^商店^Shop^ร้านค้า^Toko\n"},
+                      {"TaskLanguage", "ID^Key^English\n\n1^Task_1^Sink a ship\n"}};
+};
+
+}   // namespace
+
+TEST_F(LanguageTest, ANewLanguageComesWithTheNextScene) {
+    EXPECT_EQ(Texts().GetString("CITY_MAIL"), "Mail");
+    Texts().SetLanguageType(LanguageEnum::Thai);
+    EXPECT_EQ(Texts().GetString("CITY_SHOP"), "Shop");
+    Texts().EnterScene(nullptr);
+    EXPECT_EQ(Texts().GetString("CITY_SHOP"), "ร้านค้า");
+    EXPECT_EQ(Texts().GetString("CITY_SHOP", LanguageEnum::Indonesian), "Toko");
+    EXPECT_EQ(Texts().GetTaskString("Task_1"), "");
+    EXPECT_EQ(engine::UiRoot::Get().TextOf("CITY_MAIL"), "จดหมาย");   // text="@CITY_MAIL" of a package
+}
+
+TEST_F(LanguageTest, AMissingTextShowsItsKey) {
+    EXPECT_EQ(Texts().GetString(""), "多语言Error");
+    EXPECT_EQ(Texts().GetString("CITY_PIER"), "CITY_PIER多语言Error");
+    ExpectLog("Key = CITY_PIER 的多语言表中未找到对应配置。");
+    EXPECT_EQ(Texts().GetString("CITY_PIER", LanguageEnum::English), "CITY_PIER多语言Error");
+    ExpectLog("Key = CITY_MAIL 的多语言表中未找到对应配置。");
+    EXPECT_EQ(Texts().GetTaskString("CITY_MAIL"), "CITY_MAIL多语言Error");
+}
+
+TEST_F(LanguageTest, StartsInTheLanguageOfTheDeviceUnlessOneIsForced) {
+    const std::pair<const char*, LanguageEnum> devices[] = {
+        {"zh_CN.UTF-8", LanguageEnum::Chinese}, {"zh_TW.UTF-8", LanguageEnum::English}, {"th", LanguageEnum::Thai},
+        {"id_ID", LanguageEnum::Indonesian},    {"fr_FR", LanguageEnum::English},       {"C", LanguageEnum::English}};
+    for (const auto& [locale, language] : devices) {
+        setenv("LC_ALL", locale, true);
+        EXPECT_EQ(GetSystemLanguage(), language) << locale;
+    }
+    CommonConfig::Ins().InitLanguage = int(LanguageEnum::Thai);
+    EXPECT_EQ(Texts().GetString("CITY_MAIL"), "จดหมาย");
+}
+
+TEST_F(LanguageTest, EachLanguageHasItsFont) {
+    for (const LanguageEnum language : engine::ValuesOf<LanguageEnum>()) {
+        SetLanguageFont(language);
+        EXPECT_EQ(engine::FindFont()->Name(), "Font_" + std::string(engine::NameOf(language)));
+    }
+    // "Bone" differs between the forms of Chinese; letters don't.
+    const auto face = [](LanguageEnum language, const char* text) { return &GetFont(language)->FaceFor(text, false); };
+    EXPECT_NE(face(LanguageEnum::Chinese, "骨"), face(LanguageEnum::English, "骨"));
+    EXPECT_EQ(face(LanguageEnum::Chinese, "ก"), face(LanguageEnum::English, "ก"));
+    engine::SetDefaultFont("Default");
+}
