@@ -132,7 +132,8 @@ TEST_F(TaskTest, FiveHundredWaitsEndInOneCancel) {
         } catch (const Cancelled&) {
             ++c.cancelled;
         }
-        if (!co_await Quiet(NextFrame(token))) ++c.later;   // a wait on a cancelled token ends at once
+        const bool isOver = co_await Quiet(NextFrame(token));   // a wait on a cancelled token ends at once
+        if (!isOver) ++c.later;
     };
     CancelSource source;
     Life life;
@@ -187,7 +188,8 @@ TEST_F(TaskTest, CompletionsEndTheirWaitersInsideTheCall) {
 
 TEST_F(TaskTest, ACompletionThatNobodyCanResolveAnyMoreCancelsItsWaiters) {
     const auto wait = [](Completion<>* completion, std::string& out) -> Task<> {
-        if (!co_await Quiet(*completion)) out += "cancelled";
+        const bool isResolved = co_await Quiet(*completion);
+        if (!isResolved) out += "cancelled";
     };
     Life life;
     auto completion = std::make_unique<Completion<>>();
@@ -222,7 +224,8 @@ TEST_F(TaskTest, AKeptTaskServesSeveralAndTellsThemWhenItIsDestroyed) {
         co_return "x";
     };
     const auto wait = [](Task<std::string>& task, std::string& out) -> Task<> {
-        if (co_await Quiet(task))
+        const bool isDone = co_await Quiet(task);
+        if (isDone)
             out += co_await task;
         else
             out += "gone";

@@ -72,7 +72,8 @@ class TaskWait;
 
 // An asynchronous step. It starts when it is called and runs to its first wait; co_await gives its result or raises its
 // error. Destroying the Task ends it where it stands. Coroutines take their arguments by value, and a lambda that is
-// one captures nothing.
+// one captures nothing. For the sake of g++ 12, no co_await stands in a condition or in one statement with ?:, and what
+// it is given in braces gets a name first; a test finds such places.
 template <class T = void>
 class [[nodiscard]] Task {
 public:

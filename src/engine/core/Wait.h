@@ -245,7 +245,7 @@ auto Until(const Condition&& condition, const Token auto&... tokens) {
     return detail::ConditionWait<Condition, sizeof...(tokens)>(condition, tokens...);
 }
 
-// Gives false instead of raising Cancelled: if (!co_await Quiet(Delay(500, token))) ...
+// Gives false instead of raising Cancelled: const bool isOver = co_await Quiet(Delay(500, token));
 template <class Awaitable>
 auto Quiet(Awaitable&& awaitable) {
     if constexpr (requires { std::forward<Awaitable>(awaitable).operator co_await(); }) {
