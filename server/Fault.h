@@ -13,12 +13,12 @@ struct Fault {
         Instead,   // does nothing and answers Status and Body
     };
     Kind What = Kind::Late;
-    std::string Path;   // of the requests it befalls: all that begin so
-    int Times = 0;      // so many of them; 0: all
-    int Every = 1;      // 3: each third one
+    std::string Path = "";   // of the requests it befalls: all that begin so
+    int Times = 0;           // so many of them; 0: all
+    int Every = 1;           // 3: each third one
     int LateMs = 0;
     int Status = 500;
-    std::string Body;
+    std::string Body = "";
 };
 
 }   // namespace server

@@ -30,7 +30,7 @@ LocalServer::LocalServer(std::filesystem::path folder) {
     settings.AppKey = ServiceConstant::Appkey();
     settings.NowMs = [this] { return MachineNowMs() + _aheadMs; };
     _server = std::make_unique<server::GameServer>(std::move(settings));
-    ServiceConstant::SetLocalHost(_server->Address());
+    ServiceConstant::SetHost(_server->Address());
 }
 
 LocalServer::~LocalServer() = default;

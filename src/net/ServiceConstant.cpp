@@ -8,7 +8,7 @@ namespace {
 
 struct Peer {
     APIEnvironment Environment = APIEnvironment::QA;
-    std::string Host, LocalHost, Appkey;
+    std::string Host, Appkey;
 };
 engine::PerRun<Peer> peer;
 
@@ -24,8 +24,8 @@ void ServiceConstant::SetEnvironment(APIEnvironment environment) {
     peer->Appkey = settings.Get("R7_APP_KEY" + ending);
 }
 
-const std::string& ServiceConstant::Host() { return peer->Host.empty() ? peer->LocalHost : peer->Host; }
-void ServiceConstant::SetLocalHost(std::string address) { peer->LocalHost = std::move(address); }
+const std::string& ServiceConstant::Host() { return peer->Host; }
+void ServiceConstant::SetHost(std::string address) { peer->Host = std::move(address); }
 const std::string& ServiceConstant::Appkey() { return peer->Appkey; }
 
 }   // namespace game

@@ -13,10 +13,9 @@ struct ServiceConstant {
     static APIEnvironment CurrentEnvironment();
     static void SetEnvironment(APIEnvironment environment);
 
-    // Without a "/" at the end. Empty when the settings name no server and none runs on this machine yet.
+    // Address of the server, without a "/" at the end. Empty when the settings name none; LocalServer then sets it.
     static const std::string& Host();
-    // Where requests go when the settings name no server.
-    static void SetLocalHost(std::string address);
+    static void SetHost(std::string address);
 
     // Signs the requests; never sent, logged or shown.
     static const std::string& Appkey();

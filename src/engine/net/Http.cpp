@@ -12,8 +12,11 @@
 #include <curl/curl.h>
 #include <netdb.h>
 
+#include <algorithm>
 #include <cstdio>
+#include <limits>
 #include <memory>
+#include <vector>
 
 namespace engine {
 namespace {
@@ -28,6 +31,8 @@ struct FileCloser {
     void operator()(std::FILE* file) const { std::fclose(file); }
 };
 
+class Transfer;
+
 // All transfers of the run. They are looked at once a frame; with none open that costs nothing.
 class Transfers {
 public:
@@ -41,20 +46,21 @@ public:
         curl_global_cleanup();
     }
 
-    void Add(CURL* transfer) {
-        curl_multi_add_handle(_multi, transfer);
-        ++_open;
+    void Add(Transfer& transfer, CURL* handle) {
+        curl_multi_add_handle(_multi, handle);
+        _open.push_back(&transfer);
     }
-    void Remove(CURL* transfer) {
-        curl_multi_remove_handle(_multi, transfer);
-        --_open;
+    void Remove(Transfer& transfer, CURL* handle) {
+        curl_multi_remove_handle(_multi, handle);
+        std::erase(_open, &transfer);
     }
 
 private:
     void Poll();
+    void EndLateOnes();
 
     CURLM* _multi = nullptr;
-    int _open = 0;
+    std::vector<Transfer*> _open;
     Subscription _poll;
 };
 PerRun<Transfers> transfers;
@@ -74,7 +80,7 @@ public:
         Set(CURLOPT_ERRORBUFFER, _error);
         Set(CURLOPT_WRITEFUNCTION, &Transfer::Write);
         Set(CURLOPT_WRITEDATA, this);
-        if (request.limitSeconds > 0) Set(CURLOPT_TIMEOUT_MS, long(request.limitSeconds * 1000));
+        if (request.limitSeconds > 0) _latest = Clock::RealTime() + request.limitSeconds;
         if (request.method != "GET") {
             Set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
             Set(CURLOPT_POSTFIELDS, request.body.c_str());
@@ -83,10 +89,10 @@ public:
         for (const auto& [name, value] : request.headers) AddHeader(name + ": " + value);
         AddHeader("Expect:");   // no extra round trip before a body
         Set(CURLOPT_HTTPHEADER, _headers.get());
-        transfers->Add(_curl.get());
+        transfers->Add(*this, _curl.get());
     }
     ~Transfer() {
-        if (Transfers* open = transfers.Existing()) open->Remove(_curl.get());
+        if (Transfers* open = transfers.Existing()) open->Remove(*this, _curl.get());
         _file.reset();
         if (!_request.file.empty()) std::remove(PartFile().c_str());
     }
@@ -94,6 +100,7 @@ public:
     Transfer& operator=(const Transfer&) = delete;
 
     Completion<>& Over() { return _over; }
+    bool IsLate() const { return Clock::RealTime() >= _latest; }
 
     void End(CURLcode code) {
         long status = 0;
@@ -163,11 +170,12 @@ private:
     const HttpRequest& _request;
     HttpResult _result;
     Completion<> _over;
+    double _latest = std::numeric_limits<double>::infinity();
     char _error[CURL_ERROR_SIZE] = "";
 };
 
 void Transfers::Poll() {
-    if (_open == 0) return;
+    if (_open.empty()) return;
     int running = 0, left = 0;
     curl_multi_perform(_multi, &running);
     while (const CURLMsg* message = curl_multi_info_read(_multi, &left)) {
@@ -176,6 +184,16 @@ void Transfers::Poll() {
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
         // The waiting task goes on inside the call and destroys the transfer.
         reinterpret_cast<Transfer*>(transfer)->End(message->data.result);
+    }
+    EndLateOnes();
+}
+
+// After the others, so that an answer that came during a long frame still counts.
+void Transfers::EndLateOnes() {
+    const auto isLate = [](const Transfer* transfer) { return transfer->IsLate(); };
+    for (auto late = std::ranges::find_if(_open, isLate); late != _open.end();) {
+        (*late)->End(CURLE_OPERATION_TIMEDOUT);
+        late = std::ranges::find_if(_open, isLate);
     }
 }
 

@@ -39,8 +39,9 @@ struct HttpResult {
     bool IsOk() const { return status >= 200 && status < 300; }
 };
 
-// Ends once, with the deliveries of a frame; no frame waits for it. Limits and pauses count real time. Certificates are
-// checked and redirects followed. Keep the task to ask it with IsDone; destroying it ends the request.
+// Ends once, with the deliveries of a frame; no frame waits for it. Limits and pauses count real time, or the virtual
+// time of a headless run. Certificates are checked and redirects followed. Keep the task to ask it with IsDone;
+// destroying it ends the request.
 Task<HttpResult> Send(HttpRequest request);
 
 // Requests to begin with; set what else they need.

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "net/VersionUpdateService.h"
+
+#include <filesystem>
+#include <optional>
+#include <string>
+
+namespace game {
+
+// Keeps what the server said at the start, and the pack of newer config tables that it may have offered. A table of the
+// pack beats the built-in one of the same name.
+class HotFixManager {
+public:
+    static constexpr const char* HotfixVersionFlag = "HOTFIX_VERSION_FLAG";   // the game's version that the pack is for
+    static constexpr const char* HotfixVersionCode = "HOTFIX_VERSION_CODE";   // the pack's own number
+
+    // Asks the server and brings the pack up to date, before the first table is read. Throws ServerException when there
+    // was no answer.
+    static engine::Task<SysInitConfig> UpdateSysInitConfigAndHotFix();
+    static bool IsSysInitComplete();   // answered or not
+
+    // Without an answer of the server: nothing special.
+    static UserDataStatus GetUserDataStatus();
+    static bool IsNeedUpdate();
+    static bool IsNeedSnrw();
+    static bool IsLimitNet();
+    static int HotFixVersion();   // 0: no pack
+
+    // The bytes of a table in the pack, such as "Hero.bytes". Throws when it has none.
+    static std::string ReadCsv(const std::string& filename);
+
+    // Sees to it that this pack is on the device, whole; otherwise there is none, and the log tells why.
+    static engine::Task<> CheckAndDownloadTableZip(std::string md5, std::string url);
+    static void ClearHotfixDir();
+    static std::optional<std::string> CalculateMD5(const std::filesystem::path& file);
+};
+
+}   // namespace game

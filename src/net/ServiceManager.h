@@ -1,0 +1,43 @@
+#pragma once
+
+#include "engine/app/Host.h"
+#include "engine/core/TypeList.h"
+#include "net/ServiceBase.h"
+
+namespace game {
+
+// Holds one of each service:
+//
+//     const int area = co_await ServiceManager::Ins().GetService<ChessService>()->GetArea();
+class ServiceManager : public engine::Module {
+public:
+    // The start-up creates it.
+    static ServiceManager& Ins() { return *engine::Host::Ins().Get<ServiceManager>(); }
+
+    // A second one of the same class is dropped.
+    template <class T>
+    void CreateService() {
+        _services.Add<T>();
+    }
+
+    // The service of exactly this class, else the first that derives from it, else none.
+    template <class T>
+    T* GetService() const {
+        return _services.Get<T>();
+    }
+
+    void StartAll() {
+        for (ServiceBase* service : _services.All()) service->Start();
+    }
+    void StopAll() {
+        for (ServiceBase* service : _services.All()) service->Stop();
+    }
+    void OnUpdate() override {
+        for (ServiceBase* service : _services.All()) service->OnUpdate();
+    }
+
+private:
+    engine::TypeList<ServiceBase> _services;
+};
+
+}   // namespace game
