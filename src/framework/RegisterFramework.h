@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+// The managers and windows of the framework itself.
+void RegisterFramework();
+
+}   // namespace game

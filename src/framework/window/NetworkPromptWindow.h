@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/ui/UIManager.h"
+
+#include <functional>
+
+namespace game {
+
+// "Network Error", with one button. Its argument is a std::function<void()> that tries again once it has closed.
+class NetworkPromptWinPresenter final : public BasePersenter {
+public:
+    void OnOpened(const engine::Args& args) override;
+    void OnClosed() override;
+
+    void CloseWin();
+
+private:
+    std::function<void()> _callback;
+};
+
+class NetworkPromptWinView final : public BaseView {
+public:
+    void SetUIConfig() override;
+    void OnCreated() override;
+    engine::Task<> DoOpenAnimation() override;
+};
+
+}   // namespace game
