@@ -3,6 +3,7 @@
 // The height is that of the screen in units, 1920 at first; 1440 is a tablet, 2340 a long phone.
 #include "tools/Files.h"
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/ui/UiPackage.h"
@@ -15,6 +16,16 @@
 using namespace engine;
 
 namespace {
+
+// As written, not as packaged.
+void OfferPackages() {
+    for (const auto& folder : std::filesystem::directory_iterator("content/ui")) {
+        const std::string name = folder.path().filename();
+        const std::string file = fmt::format("content/ui/{0}/{0}.xml", name);
+        if (folder.is_directory())
+            Assets::AddBuiltIn(fmt::format("UIPackages/{0}/{0}.xml", name), tools::ReadFile(file));
+    }
+}
 
 void AddPackage(const std::string& name) {
     const std::string file = fmt::format("content/ui/{0}/{0}.xml", name);
@@ -32,7 +43,7 @@ int Preview(const std::vector<std::string>& arguments) {
     PictureBook pictures;
     pictures.ReadFolder("content/pictures");
     UiPackage::SetPictures(pictures);
-    if (std::filesystem::exists("content/ui/Common/Common.xml")) AddPackage("Common");
+    OfferPackages();
 
     const std::string& address = arguments[0];
     AddPackage(address.substr(0, address.find('/')));

@@ -1,15 +1,18 @@
 #pragma once
 
+#include "engine/assets/Assets.h"
 #include "engine/core/Loop.h"
 #include "engine/render/WorldContent.h"
 #include "framework/Notes.h"
 #include "framework/ZaveDedi.h"
+#include "framework/settings/BuildSettings.h"
 
 // The framework without the game: its modules on virtual time.
 class FrameworkRun {
 public:
     FrameworkRun() {
         TakeNotes();
+        engine::Assets::SetFolder(game::BuildSettings::OfThisBuild().ContentFolder());
         engine::AddWorldContent();
         game::ZaveDedi::CreateModules();
     }

@@ -71,7 +71,7 @@ void PackageReader::ReadPictures(pugi::xml_node root) {
     const pugi::xml_node node = root.child("pictures");
     if (!node) return;
     const PackageContent* common = _content.Name == UiPackage::Common ? nullptr : _package.Common();
-    _content.Pictures = common ? common->Pictures : UiPackage::Pictures();
+    _content.Pictures = common && !common->Pictures.All().empty() ? common->Pictures : UiPackage::Pictures();
     const size_t begin = static_cast<size_t>(node.offset_debug()) - 1;
     const size_t end = std::min(_source.find("</pictures>", begin), _source.size());
     std::string pictures(_package.LineAt(begin) - 1, '\n');
