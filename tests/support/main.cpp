@@ -1,9 +1,11 @@
 #include "support/ExpectLog.h"
+#include "support/TempFolder.h"
 
 #include "engine/core/Log.h"
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <filesystem>
 #include <mutex>
 #include <string>
@@ -55,6 +57,8 @@ void ExpectLog(std::string part) {
 
 int main(int argc, char** argv) {
     std::filesystem::current_path(R7_SOURCES);   // fixtures and content are named from there
+    const TempFolder home;                       // of a run that names no folder
+    setenv("XDG_DATA_HOME", home.Path().c_str(), true);
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new LogWatch);
     const engine::LogListener listener(Hear);

@@ -27,10 +27,4 @@ namespace SynthesisType {
 inline constexpr std::string_view Equip = "Equip", Pet = "Pet", Hero = "Hero";
 }
 
-// Keys of the device's preferences.
-namespace PlayerPrefsDefine {
-inline constexpr std::string_view CombatTime = "CombatTime", TotalCombatTime = "TotalCombatTime",
-                                  OffLineTime = "OffLineTime", TotalOffTime = "TotalOffTime";
-}
-
 }   // namespace game

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/core/Life.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/core/Task.h"
+#include "framework/manager/BaseManager.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace game {
+
+struct SoundTableCfg;
+
+// The sounds that features ask for; each has a row in content/tables/SoundTable.csv.
+ENUM(SoundNameDefine, Loading = 1, BackgroundMusic, BattleBackgroundMusic, ResourcesForSale, OrderCompleted,
+     ClickTheButton, BattleVictory, BattleLost, ClickOnOpenSpace, LevelUp, HeroHit, HeroCure, BossWarning, Bosswave,
+     BossBrith, ExpAdd, CityLevelUp, EquipUpgrade, ShopBuy, StorySound, RewardItem, BattleBagGroundMusic,
+     BattleStartDrag, BattleEndDrag, BattleMix, GetCoins, TurnAnim, TurnSelect, BattleSummon, BattleSynthesis, OpenBox,
+     WaveStart, MatchingMusic)
+
+// Plays music and effects by name. There is one music and one effect at a time: a new one cuts the last. An effect that
+// is asked for again too soon is left out, the sound table says when. Skills sound beside all that.
+class SoundManager final : public BaseManager<SoundManager> {
+public:
+    void PlayBgm(SoundNameDefine name, bool loop);
+    // Once; then calls back.
+    void PlayBgm(SoundNameDefine name, std::function<void()> callback);
+    void StopBgm();
+    void PauseBgm();
+    void UnPauseBgm();
+
+    void PlayEft(SoundNameDefine id) { Play(engine::NameOf(id)); }
+    void PlayEftDely(SoundNameDefine name, int delyMs);   // in game time
+    void Play(std::string_view soundName);
+    void StopEft();
+
+    void PlaySkill(std::string_view soundName);
+    void PreLoadCombatSound();   // the sounds of all skills
+
+    // The player's choice. Music that is off goes on in silence.
+    void SetActive(bool isMusicOn, bool areEffectsOn);
+
+    void Init() override;
+
+private:
+    static const SoundTableCfg* FindRow(std::string_view soundName);   // a missing one is logged
+    engine::Task<> CallAfter(double seconds, std::function<void()> callback);
+    engine::Task<> PlayLater(SoundNameDefine name, int delayMs);
+
+    engine::OrderedMap<std::string, double> _soundCDDic;   // when each effect last began, in unscaled time
+    bool _areEffectsOn = true;
+    engine::Life _life;
+};
+
+}   // namespace game

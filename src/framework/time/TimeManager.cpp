@@ -1,0 +1,161 @@
+#include "framework/time/TimeManager.h"
+
+#include "engine/app/Device.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Hooks.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
+#include "framework/define/PlayerPrefsDefine.h"
+#include "framework/event/EventConfig.h"
+#include "framework/scene/BaseScene.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+using engine::Clock;
+using engine::DevicePreferences;
+
+// Less than that is no time but a server that has none.
+constexpr int64_t leastSeconds = 100'000;
+
+bool IsLocalTime() { return DevicePreferences().GetInt(PlayerPrefsDefine::IsLocalTime) == 1; }
+
+}   // namespace
+
+void TimeManager::SetSeconds(int64_t seconds) {
+    Ins()._isCorrectTime = true;
+    Ins().Apply(IsLocalTime() ? Clock::DeviceNow() : seconds);
+}
+
+int TimeManager::GetCurSeconds() {
+    if (!Ins()._isCorrectTime) GetServerSceonds();
+    return int(Ins()._seconds > leastSeconds ? Ins()._seconds : Clock::DeviceNow());
+}
+
+int64_t TimeManager::Seconds2NextDay() {
+    if (Ins()._seconds2NextDay == 0) Ins().SetSceondsNextDay();
+    return Ins()._seconds2NextDay;
+}
+
+void TimeManager::GetServerSceonds() { Spawn(Ins()._life, Ins().Fetch()); }
+
+bool TimeManager::IsDifWeek(int day1, int day2) {
+    const auto [first, last] = std::minmax(day1, day2);
+    const auto weekday = [](int day) { return (day + 3) % 7; };   // from Monday
+    return last - first > 6 || weekday(last) < weekday(first);
+}
+
+void TimeManager::AddStep(DailyStep place, std::function<void(const NewDay&)> step) {
+    _steps.push_back({place, std::move(step)});
+}
+
+engine::Task<> TimeManager::Fetch() {
+    _isCorrectTime = true;
+    int64_t seconds = Clock::DeviceNow();
+    if (ServerTime && !IsLocalTime()) seconds = co_await ServerTime();
+    Apply(seconds);
+}
+
+void TimeManager::Apply(int64_t seconds) {
+    _seconds = seconds;
+    _isEndCorrectTime = true;
+    if (_day >= 0) CheckIsNextDay();
+    SetSceondsNextDay();
+}
+
+void TimeManager::SetSceondsNextDay() { _seconds2NextDay = engine::NextMidnight(GetCurSeconds()); }
+
+// The server's time may be a little behind the one counted here and pass the same midnight twice, so the day before the
+// last one is not new either.
+void TimeManager::CheckIsNextDay() {
+    const int today = GetCurDay();
+    if (today == _day || today == _day - 1) return;
+    _day = today;
+    ZaveDedi::StrEventMgr().Notify(ZKLiteEventConfig::Time::DailyChange);
+    SetSceondsNextDay();
+}
+
+void TimeManager::Init() {
+    SetSceondsNextDay();
+    Spawn(_life, StartFirstDay());
+}
+
+// The time is known already at a normal start: all of it then happens within Init.
+engine::Task<> TimeManager::StartFirstDay() {
+    while (!_isEndCorrectTime) co_await engine::NextFrame();
+    AddTimeAway();
+    _day = LastDay ? LastDay() : -1;
+    CheckIsNextDay();
+}
+
+void TimeManager::OnFrame() {
+    if (_focusDelay) return;
+    _timer += Clock::UnscaledDt();
+    _resTimer += Clock::UnscaledDt();
+    if (_timer >= 1) {   // one second a frame; after a long frame the next ones catch up
+        _timer -= 1;
+        ++_seconds;
+        if (_day >= 0) CheckIsNextDay();
+    }
+    if (_resTimer >= 60) {
+        _resTimer -= 60;
+        MarkLeaving();
+    }
+}
+
+void TimeManager::EnterScene(BaseScene* scene) {
+    _isInBattle = scene && scene->Name() == GameConfig::SceneConfig::CombatSceneName;
+}
+
+void TimeManager::OnFocus(bool hasFocus) {
+    _hasFocus = hasFocus;
+    if (!hasFocus) {
+        _focusDelay = true;
+        MarkLeaving();
+        return;
+    }
+    GetServerSceonds();
+    ZaveDedi::EventMgr().Send(EventConfig::AppFocusOn);
+    Spawn(_life, GoOn());
+    AddTimeAway();
+}
+
+// In real time: the game may be paused.
+engine::Task<> TimeManager::GoOn() {
+    co_await engine::DelayReal(1000);
+    _focusDelay = !_hasFocus;
+}
+
+void TimeManager::OnDailyChange() {
+    const int last = LastDay ? LastDay() : -1, today = GetCurDay();
+    const bool isMonday = engine::Weekday(GetCurSeconds()) == 1;
+    const NewDay day{last, today, isMonday || IsDifWeek(last, today)};
+    CallSteps(DailyStep::Player, day);
+    ZaveDedi::EventMgr().Send(EventConfig::OnLogin);
+    for (const DailyStep place :
+         {DailyStep::Tasks, DailyStep::Levels, DailyStep::Gifts, DailyStep::Settings, DailyStep::ArenaSeasonPass})
+        CallSteps(place, day);
+    ZaveDedi::EventMgr().Send(EventConfig::DailyChange);
+}
+
+void TimeManager::CallSteps(DailyStep place, const NewDay& day) {
+    for (const Step& step : _steps)
+        if (step.Place == place) engine::CallGuarded("the daily change", [&] { step.Run(day); });
+}
+
+void TimeManager::MarkLeaving() {
+    DevicePreferences().Set(PlayerPrefsDefine::OffLineTime, GetCurSeconds());
+    engine::SavePreferences();
+}
+
+// How long players leave a battle alone.
+void TimeManager::AddTimeAway() {
+    if (!_isInBattle) return;
+    const int now = GetCurSeconds(), left = DevicePreferences().GetInt(PlayerPrefsDefine::OffLineTime, now);
+    DevicePreferences().Set(PlayerPrefsDefine::TotalOffTime,
+                            DevicePreferences().GetInt(PlayerPrefsDefine::TotalOffTime) + now - left);
+}
+
+}   // namespace game

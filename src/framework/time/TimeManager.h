@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/core/Life.h"
+#include "engine/core/Task.h"
+#include "engine/text/Date.h"
+#include "framework/manager/BaseManager.h"
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+namespace game {
+
+// What features do when a new day begins, in this order.
+enum class DailyStep { Player, Tasks, Levels, Gifts, Settings, ArenaSeasonPass };
+
+// Days are counted since 1970, weeks begin on Monday.
+struct NewDay {
+    int Last;   // the day before this one on which somebody played; -1: never
+    int Today;
+    bool IsNewWeek;
+};
+
+// The server's clock, and the change of its day at midnight UTC. Until the server's time is known it is the device's.
+//
+// Each day changes once, wherever the clock jumps: while the game runs, when it gets back the focus, at the next start.
+// All managers then hear OnDailyChange; what must come in a fixed order is a step here.
+class TimeManager final : public BaseManager<TimeManager> {
+public:
+    // For the start-up, before the managers are created.
+    static void SetSeconds(int64_t seconds);
+
+    static int GetCurSeconds();   // since 1970
+    static engine::Date GetCurDateTime() { return engine::DateAt(GetCurSeconds()); }
+    static int GetCurDay() { return engine::DayNumber(GetCurSeconds()); }
+
+    // The next midnight, and the seconds until then. While the day changes it is the midnight that has just passed.
+    static int64_t Seconds2NextDay();
+    static int GetSeconds2NextDay() { return int(Seconds2NextDay() - GetCurSeconds()); }
+
+    // Asks the server again; the answer comes some frames later. With the preference "IsLocalTime" the device's clock
+    // counts instead, at once.
+    static void GetServerSceonds();
+
+    static bool IsDifWeek(int day1, int day2);
+
+    // Features add their part of the daily change when they are registered.
+    void AddStep(DailyStep place, std::function<void(const NewDay&)> step);
+
+    // Filled in by those who know; none: the device's clock, and a player who was never here.
+    std::function<engine::Task<int64_t>()> ServerTime;
+    std::function<int()> LastDay;
+
+    void Init() override;
+    void OnFrame() override;
+    void EnterScene(BaseScene* scene) override;
+    void OnFocus(bool hasFocus) override;
+    void OnDailyChange() override;
+
+private:
+    struct Step {
+        DailyStep Place;
+        std::function<void(const NewDay&)> Run;
+    };
+
+    engine::Task<> Fetch();
+    engine::Task<> StartFirstDay();
+    engine::Task<> GoOn();
+    void Apply(int64_t seconds);
+    void CheckIsNextDay();
+    void SetSceondsNextDay();
+    void CallSteps(DailyStep place, const NewDay& day);
+    void MarkLeaving();
+    void AddTimeAway();
+
+    int64_t _seconds = 0;
+    int64_t _seconds2NextDay = 0;
+    bool _isCorrectTime = false;      // the right time is known or asked for
+    bool _isEndCorrectTime = false;   // it is known
+    int _day = -1;                    // that began last; -1: before the first check
+    float _timer = 0, _resTimer = 0;
+    bool _hasFocus = true;
+    bool _focusDelay = false;   // the clock stands still
+    bool _isInBattle = false;
+    std::vector<Step> _steps;
+    engine::Life _life;
+};
+
+}   // namespace game

@@ -1,0 +1,83 @@
+#include "framework/sound/SoundManager.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/audio/Audio.h"
+#include "engine/core/Loop.h"
+#include "engine/ui/UiRoot.h"
+#include "framework/settings/BuildSettings.h"
+#include "support/TestTables.h"
+#include "tables/SoundTableCfg.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using engine::Audio;
+using engine::SoundLayer;
+
+namespace {
+
+class SoundTest : public testing::Test {
+protected:
+    SoundTest() {
+        engine::Assets::SetFolder(BuildSettings::OfThisBuild().ContentFolder());
+        Audio::Start(true);
+        Sounds().Init();
+    }
+
+    static SoundManager& Sounds() { return SoundManager::Ins(); }
+    static std::vector<std::string> Played() { return {Audio::Played().begin(), Audio::Played().end()}; }
+
+    engine::Loop loop{engine::Loop::Time::Virtual};
+    TestTables tables{
+        {"SoundTable",
+         "ID^Name^Cd\n\nGetCoins^GetCoins^1000\nOpenBox^OpenBox^0\n"
+         "ClickTheButton^ClickTheButton^500\nBattleVictory^BattleVictory^0\nBackgroundMusic^M_Harbour^0\n"},
+        {"Skill", "ID^SoundAttID^SoundID\n\n1^Slash^M_Battle\n2^^Slash\n"}};
+};
+
+}   // namespace
+
+TEST_F(SoundTest, AnEffectWaitsForItsCoolDownAndCutsTheLastOne) {
+    Sounds().PlayEft(SoundNameDefine::GetCoins);
+    Sounds().PlayEft(SoundNameDefine::OpenBox);
+    Sounds().PlayEft(SoundNameDefine::GetCoins);   // 0.1 s have not passed
+    Sounds().PlayEft(SoundNameDefine::OpenBox);
+    loop.Frame(0.11);
+    Sounds().PlayEft(SoundNameDefine::GetCoins);
+    EXPECT_EQ(Played(),
+              (std::vector<std::string>{"Sound/GetCoins", "Sound/OpenBox", "Sound/OpenBox", "Sound/GetCoins"}));
+    Sounds().Play("Nothing");
+    EXPECT_EQ(Played().size(), 4u);
+}
+
+TEST_F(SoundTest, ThePlayerSwitchesMusicAndEffectsOff) {
+    Sounds().SetActive(true, false);
+    Sounds().PlaySkill("Slash");
+    engine::UiRoot::Get().PlaySound("");
+    EXPECT_EQ(Played().size(), 0u);
+    Sounds().SetActive(false, true);
+    engine::UiRoot::Get().PlaySound("");
+    Sounds().PlaySkill("Slash");
+    Sounds().PlayBgm(SoundNameDefine::BackgroundMusic, true);
+    EXPECT_EQ(Played(), (std::vector<std::string>{"Sound/ClickTheButton", "Sound/Slash", "Sound/M_Harbour"}));
+    EXPECT_TRUE(Audio::IsPlaying(SoundLayer::Music));   // in silence
+}
+
+TEST_F(SoundTest, MusicCallsBackWhenItIsOver) {
+    bool isOver = false;
+    const auto callback = [&] { isOver = true; };
+    Sounds().PlayBgm(SoundNameDefine::BattleVictory, callback);
+    const int seconds = int(Audio::ClipLength("Sound/BattleVictory"));
+    EXPECT_GE(seconds, 1);
+    loop.Frame(0.05);
+    for (int i = 0; i < seconds * 10 - 1; ++i) loop.Frame(0.1);
+    EXPECT_FALSE(isOver);
+    loop.Frame(0.1);
+    EXPECT_TRUE(isOver);
+}
+
+TEST(SoundTable, HasEverySound) {
+    TestTables tables;
+    for (const SoundNameDefine sound : engine::ValuesOf<SoundNameDefine>())
+        EXPECT_TRUE(tables.GetTableData<SoundTableCfg>(engine::NameOf(sound))) << engine::NameOf(sound);
+}
