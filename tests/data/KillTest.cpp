@@ -28,7 +28,7 @@ struct Report {
     std::array<int, 1 << 16> steps;
     int stepsAtStart;
     double longestWrite;
-    bool isWrong;
+    std::atomic<bool> isPlaying, isWrong;
 
     // The latest step that can be on the disk: a moment is noted before its step is done.
     int LastStep() const { return moments > 0 ? steps[size_t(moments - 1)] + 1 : stepsAtStart; }
@@ -39,7 +39,7 @@ struct Report {
         moments = place + 1;
     }
     int StepsBefore(double end) const {
-        int found = steps[0];
+        int found = stepsAtStart;
         for (int i = 0; i < moments && time[size_t(i)] < end; ++i) found = steps[size_t(i)];
         return found;
     }
@@ -87,15 +87,22 @@ int PlayUntilKilled(PlayerStore& player, Report& report) {
     report.stepsAtStart = steps;
     report.moments = 0;
     report.longestWrite = 0;
+    report.isPlaying = true;
     for (double written = 0;;) {
         const double now = engine::Clock::UnscaledTime();
-        report.Add(now, GetData<SeasonData>().JoinSeasonID);
         if (!player.store.IsWriting()) written = now;
         report.longestWrite = std::max(report.longestWrite, now - written);
         Step();
+        report.Add(now, GetData<SeasonData>().JoinSeasonID);   // the next frame may write it
         player.Frame();
         std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
+}
+
+void WaitFor(const std::function<bool()>& condition) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::minutes(1);
+    while (!condition() && std::chrono::steady_clock::now() < end)
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
 }
 
 }   // namespace
@@ -120,11 +127,13 @@ TEST(Kill, AtAnyMomentCostsAtMostTheLastSecond) {
                 PlayerStore player(folder / "phone", server.Address());
                 return PlayUntilKilled(player, report);
             });
-            std::this_thread::sleep_for(std::chrono::milliseconds(random() % 150));
+            // Every fourth may die while it starts, however slow the machine is.
+            if (kill % 4 != 0) WaitFor([&] { return report.isPlaying || report.isWrong; });
+            std::this_thread::sleep_for(std::chrono::milliseconds(random() % 60));
             phone.Kill();
         }
         ASSERT_FALSE(report.isWrong) << "after kill " << kill;
-        played += report.moments > 1;
+        played += report.isPlaying.exchange(false);
         if (kill % 10 != 0) continue;
         ChildProcess tablet([&] {
             PlayerStore player(folder / ("tablet" + std::to_string(kill)), server.Address());
@@ -134,7 +143,7 @@ TEST(Kill, AtAnyMomentCostsAtMostTheLastSecond) {
         });
         EXPECT_EQ(tablet.Wait(), 0);
     }
-    EXPECT_GT(played, kills / 2) << "the machine is too slow to tell";
+    EXPECT_GT(played, kills / 2);
 
     std::vector<game::SavedText> onPhone, onTablet;
     {
