@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/core/Record.h"
+
+#include <string>
+
+namespace game {
+
+// What an id stands for; its range alone tells.
+ENUM(RewardType, Item, Hero, TreasureChest, UnDefined = 100)
+
+// A reward as windows show it. The shop also stores its goods like this.
+struct RewardShow {
+    RewardType Type = RewardType::UnDefined;
+    int Id = 0;
+    int Number = 0;
+    bool Selected = false;
+    bool ShowMask = false;
+    int RedDot = 0;
+    bool ShowLight = false;
+    int Rarity = 0;
+    int Quality = 0;
+    int QualityLv = 0;   // stars
+    std::string Name;
+    std::string Icon;
+    int SortId = 1;
+};
+RECORD(RewardShow, Type, Id, Number, Selected, ShowMask, RedDot, ShowLight, Rarity, Quality, QualityLv, Name, Icon,
+       SortId)
+
+}   // namespace game
