@@ -93,6 +93,7 @@ TEST_F(ServiceTest, AsksASilentServerFourTimes) {
     EXPECT_EQ(retries, (std::vector<std::string>{"Retry #0 Status 0", "Retry #1 Status 0", "Retry #2 Status 0"}));
 
     retries.clear();
+    game.IsInHurry = false;
     Get("no", 503);
     EXPECT_TRUE(retries.empty()) << "it has answered";
 }
