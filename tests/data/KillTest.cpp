@@ -30,8 +30,7 @@ struct Report {
     double longestWrite;
     std::atomic<bool> isPlaying, isWrong;
 
-    // The latest step that can be on the disk: a moment is noted before its step is done.
-    int LastStep() const { return moments > 0 ? steps[size_t(moments - 1)] + 1 : stepsAtStart; }
+    int LastStep() const { return moments > 0 ? steps[size_t(moments - 1)] : stepsAtStart; }
     void Add(double now, int stepsDone) {
         const int place = moments;
         time[size_t(place)] = now;
