@@ -1,7 +1,11 @@
 #include "server/Api.h"
 
 #include "engine/crypto/Digest.h"
+#include "server/ChessLadder.h"
+#include "server/Feedback.h"
+#include "server/GiftCodes.h"
 #include "server/Mail.h"
+#include "server/Opponents.h"
 #include "server/StartConfig.h"
 
 #include <algorithm>
@@ -13,12 +17,23 @@ using engine::JsonWriter;
 
 struct Call {
     std::string_view method, path;
-    std::string (*answer)(Store::Texts& texts, const Request& request);   // gives "data" as JSON
+    std::string (*answer)(Store::Texts& texts, const Request& request, World& world);   // gives "data" as JSON
 };
 
 constexpr Call calls[] = {
     {"GET", "/api/config/sys_init", GetStartConfig},
+    {"GET", "/api/battle/matching", FindOpponent},
+    {"GET", "/api/auto_chess/matching", FindChessOpponents},
+    {"GET", "/api/auto_chess/get_area", GetArea},
+    {"POST", "/api/auto_chess/set_area", SetArea},
+    {"POST", "/api/auto_chess/upd", AddChessPoints},
+    {"GET", "/api/auto_chess/list", GetChessBoards},
     {"GET", "/api/mail/get", GetMails},
+    {"POST", "/api/mail/award", AwardMails},
+    {"POST", "/api/mail/del", DeleteMails},
+    {"POST", "/api/mail/send_local_mail", SendPlayerMail},
+    {"GET", "/api/giftCode/verify", RedeemGiftCode},
+    {"POST", "/api/Feedback/report", TakeFeedback},
 };
 
 std::string Reply(std::string_view status, std::string_view data) {
@@ -40,7 +55,7 @@ std::string Api::Answer(const Request& request) {
     CheckSignature(request);
     try {
         std::string data;
-        _store.Run([&](Store::Texts& texts) { data = call->answer(texts, request); });
+        _store.Run([&](Store::Texts& texts) { data = call->answer(texts, request, _world); });
         return Reply("success", data);
     } catch (const Refusal& refusal) {
         return Fail(refusal);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "server/Request.h"
+#include "server/World.h"
 
 #include <string>
 
@@ -9,7 +10,8 @@ namespace server {
 
 class Api {
 public:
-    Api(Store& store, std::string appKey) : _store(store), _appKey(std::move(appKey)) {}
+    Api(Store& store, std::string appKey, std::unique_ptr<game::TableReader> tables)
+        : _store(store), _appKey(std::move(appKey)), _world(std::move(tables)) {}
 
     // Gives the whole reply. Throws BadRequest for an unknown path and a wrong signature.
     std::string Answer(const Request& request);
@@ -19,6 +21,7 @@ private:
 
     Store& _store;
     const std::string _appKey;
+    World _world;   // asked within steps of the store
 };
 
 }   // namespace server

@@ -1,6 +1,7 @@
 #include "server/GameServer.h"
 
 #include "engine/core/Log.h"
+#include "engine/storage/Files.h"
 #include "server/Api.h"
 #include "server/SaveChannel.h"
 
@@ -17,6 +18,7 @@ namespace {
 
 constexpr size_t longestBody = 16 << 20;
 constexpr size_t threads = 16;
+constexpr std::string_view contentPath = "GET /content/";
 
 int64_t MachineNowMs() {
     using namespace std::chrono;
@@ -83,7 +85,7 @@ public:
         : _settings(std::move(settings)),
           _store(_settings.Folder),
           _saves(_store, _settings.DataKey),
-          _api(_store, _settings.AppKey) {
+          _api(_store, _settings.AppKey, std::move(_settings.Tables)) {
         _http.new_task_queue = [] { return new httplib::ThreadPool(threads); };
         _http.set_payload_max_length(longestBody);
         _http.set_keep_alive_max_count(1);   // an idle connection would keep a thread
@@ -108,6 +110,7 @@ public:
     }
 
     int Port() const { return _port; }
+    void Run(const Store::Step& step) { _store.Run(step); }
 
     FaultList Faults;
 
@@ -161,10 +164,19 @@ private:
         if (name == "GET /api/data/loadData") return _saves.Load(request);
         if (name == "GET /api/data/deleteData") return _saves.Delete(request);
         if (name == "GET /api/data/time") return _saves.Time(request);
+        if (name.starts_with(contentPath)) return ReadContent(name.substr(contentPath.size()));
         return _api.Answer(request);
     }
 
-    const Settings _settings;
+    std::string ReadContent(const std::string& name) const {
+        if (name.find('/') != name.npos || name.starts_with('.')) throw BadRequest(400, "this is no file's name");
+        const engine::Result<std::string> file = engine::ReadFile(_settings.Folder / "content" / name);
+        if (file) return *file;
+        if (name == "version.txt") return _settings.AppVersion;
+        throw BadRequest(404, "there is no " + name);
+    }
+
+    Settings _settings;
     Store _store;
     SaveChannel _saves;
     Api _api;
@@ -177,6 +189,7 @@ GameServer::GameServer(Settings settings) : _parts(std::make_unique<Parts>(std::
 GameServer::~GameServer() = default;
 
 std::string GameServer::Address() const { return "http://127.0.0.1:" + std::to_string(_parts->Port()); }
+void GameServer::Run(const Store::Step& step) { _parts->Run(step); }
 void GameServer::Misbehave(Fault fault) { _parts->Faults.Add(std::move(fault)); }
 void GameServer::Behave() { _parts->Faults.Clear(); }
 

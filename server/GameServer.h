@@ -1,6 +1,8 @@
 #pragma once
 
+#include "framework/table/TableReader.h"
 #include "server/Fault.h"
+#include "server/Store.h"
 
 #include <cstdint>
 #include <filesystem>
@@ -11,15 +13,18 @@
 namespace server {
 
 struct Settings {
-    std::filesystem::path Folder;          // what the server keeps; several servers may share it
-    std::string DataKey;                   // for saved data
-    std::string AppKey;                    // for signatures
-    int Port = 0;                          // 0: any free one
+    std::filesystem::path Folder;                          // what the server keeps; several servers may share it
+    std::string DataKey;                                   // for saved data
+    std::string AppKey;                                    // for signatures
+    int Port = 0;                                          // 0: any free one
+    std::string AppVersion = "";                           // the newest one of the game
+    std::unique_ptr<game::TableReader> Tables = nullptr;   // none: no areas, nobody made up
     std::function<int64_t()> NowMs = {};   // since 1970, asked by any thread; none: the clock of the machine
 };
 
 // The game server of this machine: keeps accounts, mail, opponents and ladders for the copies of the game that run
-// here, and answers them as a server far away does. Only this machine reaches it.
+// here, and answers them as a server far away does. Only this machine reaches it. Files for the game, such as table
+// packs, lie in the folder "content" and are found at Address() + "/content/".
 class GameServer {
 public:
     // Answers from now on, in threads of its own. Throws when the folder or the port can't be had.
@@ -27,6 +32,10 @@ public:
     ~GameServer();
 
     std::string Address() const;   // "http://127.0.0.1:40123"
+
+    // Reads or changes what the server keeps, as a request does:
+    //     server.Run([](Store::Texts& texts) { SetGiftCode(texts, "HELLO", {{100001, 50}}); });
+    void Run(const Store::Step& step);
 
     // Faults add up; the first that fits a request befalls it.
     void Misbehave(Fault fault);

@@ -1,7 +1,114 @@
 #include "server/Mail.h"
 
-namespace server {
+#include "engine/crypto/Digest.h"
+#include "server/Players.h"
 
-std::string GetMails(Store::Texts&, const Request&) { return R"({"mail_list":[]})"; }
+#include <algorithm>
+#include <sstream>
+
+namespace server {
+namespace {
+
+using engine::JsonWriter;
+
+constexpr const char* fromPlayer = "676a81c3e1cd7e6a300ddf55";   // the receiver's game translates these
+constexpr int taken = 2;
+constexpr int unknownMail = 104;
+constexpr int nobody = 3;
+
+// Deleted ones stay until they would be gone anyway: the game may ask again for what it got no answer to.
+struct Mailbox {
+    std::vector<Mail> Mails;
+    std::vector<Mail> Deleted;
+};
+RECORD(Mailbox, Mails, Deleted)
+
+struct MailStatus {
+    std::string unique_id;
+    bool status = false;
+    int fail_reason = 0;
+};
+RECORD(MailStatus, unique_id, status, fail_reason)
+
+std::string BoxName(const std::string& player) { return "mail/" + player; }
+
+Mailbox ReadMailbox(const Store::Texts& texts, const Request& request) {
+    auto box = texts.Read<Mailbox>(BoxName(request.Player()));
+    const auto isGone = [now = request.Now()](const Mail& mail) { return !mail.forever && mail.valid_ts <= now; };
+    std::erase_if(box.Mails, isGone);
+    std::erase_if(box.Deleted, isGone);
+    return box;
+}
+
+Mail* Find(std::vector<Mail>& mails, const std::string& id) {
+    const auto found = std::ranges::find(mails, id, &Mail::unique_id);
+    return found == mails.end() ? nullptr : &*found;
+}
+
+// `change` says whether it knows the mail.
+template <class Change>
+std::string ChangeMails(Store::Texts& texts, const Request& request, Change change) {
+    Mailbox box = ReadMailbox(texts, request);
+    std::vector<MailStatus> results;
+    std::istringstream ids(request.Text("unique_id_list"));
+    for (std::string id; std::getline(ids, id, ',');) {
+        const bool isKnown = change(box, id);
+        results.push_back({id, isKnown, isKnown ? 0 : unknownMail});
+    }
+    texts.Write(BoxName(request.Player()), box);
+    return JsonWriter().BeginObject().Key("mail_status").Write(results).EndObject().Take();
+}
+
+}   // namespace
+
+std::string GetMails(Store::Texts& texts, const Request& request, World&) {
+    return JsonWriter().BeginObject().Key("mail_list").Write(ReadMailbox(texts, request).Mails).EndObject().Take();
+}
+
+std::string AwardMails(Store::Texts& texts, const Request& request, World&) {
+    return ChangeMails(texts, request, [](Mailbox& box, const std::string& id) {
+        Mail* mail = Find(box.Mails, id);
+        if (mail) mail->status = taken;
+        return mail != nullptr;
+    });
+}
+
+std::string DeleteMails(Store::Texts& texts, const Request& request, World&) {
+    return ChangeMails(texts, request, [](Mailbox& box, const std::string& id) {
+        if (const Mail* mail = Find(box.Mails, id)) {
+            box.Deleted.push_back(*mail);
+            box.Mails.erase(box.Mails.begin() + (mail - box.Mails.data()));
+        }
+        return Find(box.Deleted, id) != nullptr;
+    });
+}
+
+std::string SendPlayerMail(Store::Texts& texts, const Request& request, World&) {
+    const std::string& receiver = request.Text("aim_frid");
+    CheckPlayer(receiver);
+    if (!ReadCards(texts).Find(receiver)) throw Refusal(nobody, "there is no such player");
+    const auto items = engine::FromJsonText<std::vector<Item>>(request.Text("items"));
+    if (!items) throw BadRequest(400, "items is no list");
+
+    Mail mail;
+    mail.mail_id = fromPlayer;
+    mail.cap = request.Text("cap");
+    mail.txt = request.Text("txt");
+    mail.items = *items;
+    mail.can_del = request.Text("canDel") == "True";
+    mail.ts = request.Number("ts");
+    mail.valid_ts = request.Number("validTS");
+    // The same for the same mail, however often it is sent.
+    mail.unique_id = engine::Md5(request.Player() + "\n" + engine::ToJsonText(mail));
+    PutIntoMailbox(texts, receiver, std::move(mail));
+    return "{}";
+}
+
+void PutIntoMailbox(Store::Texts& texts, const std::string& player, Mail mail) {
+    auto box = texts.Read<Mailbox>(BoxName(player));
+    if (Find(box.Mails, mail.unique_id) || Find(box.Deleted, mail.unique_id)) return;
+    box.Mails.push_back(std::move(mail));
+    texts.Write(BoxName(player), box);
+}
 
 }   // namespace server

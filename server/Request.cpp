@@ -17,6 +17,12 @@ int64_t Request::Number(const std::string& field) const {
     return *number;
 }
 
+double Request::Fraction(const std::string& field) const {
+    const std::optional<double> number = engine::ParseDouble(Text(field));
+    if (!number) throw BadRequest(400, field + " is no number");
+    return *number;
+}
+
 const std::string& Request::Player() const {
     const std::string& name = Text("uid");
     CheckPlayer(name);

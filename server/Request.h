@@ -21,6 +21,7 @@ struct Request {
     // Throw BadRequest when the field is missing or no number.
     const std::string& Text(const std::string& field) const;
     int64_t Number(const std::string& field) const;
+    double Fraction(const std::string& field) const;
     // Who asks. The name can stand in a path of the store.
     const std::string& Player() const;
 };

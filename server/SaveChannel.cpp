@@ -1,6 +1,7 @@
 #include "server/SaveChannel.h"
 
 #include "data/SaveFormat.h"
+#include "server/Players.h"
 
 #include <algorithm>
 
@@ -11,6 +12,7 @@ using engine::Json;
 using engine::JsonWriter;
 
 constexpr int done = 0, noData = 1001;
+constexpr const char* profileTable = "Self_DB";
 
 struct SaveReply {
     int code = done;
@@ -30,6 +32,11 @@ SavedTables ReadSaved(const Store::Texts& texts, const std::string& player) {
     return tables;
 }
 
+std::optional<std::string> ReadSavedTable(const Store::Texts& texts, const std::string& player,
+                                          const std::string& table) {
+    return texts.Get(TableName(player, table));
+}
+
 void WriteSaved(Store::Texts& texts, const std::string& player, const SavedTables& tables) {
     auto names = texts.Read<std::vector<std::string>>(ListName(player));
     const size_t known = names.size();
@@ -38,12 +45,14 @@ void WriteSaved(Store::Texts& texts, const std::string& player, const SavedTable
         texts.Set(TableName(player, table), text);
     }
     if (names.size() != known) texts.Write(ListName(player), names);
+    if (const std::string* profile = tables.Find(profileTable)) NoteProfile(texts, player, *profile);
 }
 
 void RemoveSaved(Store::Texts& texts, const std::string& player) {
     for (const std::string& table : texts.Read<std::vector<std::string>>(ListName(player)))
         texts.Remove(TableName(player, table));
     texts.Remove(ListName(player));
+    ForgetPlayer(texts, player);
 }
 
 std::string SaveChannel::Save(const Request& request) {

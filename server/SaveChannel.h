@@ -24,6 +24,8 @@ private:
 
 using SavedTables = engine::OrderedMap<std::string, std::string>;
 SavedTables ReadSaved(const Store::Texts& texts, const std::string& player);
+std::optional<std::string> ReadSavedTable(const Store::Texts& texts, const std::string& player,
+                                          const std::string& table);
 // Adds tables or replaces them.
 void WriteSaved(Store::Texts& texts, const std::string& player, const SavedTables& tables);
 void RemoveSaved(Store::Texts& texts, const std::string& player);

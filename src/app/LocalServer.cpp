@@ -1,5 +1,6 @@
 #include "app/LocalServer.h"
 
+#include "engine/app/Device.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Loop.h"
 #include "framework/settings/BuildSettings.h"
@@ -25,9 +26,13 @@ LocalServer::LocalServer(std::filesystem::path folder) {
 
     server::Settings settings;
     settings.Folder = std::move(folder);
-    const bool isRelease = ServiceConstant::CurrentEnvironment() == APIEnvironment::Release;
-    settings.DataKey = BuildSettings::OfThisBuild().Get(isRelease ? "R7_DATA_KEY_RELEASE" : "R7_DATA_KEY_QA");
+    settings.DataKey = ServiceConstant::DataKey();
     settings.AppKey = ServiceConstant::Appkey();
+    settings.AppVersion = engine::Device::ApplicationVersion();
+    const BuildSettings build = BuildSettings::OfThisBuild();
+    const auto dataKey = [key = settings.DataKey] { return key; };
+    settings.Tables = std::make_unique<TableReader>(FilesBelow(build.ContentFolder()), ReadBytes(),
+                                                    CryptoUtility(dataKey, build.Get("R7_TABLE_START")));
     settings.NowMs = [this] { return MachineNowMs() + _aheadMs; };
     _server = std::make_unique<server::GameServer>(std::move(settings));
     ServiceConstant::SetHost(_server->Address());

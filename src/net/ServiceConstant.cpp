@@ -8,7 +8,7 @@ namespace {
 
 struct Peer {
     APIEnvironment Environment = APIEnvironment::QA;
-    std::string Host, Appkey;
+    std::string Host, Appkey, DataKey;
 };
 engine::PerRun<Peer> peer;
 
@@ -22,10 +22,12 @@ void ServiceConstant::SetEnvironment(APIEnvironment environment) {
     peer->Environment = environment;
     peer->Host = settings.Get("R7_HOST" + ending);
     peer->Appkey = settings.Get("R7_APP_KEY" + ending);
+    peer->DataKey = settings.Get("R7_DATA_KEY" + ending);
 }
 
 const std::string& ServiceConstant::Host() { return peer->Host; }
 void ServiceConstant::SetHost(std::string address) { peer->Host = std::move(address); }
 const std::string& ServiceConstant::Appkey() { return peer->Appkey; }
+const std::string& ServiceConstant::DataKey() { return peer->DataKey; }
 
 }   // namespace game

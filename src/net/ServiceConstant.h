@@ -17,8 +17,9 @@ struct ServiceConstant {
     static const std::string& Host();
     static void SetHost(std::string address);
 
-    // Signs the requests; never sent, logged or shown.
+    // Never sent, logged or shown. The first signs the requests, the second enciphers saved data and config tables.
     static const std::string& Appkey();
+    static const std::string& DataKey();
 };
 
 }   // namespace game

@@ -2,34 +2,15 @@
 
 #include "engine/storage/Files.h"
 #include "support/TempFolder.h"
+#include "support/ZipFile.h"
 
 #include <gtest/gtest.h>
-#include <sys/stat.h>
-#include <zip.h>
 
 #include <map>
 
 namespace {
 
 namespace fs = std::filesystem;
-
-struct Entry {
-    std::string name;
-    std::string content = "new";
-    mode_t type = S_IFREG;
-};
-
-void WriteZip(const fs::path& file, const std::vector<Entry>& entries) {
-    zip_t* archive = zip_open(file.c_str(), ZIP_CREATE | ZIP_TRUNCATE, nullptr);
-    for (const Entry& entry : entries) {
-        zip_source_t* source = zip_source_buffer(archive, entry.content.data(), entry.content.size(), 0);
-        const auto index = zip_file_add(archive, entry.name.c_str(), source, ZIP_FL_ENC_UTF_8);
-        ASSERT_GE(index, 0) << zip_strerror(archive);
-        zip_set_file_compression(archive, zip_uint64_t(index), ZIP_CM_DEFLATE, 1);
-        zip_file_set_external_attributes(archive, zip_uint64_t(index), 0, ZIP_OPSYS_UNIX, entry.type << 16);
-    }
-    ASSERT_EQ(zip_close(archive), 0) << zip_strerror(archive);
-}
 
 std::map<std::string, std::string> FilesBelow(const fs::path& folder) {
     std::map<std::string, std::string> files;
@@ -63,7 +44,7 @@ TEST_F(ArchiveTest, ReplacesFilesAndKeepsTheOthers) {
 }
 
 TEST_F(ArchiveTest, RefusesTheWholeArchive) {
-    const std::map<std::string, std::vector<Entry>> cases{
+    const std::map<std::string, std::vector<ZipEntry>> cases{
         {"a way out", {{"Hero.bytes"}, {"../Out.bytes"}}},
         {"a way out further down", {{"Hero.bytes"}, {"sub/../../Out.bytes"}}},
         {"an absolute name", {{"Hero.bytes"}, {"/tmp/Out.bytes"}}},

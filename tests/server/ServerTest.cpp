@@ -22,7 +22,8 @@ protected:
 }   // namespace
 
 TEST_F(ServerTest, AnswersTheFirstStartOfADevice) {
-    EXPECT_EQ(ann.Get("/api/config/sys_init")->body, R"({"status":"success","data":{}})");
+    EXPECT_EQ(ann.Get("/api/config/sys_init")->body,
+              R"({"status":"success","data":{"need_upd":false,"snrw":false,"hot_fix":null,"user_data_status":0}})");
     EXPECT_EQ(ann.Get("/api/mail/get", {{"language", "en"}})->body, R"({"status":"success","data":{"mail_list":[]}})");
     EXPECT_EQ(ann.Get("/api/data/loadData")->body, R"({"code":1001,"message":"","data":""})");
     const auto time = ParseJson(ann.Get("/api/data/time")->body);

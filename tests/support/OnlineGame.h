@@ -14,6 +14,7 @@
 
 #include <chrono>
 #include <exception>
+#include <map>
 #include <optional>
 #include <thread>
 
@@ -25,15 +26,20 @@ class OnlineGame {
 public:
     inline static const std::string DataKey = "0123456789abcdef0123456789abcdef";
 
-    explicit OnlineGame(std::string player = "player7") {
+    // The server knows the tables given; "AutoChessArea" is one.
+    explicit OnlineGame(std::map<std::string, std::string> tables = {}) {
         game::ServiceConstant::SetEnvironment(game::APIEnvironment::QA);
         engine::detail::appState->options.DataFolder = folder / "device";
-        server.emplace(server::Settings{
-            .Folder = folder / "server", .DataKey = DataKey, .AppKey = game::ServiceConstant::Appkey()});
+        server::Settings settings;
+        settings.Folder = folder / "server";
+        settings.DataKey = DataKey;
+        settings.AppKey = game::ServiceConstant::Appkey();
+        settings.Tables = ReaderOf(std::move(tables));
+        server.emplace(std::move(settings));
         game::ServiceConstant::SetHost(server->Address());
 
         game::SaveParams& params = game::SaveParams::Ins();
-        params.UID = std::move(player);
+        params.UID = "player7";
         params.DevID = "device1";
         params.AppVer = "3.5.1";
         params.OS = "Android";
@@ -66,6 +72,15 @@ public:
     bool IsInHurry = false;   // an answer is not waited for
 
 private:
+    static std::unique_ptr<game::TableReader> ReaderOf(std::map<std::string, std::string> tables) {
+        const game::CryptoUtility crypto([] { return DataKey; }, "0123456789abcdef");
+        const auto read = [=](const std::string& path) -> std::optional<std::string> {
+            const auto text = tables.find(std::filesystem::path(path).stem());
+            return game::CryptoUtility(crypto).Encrypt(text == tables.end() ? "ID\nint\n" : text->second);
+        };
+        return std::make_unique<game::TableReader>(read, game::ReadBytes(), crypto);
+    }
+
     template <class T>
     static T ResultOf(engine::Task<T> done) {
         std::exception_ptr error;

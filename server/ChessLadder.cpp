@@ -1,0 +1,152 @@
+#include "server/ChessLadder.h"
+
+#include "server/Players.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace server {
+namespace {
+
+using engine::JsonWriter;
+using engine::OrderedMap;
+
+constexpr int noSuchArea = 2;
+constexpr size_t shownPlayers = 100;
+
+struct ChessScore {
+    int64_t Points = 0;
+    std::vector<int64_t> Battles;   // when they were settled: the game may report one again
+};
+RECORD(ChessScore, Points, Battles)
+using ChessScores = OrderedMap<std::string, ChessScore>;
+
+struct PlayerPlace {
+    int64_t rank_value = 0;
+    int rank = 0;
+    std::string name;
+    int icon = 0;
+    int frame = 0;
+    std::string frid;
+    std::string v;
+};
+RECORD(PlayerPlace, rank_value, rank, name, icon, frame, frid, v)
+
+struct AreaPlace {
+    int64_t rank_value = 0;
+    int rank = 0;
+    int area = 0;
+};
+RECORD(AreaPlace, rank_value, rank, area)
+
+using Areas = OrderedMap<std::string, int>;
+constexpr const char* areasName = "chess/areas";
+std::string SeasonName(const Request& request) { return "chess/" + std::to_string(request.Number("tag")); }
+
+// The best first; who got there earlier stays ahead.
+template <class Place>
+void Rank(std::vector<Place>& places) {
+    std::ranges::stable_sort(places, [](const Place& a, const Place& b) { return a.rank_value > b.rank_value; });
+    for (size_t i = 0; i < places.size(); ++i) places[i].rank = int(i) + 1;
+}
+
+std::vector<PlayerPlace> PlayersOf(int area, const ChessScores& scores, const Areas& areas) {
+    std::vector<PlayerPlace> places;
+    for (const auto& [player, score] : scores) {
+        if (areas.Get(player) != area) continue;
+        PlayerPlace place;
+        place.rank_value = score.Points;
+        place.frid = player;
+        places.push_back(std::move(place));
+    }
+    Rank(places);
+    return places;
+}
+
+std::vector<AreaPlace> RankAreas(const ChessScores& scores, const Areas& areas, World& world) {
+    OrderedMap<int, int64_t> sums;
+    for (const int area : world.Areas()) sums[area] = 0;
+    for (const auto& [player, score] : scores)
+        if (const int area = areas.Get(player); area != 0) sums[area] += score.Points;
+    std::vector<AreaPlace> places;
+    for (const auto& [area, sum] : sums) places.push_back({sum, 0, area});
+    Rank(places);
+    return places;
+}
+
+PlayerPlace PlaceOf(const std::string& player, const std::vector<PlayerPlace>& places) {
+    const auto own = std::ranges::find(places, player, &PlayerPlace::frid);
+    return own == places.end() ? PlayerPlace() : *own;
+}
+
+void AddNames(std::vector<PlayerPlace>& places, const Store::Texts& texts) {
+    const PlayerCards cards = ReadCards(texts);
+    for (PlayerPlace& place : places) {
+        const std::optional<Opponent> player = ReadOpponent(texts, place.frid);
+        if (!player) continue;
+        place.name = player->uname;
+        place.icon = player->icon;
+        place.frame = player->frame;
+        place.v = cards.Get(place.frid).Version;
+    }
+}
+
+}   // namespace
+
+int ReadArea(const Store::Texts& texts, const std::string& player) { return texts.Read<Areas>(areasName).Get(player); }
+
+// Who has none yet is offered the one with the fewest players.
+std::string GetArea(Store::Texts& texts, const Request& request, World& world) {
+    const auto chosen = texts.Read<Areas>(areasName);
+    int area = chosen.Get(request.Player());
+    int64_t fewest = std::numeric_limits<int64_t>::max();
+    for (const int offered : area == 0 ? world.Areas() : std::vector<int>()) {
+        const int64_t players = std::ranges::count(chosen.Values(), offered);
+        if (players >= fewest) continue;
+        fewest = players;
+        area = offered;
+    }
+    return JsonWriter().BeginObject().Key("area").Write(area).EndObject().Take();
+}
+
+std::string SetArea(Store::Texts& texts, const Request& request, World& world) {
+    const int64_t area = request.Number("area");
+    if (area != int(area) || !world.IsArea(int(area))) throw Refusal(noSuchArea, "there is no such area");
+    auto areas = texts.Read<Areas>(areasName);
+    areas.Set(request.Player(), int(area));
+    texts.Write(areasName, areas);
+    return "{}";
+}
+
+std::string AddChessPoints(Store::Texts& texts, const Request& request, World&) {
+    const std::string& player = request.Player();
+    const int64_t points = request.Number("rank_value"), battle = request.Number("check_time");
+    if (points != int(points)) throw BadRequest(400, "rank_value is too large");
+    auto scores = texts.Read<ChessScores>(SeasonName(request));
+    ChessScore& score = scores[player];
+    if (std::ranges::find(score.Battles, battle) == score.Battles.end()) {
+        score.Points += points;
+        score.Battles.push_back(battle);
+        texts.Write(SeasonName(request), scores);
+    }
+    const auto areas = texts.Read<Areas>(areasName);
+    const PlayerPlace place = PlaceOf(player, PlayersOf(areas.Get(player), scores, areas));
+    JsonWriter data;
+    data.BeginObject().Key("rank_value").Write(place.rank_value).Key("rank").Write(place.rank);
+    return data.EndObject().Take();
+}
+
+std::string GetChessBoards(Store::Texts& texts, const Request& request, World& world) {
+    const auto scores = texts.Read<ChessScores>(SeasonName(request));
+    const auto areas = texts.Read<Areas>(areasName);
+    std::vector<PlayerPlace> players = PlayersOf(areas.Get(request.Player()), scores, areas);
+    const PlayerPlace own = PlaceOf(request.Player(), players);
+    if (players.size() > shownPlayers) players.resize(shownPlayers);
+    AddNames(players, texts);
+    JsonWriter data;
+    data.BeginObject().Key("rank_value").Write(own.rank_value).Key("rank").Write(own.rank);
+    data.Key("rank_list").Write(players).Key("area_rank_list").Write(RankAreas(scores, areas, world));
+    return data.EndObject().Take();
+}
+
+}   // namespace server

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "data/MailData.h"
+#include "net/ServiceBase.h"
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace game {
+
+// What became of one mail.
+struct MailStatus {
+    std::string unique_id;
+    bool status = false;   // done
+    int fail_reason = 0;
+};
+RECORD(MailStatus, unique_id, status, fail_reason)
+
+// A mail that the game writes itself and the server delivers.
+struct LocalMail {
+    int ts = 0;         // now, in seconds
+    int valid_ts = 0;   // until when it is shown
+    std::string cap;    // the receiver's game translates both
+    std::string txt;
+    std::vector<Mail::Item> items;
+    bool canDel = false;
+};
+
+// Mails that the server keeps. Failures are logged; there is no result then.
+class MailService : public ServiceBase {
+public:
+    // In a language such as "zh-Hant".
+    engine::Task<std::optional<std::vector<Mail>>> GetMails(std::string language);
+    // Marks their items as taken. The game gives the items.
+    engine::Task<std::optional<std::vector<MailStatus>>> AwardMail(std::vector<std::string> uniqueIdList);
+    engine::Task<std::optional<std::vector<MailStatus>>> DelMail(std::vector<std::string> uniqueIdList);
+    // False when the server did not take it.
+    engine::Task<bool> SendLocalMail(std::string frid, LocalMail mail);
+
+    // Shows the player the text of a language key for a moment. Set by whoever has such a window.
+    static void SetTipFunction(std::function<void(const std::string& languageKey)> show);
+
+private:
+    engine::Task<std::optional<std::vector<MailStatus>>> Change(std::string path, std::vector<std::string> ids);
+};
+
+}   // namespace game
