@@ -6,6 +6,7 @@
 #include <unicode/utf8.h>
 
 #include <algorithm>
+#include <filesystem>
 #include <map>
 
 namespace engine {
@@ -65,7 +66,7 @@ Registry& TheRegistry() {
 }   // namespace
 
 Font::Font(std::string name, std::vector<File> files) : _name(std::move(name)) {
-    const auto open = [](const std::string& file) { return FontFace::Open(folder + "/" + file); };
+    const auto open = [](const std::string& file) { return FontFace::Open(std::filesystem::path(folder) / file); };
     for (const File& file : files) {
         FontFace* const regular = open(file.Regular);
         FontFace* const bold = file.Bold.empty() ? regular : open(file.Bold);
@@ -89,18 +90,16 @@ FontFace& Font::FirstFace(bool bold) const { return *(bold ? _bold : _regular).f
 float Font::Ascent() const { return _regular.front()->Ascent(); }
 float Font::Descent() const { return _regular.front()->Descent(); }
 
-FontPtr MakeNotoFont(std::string name, ChineseForms forms) {
+FontPtr MakeNotoFont(std::string name, ChineseForms forms, std::vector<Font::File> files) {
     const std::string noto = "truetype/noto/Noto", cjk = "opentype/noto/NotoSansCJK";
     const std::string face = forms == ChineseForms::Simplified ? "#2" : "#3";
-    return std::make_shared<const Font>(std::move(name),
-                                        std::vector<Font::File>{
-                                            {noto + "Sans-Regular.ttf", noto + "Sans-Bold.ttf"},
-                                            {noto + "SansThai-Regular.ttf", noto + "SansThai-Bold.ttf"},
-                                            {cjk + "-Regular.ttc" + face, cjk + "-Bold.ttc" + face},
-                                            {noto + "ColorEmoji.ttf", {}},
-                                            {noto + "SansSymbols-Regular.ttf", noto + "SansSymbols-Bold.ttf"},
-                                            {noto + "SansSymbols2-Regular.ttf", {}},
-                                        });
+    files.insert(files.end(), {{noto + "Sans-Regular.ttf", noto + "Sans-Bold.ttf"},
+                               {noto + "SansThai-Regular.ttf", noto + "SansThai-Bold.ttf"},
+                               {cjk + "-Regular.ttc" + face, cjk + "-Bold.ttc" + face},
+                               {noto + "ColorEmoji.ttf", {}},
+                               {noto + "SansSymbols-Regular.ttf", noto + "SansSymbols-Bold.ttf"},
+                               {noto + "SansSymbols2-Regular.ttf", {}}});
+    return std::make_shared<const Font>(std::move(name), std::move(files));
 }
 
 void SetFontFolder(std::string path) { folder = std::move(path); }

@@ -13,7 +13,8 @@ class FontFace;
 // it. Colour emoji, with their joined forms and flags, are found in the same way.
 class Font {
 public:
-    // Files below the font folder; `Bold` may be empty. A missing file is logged once, and the others serve.
+    // Files below the font folder, or whole paths; `Bold` may be empty. A missing file is logged once, and the others
+    // serve.
     struct File {
         std::string Regular, Bold;
     };
@@ -37,9 +38,10 @@ private:
 };
 using FontPtr = std::shared_ptr<const Font>;
 
-// The system's Noto fonts as one font for all languages. Many Chinese characters have two forms.
+// The system's Noto fonts as one font for all languages, after those that are to come first. Many Chinese characters
+// have two forms.
 enum class ChineseForms { Simplified, Traditional };
-FontPtr MakeNotoFont(std::string name, ChineseForms forms);
+FontPtr MakeNotoFont(std::string name, ChineseForms forms, std::vector<Font::File> first = {});
 
 // Where fonts are looked for; to be set before the first use.
 void SetFontFolder(std::string path);

@@ -43,6 +43,7 @@ public:
     // Of the letters as they are laid out.
     float TextWidth() const { return Layout().Width(); }
     float TextHeight() const { return Layout().Height(); }
+    float Shrunk() const { return Layout().Shrunk(); }   // 1 unless the letters had to be made smaller
 
 protected:
     void BeginChanges() override { _isChanging = true; }

@@ -1,6 +1,7 @@
 #include "framework/language/Language.h"
 
 #include "engine/app/Device.h"
+#include "framework/settings/BuildSettings.h"
 
 namespace game {
 namespace {
@@ -13,6 +14,14 @@ const Facts& FactsOf(LanguageEnum language) {
     static constexpr Facts facts[] = {
         {"en", "Font_English"}, {"zh-Hant", "Font_Chinese"}, {"th", "Font_Thai"}, {"in", "Font_Indonesian"}};
     return facts[engine::NameOf(language).empty() ? 0 : int(language)];
+}
+
+// Round letters for texts and heavy ones for titles, and pictures in place of the system's flat emoji.
+std::vector<engine::Font::File> GameFontFiles() {
+    const std::string folder = BuildSettings::OfThisBuild().ContentFolder() / "Fonts/";
+    return {{folder + "Fredoka-Medium.ttf", folder + "LilitaOne-Regular.ttf"},
+            {folder + "Mitr-Regular.ttf", folder + "Mitr-SemiBold.ttf"},
+            {folder + "Emoji.ttf", {}}};
 }
 
 }   // namespace
@@ -35,7 +44,8 @@ engine::FontPtr GetFont(LanguageEnum language) {
     if (font->Name() == name) return font;
     using engine::ChineseForms;
     const bool isChinese = language == LanguageEnum::Chinese;
-    font = engine::MakeNotoFont(name, isChinese ? ChineseForms::Traditional : ChineseForms::Simplified);
+    font =
+        engine::MakeNotoFont(name, isChinese ? ChineseForms::Traditional : ChineseForms::Simplified, GameFontFiles());
     engine::AddFont(font);
     return font;
 }

@@ -1,0 +1,145 @@
+// Pictures of windows; tools/shot builds and starts it, and tells how.
+#include "engine/draw/Canvas.h"
+#include "engine/draw/TextLayout.h"
+#include "engine/text/Parse.h"
+#include "tools/windows/WindowCheck.h"
+#include "tools/windows/WindowStage.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <stdexcept>
+
+using namespace engine;
+using game::LanguageEnum;
+
+namespace {
+
+struct Wishes {
+    std::string What, File, State;
+    LanguageEnum Language = LanguageEnum::English;
+    int Width = 1080, Height = 1920;
+};
+
+LanguageEnum ReadLanguage(const std::string& text) {
+    static constexpr std::pair<const char*, LanguageEnum> languages[] = {{"en", LanguageEnum::English},
+                                                                         {"zh", LanguageEnum::Chinese},
+                                                                         {"th", LanguageEnum::Thai},
+                                                                         {"id", LanguageEnum::Indonesian}};
+    for (const auto& [code, language] : languages)
+        if (text == code) return language;
+    throw std::runtime_error("expected en, zh, th or id, not \"" + text + "\"");
+}
+
+Wishes ReadArguments(const std::vector<std::string>& arguments) {
+    Wishes wishes;
+    for (size_t i = 0; i < arguments.size(); ++i) {
+        const std::string& word = arguments[i];
+        const bool isOption = word.starts_with("--");
+        if (isOption && i + 1 == arguments.size()) throw std::runtime_error(word + " needs a value");
+        if (word == "--lang") {
+            wishes.Language = ReadLanguage(arguments[++i]);
+        } else if (word == "--state") {
+            wishes.State = arguments[++i];
+        } else if (word == "--size") {
+            const std::string& size = arguments[++i];
+            const size_t cross = std::min(size.find('x'), size.size() - 1);
+            const auto width = ParseInt(size.substr(0, cross)), height = ParseInt(size.substr(cross + 1));
+            if (!width || !height || *width < 100 || *height < 100)
+                throw std::runtime_error("expected a size such as 1080x2340, not \"" + size + "\"");
+            wishes.Width = *width, wishes.Height = *height;
+        } else if (isOption) {
+            throw std::runtime_error("can't understand " + word);
+        } else if (wishes.What.empty()) {
+            wishes.What = word;
+        } else {
+            wishes.File = word;
+        }
+    }
+    if (wishes.File.empty()) throw std::runtime_error("expected a window and a file for its picture");
+    return wishes;
+}
+
+// What is wrong with the window that was just shown, the log's complaints included.
+std::vector<std::string> Complaints(tools::WindowStage& stage, const UiComponent* window) {
+    std::vector<std::string> all;
+    for (const std::string& line : stage.TakeLog()) all.push_back(line.substr(0, line.find('\n')));
+    if (window)
+        for (std::string& fault : tools::FindFaults(*window)) all.push_back(std::move(fault));
+    return all;
+}
+
+int ShowOne(const Wishes& wishes) {
+    tools::WindowStage stage(wishes.Language, wishes.Width, wishes.Height);
+    const UiComponent* window = stage.Show(wishes.What, wishes.State);
+    const auto complaints = Complaints(stage, window);
+    for (const std::string& complaint : complaints) fmt::print("{}\n", complaint);
+    if (window) SavePng(stage.Picture(), wishes.File);
+    return window && complaints.empty() ? 0 : 1;
+}
+
+// All windows side by side, each with its name.
+class Sheet {
+public:
+    void Add(const std::string& name, Pixels picture) {
+        const int height = picture.Height() * width / picture.Width();
+        _cells.push_back({name, MakeImage(picture.Resized(width, height))});
+        _height = std::max(_height, height);
+    }
+
+    void Save(const std::string& file) const {
+        const int columns = std::clamp(int(_cells.size()), 1, 8), rows = (int(_cells.size()) + columns - 1) / columns;
+        Canvas canvas(columns * (width + gap) + gap, rows * (_height + title) + gap);
+        canvas.Begin({24, 34, 50, 255});
+        for (int i = 0; i < int(_cells.size()); ++i) {
+            const float x = float(gap + i % columns * (width + gap)), y = float(gap + i / columns * (_height + title));
+            canvas.Draw(_cells[size_t(i)].Picture, x, y + title - gap);
+            const TextBox box{.Width = width, .Height = title - gap, .Shrink = true, .Vertical = Align::Middle};
+            TextLayout(_cells[size_t(i)].Name, {.Size = 20}, box).Draw(canvas, x, y);
+        }
+        canvas.Finish();
+        SavePng(canvas.Result(), file);
+    }
+
+private:
+    static constexpr int width = 270, gap = 12, title = 44;
+    struct Cell {
+        std::string Name;
+        ImagePtr Picture;
+    };
+    std::vector<Cell> _cells;
+    int _height = 0;
+};
+
+int ShowAll(const Wishes& wishes) {
+    Sheet sheet;
+    size_t count = 0;
+    for (const LanguageEnum language : ValuesOf<LanguageEnum>()) {
+        tools::WindowStage stage(language, wishes.Width, wishes.Height);
+        for (const std::string& name : tools::AllWindows()) {
+            const UiComponent* window = stage.Show(name);
+            for (const std::string& complaint : Complaints(stage, window)) {
+                fmt::print("{} [{}] {}\n", name, NameOf(language), complaint);
+                ++count;
+            }
+            if (window && language == wishes.Language) sheet.Add(name, stage.Picture());
+            stage.Clear();
+        }
+    }
+    sheet.Save(wishes.File);
+    fmt::print("{} faults\n", count);
+    return count == 0 ? 0 : 1;
+}
+
+}   // namespace
+
+int main(int count, char** arguments) {
+    try {
+        const Wishes wishes = ReadArguments({arguments + 1, arguments + count});
+        return wishes.What == "all" ? ShowAll(wishes) : ShowOne(wishes);
+    } catch (const std::exception& error) {
+        fmt::print(stderr, "{}\n", error.what());
+        return 2;
+    }
+}
