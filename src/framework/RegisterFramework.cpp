@@ -1,7 +1,10 @@
 #include "framework/RegisterFramework.h"
 
 #include "framework/asset/SimCacheManager.h"
+#include "framework/language/LanguageManager.h"
 #include "framework/manager/GameModuleManager.h"
+#include "framework/sound/SoundManager.h"
+#include "framework/time/TimeManager.h"
 #include "framework/ui/UIManager.h"
 #include "framework/window/NetworkPromptWindow.h"
 #include "framework/window/SwitchSceneWindow.h"
@@ -10,7 +13,10 @@
 namespace game {
 
 void RegisterFramework() {
+    GameModuleManager::Register<LanguageManager>();
     GameModuleManager::Register<SimCacheManager>();
+    GameModuleManager::Register<SoundManager>();
+    GameModuleManager::Register<TimeManager>();
 
     UIManager::Register<NetworkPromptWinPresenter, NetworkPromptWinView>();
     UIManager::Register<SwitchScenePresenter, SwitchSceneView>();

@@ -8,6 +8,7 @@
 #include "data/RedDotData.h"
 #include "data/SaveToServerFlag.h"
 #include "data/SelfData.h"
+#include "data/SettingData.h"
 #include "data/TalentSystemData.h"
 #include "data/TechnologyData.h"
 #include "data/TreasureChestData.h"
@@ -41,7 +42,8 @@ std::map<std::string, LoadBlock> AllBlocks() {
     add.operator()<game::ArenaData, game::ChessData, game::PvPData, game::RedDotData, game::TConfigData,
                    game::SaveToServerFlag, game::SeasonData, game::SelfData>();
     add.operator()<game::HeroSystemData, game::IntradayData, game::ItemsData, game::MailData, game::PlayerDB,
-                   game::TalentSystemData, game::TechnologyData, game::TreasureChestData, game::VirusHomeData>();
+                   game::SettingData, game::TalentSystemData, game::TechnologyData, game::TreasureChestData,
+                   game::VirusHomeData>();
     return blocks;
 }
 

@@ -16,8 +16,7 @@ namespace {
 
 class LanguageTest : public testing::Test {
 protected:
-    LanguageTest() { setenv("LC_ALL", "en_US.UTF-8", true); }
-    ~LanguageTest() override { unsetenv("LC_ALL"); }
+    ~LanguageTest() override { setenv("LC_ALL", "C", true); }
 
     static LanguageManager& Texts() { return LanguageManager::Ins(); }
 

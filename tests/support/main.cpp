@@ -59,6 +59,7 @@ int main(int argc, char** argv) {
     std::filesystem::current_path(R7_SOURCES);   // fixtures and content are named from there
     const TempFolder home;                       // of a run that names no folder
     setenv("XDG_DATA_HOME", home.Path().c_str(), true);
+    setenv("LC_ALL", "C", true);   // the game starts in English
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new LogWatch);
     const engine::LogListener listener(Hear);

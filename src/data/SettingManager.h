@@ -1,0 +1,46 @@
+#pragma once
+
+#include "framework/language/Language.h"
+#include "framework/manager/BaseManager.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace game {
+
+// The player's settings: applies the language and the sound switches, and knows what the settings window marks as new.
+class SettingManager final : public BaseManager<SettingManager> {
+public:
+    // The texts of the language names, by LanguageEnum.
+    static constexpr std::string_view Ids[] = {"LANGUAGEWIN_ENGLISH", "LANGUAGEWIN_SIMPLIFIED_CHINESE",
+                                               "LANGUAGEWIN_THAI", "LANGUAGEWIN_INDONESIAN"};
+
+    void Init() override;
+
+    // The font changes at once, the texts with the next scene. False when nothing changes.
+    bool SetLanguageType(LanguageEnum type);
+    LanguageEnum GetLanguageType() const { return _languageType; }
+    std::string GetLanguageEnum() const { return std::string(SdkCodeOf(_languageType)); }   // "en", "zh-Hant" …
+    engine::FontPtr GetCurTextFont() const { return GetFont(_languageType); }
+
+    void SetBgmActive(bool isActive);
+    void SetEftActive(bool isActive);
+    bool GetBgmActive() const;
+    bool GetEftActive() const;
+
+    enum class ShareState { NotShared = 1, Shared, Rewarded };
+    ShareState GetShareFacebookState() const;
+    ShareState GetShareDiscardState() const;
+
+    // Filled in by the kit of the SDK, whose windows speak the player's language.
+    std::function<void(const std::string& code)> TellSdk;
+
+private:
+    void RefreshSound();
+    void DailyChange();
+
+    LanguageEnum _languageType = LanguageEnum::English;
+};
+
+}   // namespace game
