@@ -9,6 +9,7 @@
 
 #include <chrono>
 #include <condition_variable>
+#include <map>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -41,6 +42,7 @@ public:
 
     std::optional<Fault> Next(const std::string& path) {
         const std::lock_guard lock(_mutex);
+        ++_asked[path];
         for (Entry& entry : _list) {
             const Fault& fault = entry.fault;
             if (!path.starts_with(fault.Path) || (fault.Times > 0 && entry.struck == fault.Times)) continue;
@@ -49,6 +51,11 @@ public:
             return fault;
         }
         return std::nullopt;
+    }
+
+    int Asked(const std::string& path) {
+        const std::lock_guard lock(_mutex);
+        return _asked[path];
     }
 
     // Ends early when the faults are cleared.
@@ -65,6 +72,7 @@ private:
     std::mutex _mutex;
     std::condition_variable _changed;
     std::vector<Entry> _list;
+    std::map<std::string, int> _asked;
     int _cleared = 0;
 };
 
@@ -192,5 +200,6 @@ std::string GameServer::Address() const { return "http://127.0.0.1:" + std::to_s
 void GameServer::Run(const Store::Step& step) { _parts->Run(step); }
 void GameServer::Misbehave(Fault fault) { _parts->Faults.Add(std::move(fault)); }
 void GameServer::Behave() { _parts->Faults.Clear(); }
+int GameServer::Asked(const std::string& path) const { return _parts->Faults.Asked(path); }
 
 }   // namespace server

@@ -40,6 +40,8 @@ public:
     // Faults add up; the first that fits a request befalls it.
     void Misbehave(Fault fault);
     void Behave();
+    // Requests for this path that have come in so far.
+    int Asked(const std::string& path) const;
 
 private:
     class Parts;

@@ -1,7 +1,7 @@
 #include "data/LadderData.h"
 #include "support/ChildProcess.h"
 #include "support/PlayerStore.h"
-#include "support/SaveServer.h"
+#include "support/ServerProcess.h"
 #include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -108,12 +108,7 @@ void WaitFor(const std::function<bool()>& condition) {
 
 TEST(Kill, AtAnyMomentCostsAtMostTheLastSecond) {
     TempFolder folder;
-    SaveServer server(PlayerStore::DataKey);
-    ChildProcess serving([&] {
-        server.RefuseSome();
-        server.Listen();
-        return 0;
-    });
+    const ServerProcess server(folder / "server", {"--fault", "/api/data/saveData status 500 every 3"});
     void* memory = mmap(nullptr, sizeof(Report), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(memory, MAP_FAILED);
     auto& report = *new (memory) Report();

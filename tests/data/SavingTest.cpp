@@ -51,7 +51,7 @@ protected:
     std::string Uploaded(const char* table) { return server.Saved("player7").Get(table); }
 
     TempFolder folder;
-    SaveServer server{PlayerStore::DataKey};
+    SaveServer server;
 };
 
 std::string StoredIn(const PlayerStore& player, std::string_view table) {
@@ -109,8 +109,8 @@ TEST_F(SavingTest, AnotherDeviceGetsEverythingAndTheNextStartToo) {
     EXPECT_EQ(GetData<SeasonData>().JoinSeasonID, 7);
     EXPECT_EQ(GetData<SeasonData>().SeasonMaxCupNum, 40);
     EXPECT_TRUE(GetData<RedDotData>().RedDotFlag->Get("City/Mail"));
-    EXPECT_EQ(player->channel.ServerTime(), 1767225600);
-    EXPECT_EQ(player->Wait(player->channel.GetServerTime()), 1767225600);
+    EXPECT_EQ(player->channel.ServerTime(), SaveServer::Now);
+    EXPECT_EQ(player->Wait(player->channel.GetServerTime()), SaveServer::Now);
 }
 
 TEST_F(SavingTest, KeepsWhatTheServerDidNotTake) {

@@ -1,57 +1,71 @@
 #pragma once
 
-#include "engine/core/OrderedMap.h"
+#include "engine/json/JsonWriter.h"
+#include "server/GameServer.h"
+#include "server/SaveChannel.h"
+#include "support/PlayerStore.h"
+#include "support/TempFolder.h"
 
-#include <atomic>
-#include <map>
-#include <memory>
-#include <mutex>
+#include <optional>
 #include <string>
-#include <thread>
 
-namespace httplib {
-class Server;
-}
-
-// A game server on the loopback address that keeps saves as the real one does, and nothing else.
+// A game server whose copy of the players' data is looked at and changed. Its clock stands still.
 class SaveServer {
 public:
-    using Tables = engine::OrderedMap<std::string, std::string>;
+    using Tables = server::SavedTables;
+    static constexpr int64_t Now = 1767225600;
 
-    explicit SaveServer(std::string dataKey);
-    ~SaveServer();
+    // Until then no thread runs.
+    void Start() {
+        if (_server) return;
+        server::Settings settings;
+        settings.Folder = _folder.Path();
+        settings.DataKey = PlayerStore::DataKey;
+        settings.NowMs = [] { return Now * 1000 + 999; };
+        _server.emplace(std::move(settings));
+    }
+    std::string Address() const { return _server->Address(); }
 
-    std::string Address() const { return "http://127.0.0.1:" + std::to_string(_port); }
+    Tables Saved(const std::string& user) {
+        Tables tables;
+        Run([&](server::Store::Texts& texts) { tables = ReadSaved(texts, user); });
+        return tables;
+    }
+    void SetSaved(const std::string& user, const Tables& tables) {
+        Run([&](server::Store::Texts& texts) {
+            RemoveSaved(texts, user);
+            WriteSaved(texts, user, tables);
+        });
+    }
 
-    // Answers in another thread from now on.
-    void Start();
-    // Answers in this thread, for a process of its own.
-    void Listen();
+    int Batches() const { return _server->Asked(savePath); }
 
-    Tables Saved(const std::string& user);
-    void SetSaved(const std::string& user, Tables tables);
-    int Batches() const { return _batches; }
-
-    // What the next batches are answered with instead of being taken, for as many as asked.
-    void Refuse(int code, int times, std::string data = "");
-    // Every third batch is refused.
-    void RefuseSome() { _refusesSome = true; }
+    // The next batches are not taken, but answered with this.
+    void Refuse(int code, int times, std::string_view data = "") {
+        engine::JsonWriter reply;
+        reply.BeginObject().Key("code").Write(code).Key("message").Write("").Key("data").Write(data).EndObject();
+        _server->Misbehave({.What = server::Fault::Kind::Instead,
+                            .Path = savePath,
+                            .Times = times,
+                            .Status = 200,
+                            .Body = reply.Take()});
+    }
     // Answers that the player waits for come this much later.
-    void Delay(int ms) { _delayMs = ms; }
+    void Delay(int ms) {
+        _server->Behave();
+        if (ms > 0) _server->Misbehave({.What = server::Fault::Kind::Late, .Path = "/api/data/loadData", .LateMs = ms});
+    }
 
 private:
-    std::string Save(const std::string& body);
-    std::string Load(const std::string& user);
+    static constexpr const char* savePath = "/api/data/saveData";
 
-    const std::string _key;
-    std::unique_ptr<httplib::Server> _server;
-    int _port = 0;
-    std::thread _thread;
+    void Run(const server::Store::Step& step) {
+        if (_server)
+            _server->Run(step);
+        else
+            server::Store(_folder.Path()).Run(step);
+    }
 
-    std::mutex _mutex;
-    std::map<std::string, Tables> _saved;
-    std::string _refusal;
-    int _refusals = 0;
-    bool _refusesSome = false;
-    std::atomic<int> _batches = 0, _delayMs = 0;
+    TempFolder _folder;
+    std::optional<server::GameServer> _server;
 };
