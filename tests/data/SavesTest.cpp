@@ -1,14 +1,22 @@
+#include "data/ChallengeData.h"
+#include "data/CommunityData.h"
 #include "data/ConfigData.h"
+#include "data/FuncPushData.h"
+#include "data/GiftPackData.h"
 #include "data/HeroSystemData.h"
 #include "data/IntradayData.h"
 #include "data/ItemsData.h"
 #include "data/LadderData.h"
+#include "data/LevelData.h"
 #include "data/MailData.h"
+#include "data/MainTaskData.h"
 #include "data/PlayerDB.h"
+#include "data/PurchaseData.h"
 #include "data/RedDotData.h"
 #include "data/SaveToServerFlag.h"
 #include "data/SelfData.h"
 #include "data/SettingData.h"
+#include "data/ShopData.h"
 #include "data/TalentSystemData.h"
 #include "data/TechnologyData.h"
 #include "data/TreasureChestData.h"
@@ -44,6 +52,10 @@ std::map<std::string, LoadBlock> AllBlocks() {
     add.operator()<game::HeroSystemData, game::IntradayData, game::ItemsData, game::MailData, game::PlayerDB,
                    game::SettingData, game::TalentSystemData, game::TechnologyData, game::TreasureChestData,
                    game::VirusHomeData>();
+    add.operator()<game::BillData, game::CommunityData, game::DailyChallengeData, game::DailyGiftPackData,
+                   game::FirstPayData, game::FuncPushData, game::GiftPackPushData, game::LevelData, game::MainTaskData,
+                   game::PastWarsData, game::PiggyBankData, game::ShopData, game::ShowSeniorRewardData,
+                   game::TrialTowerData>();
     return blocks;
 }
 
@@ -52,6 +64,9 @@ struct Tables : TestTables {
     Tables()
         : TestTables{{"Global", "ID^Key^Num\nint^string^string[][]\n1^R7DefaultDifficultyPoint^7\n"},
                      {"Items", "ID\nint\n100001\n100002\n100009\n"},
+                     {"ShopBox",
+                      "ID^BoxType^BuyTimes^ADCD^BoxRewardLast\nint^int^int^int^int[][]\n"
+                      "1^107^3^60^10;601|50;602\n2^1^10^-1^5|6\n3^1^99^60^\n"},
                      {"Talent", "ID^Talentid^Level\nint^int^int\n1^5^1\n2^5^2\n3^6^1\n"}} {}
 };
 
@@ -71,6 +86,8 @@ std::vector<std::string> LinesOf(const std::filesystem::path& file) {
 std::string LoadAndStore(const std::string& stored, const LoadBlock& load) {
     TempFolder folder;
     PlayerStore player(folder.Path());
+    engine::Clock::SetDeviceNow(1767225600);   // 2026-01-01
+    game::FuncPushData::IsUnlocked() = [](std::string_view) { return true; };
     EXPECT_TRUE(player.store.InitDB());
     if (stored.empty()) return load().ToJSON();
     engine::Json snapshot;
