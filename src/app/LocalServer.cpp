@@ -25,7 +25,7 @@ LocalServer::LocalServer(std::filesystem::path folder) {
     _frame = engine::Loop::At(engine::Step::Events).Add([this] { KeepTime(); });
 
     server::Settings settings;
-    settings.Folder = std::move(folder);
+    settings.Folder = folder.empty() ? engine::Device::SharedFolder() / "server" : std::move(folder);
     settings.DataKey = ServiceConstant::DataKey();
     settings.AppKey = ServiceConstant::Appkey();
     settings.AppVersion = engine::Device::ApplicationVersion();

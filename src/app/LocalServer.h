@@ -20,8 +20,8 @@ namespace game {
 // Make it after ServiceConstant::SetEnvironment and before anything that sends a request; keep it for the whole run.
 class LocalServer {
 public:
-    // Does nothing when there is another server.
-    explicit LocalServer(std::filesystem::path folder);
+    // Does nothing when there is another server. The folder is that of this machine, unless another one is named.
+    explicit LocalServer(std::filesystem::path folder = {});
     ~LocalServer();
 
     // Empty when there is another server.

@@ -21,6 +21,7 @@ constexpr const char* help =
     "  --seconds N       ends after N seconds of game time (headless: 60)\n"
     "  --script FILE     plays the taps and keys of a text; src/engine/input/InputScript.h describes it\n"
     "  --seed N          the same chance each time\n"
+    "  --player NAME     plays as somebody else, with data of his own; he meets the others of this machine\n"
     "  --picture FILE    saves the last thing seen as a PNG\n";
 
 struct Wishes {
@@ -52,6 +53,8 @@ Wishes ReadArguments(int count, char** arguments, engine::RunOptions& options) {
             const auto script = engine::ReadFile(value);
             if (!script) throw std::runtime_error(script.Error());
             options.Script = *script;
+        } else if (name == "--player") {
+            options.Player = value;
         } else if (name == "--picture") {
             wishes.picture = value;
         } else {

@@ -2,11 +2,13 @@
 
 #include "engine/app/AppState.h"
 #include "engine/core/Log.h"
+#include "engine/storage/Files.h"
 
 #include <unistd.h>
 
 #include <cstdlib>
 #include <fstream>
+#include <stdexcept>
 #include <string_view>
 
 namespace engine {
@@ -26,11 +28,20 @@ std::string Locale() {
     return "";
 }
 
-std::filesystem::path FindFolder() {
+std::filesystem::path FindMachineFolder() {
     const RunOptions& options = appState->options;
     if (!options.DataFolder.empty()) return options.DataFolder;
     const std::filesystem::path chosen = Variable("XDG_DATA_HOME");
     return (chosen.is_absolute() ? chosen : std::filesystem::path(Variable("HOME")) / ".local/share") / options.Id;
+}
+
+Lazy<std::filesystem::path> machineFolder(FindMachineFolder);
+
+std::filesystem::path FindFolder() {
+    const std::string& player = appState->options.Player;
+    if (player.empty()) return *machineFolder;
+    if (!IsSafeFolderName(player)) throw std::runtime_error("a player is named with letters, digits, - and _");
+    return *machineFolder / "players" / player;
 }
 
 Lazy<std::filesystem::path> folder(FindFolder);
@@ -67,6 +78,7 @@ std::string Device::ApplicationId() { return appState->options.Id; }
 std::string Device::ApplicationVersion() { return appState->options.Version; }
 
 std::filesystem::path Device::DataFolder() { return *folder / "data"; }
+std::filesystem::path Device::SharedFolder() { return *machineFolder / "shared"; }
 
 Preferences& DevicePreferences() { return *preferences; }
 

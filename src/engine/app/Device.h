@@ -24,6 +24,8 @@ public:
 
     // What the game keeps for good lies here. The game may empty it.
     static std::filesystem::path DataFolder();
+    // What all players of this machine have in common.
+    static std::filesystem::path SharedFolder();
 };
 
 // The small values that the player's device keeps. They are saved when the game is left, pauses or loses the focus.

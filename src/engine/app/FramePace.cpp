@@ -1,7 +1,7 @@
 #include "engine/app/FramePace.h"
 
-#include <utility>
 #include <thread>
+#include <utility>
 
 namespace engine {
 

@@ -27,6 +27,7 @@ struct RunOptions {
 
     std::filesystem::path ContentFolder;
     std::filesystem::path DataFolder;   // none: the one that the system keeps for the player
+    std::string Player;                 // somebody else on the same machine, whose data lies apart; none: the owner
 
     std::function<void()> Start;   // sets the game up, before the first frame
 };
