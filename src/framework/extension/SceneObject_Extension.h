@@ -1,0 +1,32 @@
+#pragma once
+
+#include "engine/scene/Node.h"
+#include "engine/scene/Template.h"
+
+namespace engine {
+class Particles;
+}
+
+// What the game often does with objects of the scene. UI objects have UiTweens.h and UiRoot::ToWorld.
+namespace game {
+
+// Below its new parent without a place, scale or turn of its own.
+void ResetParent(engine::Node& child, engine::Node& parent);
+
+// A copy of the asset, placed in the same way. None, and a log line, without an asset.
+engine::Node* Instantiate(const engine::Template* asset, engine::Node* parent = nullptr);
+
+// Those that are hidden themselves can be spared.
+void ClearChildren(engine::Node& node, bool saveInactiveChild = false);
+
+// Seconds that an effect plays: the clips of its animator, or else the longest of its particles. −1 when there is
+// nothing that ends.
+struct DurationOptions {
+    bool IncludeChildren = true;
+    bool IncludeInactive = false;
+    bool AllowLoop = false;   // count one pass of what repeats
+};
+float GetDuration(const engine::Node& effect, const DurationOptions& options = {});
+float GetDuration(const engine::Particles& effect, bool allowLoop);
+
+}   // namespace game
