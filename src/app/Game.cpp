@@ -1,15 +1,28 @@
 #include "app/Game.h"
 
-#include "app/EveningSea.h"
+#include "app/Features.h"
+#include "app/Launcher.h"
+#include "engine/render/WorldContent.h"
+#include "engine/scene/Scene.h"
 #include "framework/settings/BuildSettings.h"
 
 namespace game {
+
+namespace {
+
+void StartGame() {
+    engine::AddWorldContent();
+    RegisterFeatures();
+    engine::Scene::Create("Launcher").Add<Launcher>();
+}
+
+}   // namespace
 
 engine::RunOptions GameOptions() {
     engine::RunOptions options;
     options.Title = "R7";
     options.ContentFolder = BuildSettings::OfThisBuild().ContentFolder();
-    options.Start = ShowEveningSea;
+    options.Start = StartGame;
     return options;
 }
 

@@ -1,5 +1,6 @@
 #include "framework/ZaveDedi.h"
 
+#include "engine/app/Device.h"
 #include "engine/app/Host.h"
 #include "engine/core/PerRun.h"
 #include "framework/event/EventConfig.h"
@@ -9,12 +10,15 @@
 namespace game {
 namespace {
 
+constexpr int reloadData = 1002;   // log in again, and take the server's copy of the player's data
+
 struct State {
     engine::IntBus events;
     engine::TextBus namedEvents;
     UIManager* windows = nullptr;
     SceneManager* scenes = nullptr;
     std::string uid, devID, dataVer;
+    std::optional<int> exitRequest;
 };
 engine::PerRun<State> state;
 
@@ -31,6 +35,23 @@ const std::string& ZaveDedi::DevID() { return state->devID; }
 void ZaveDedi::SetDevID(std::string id) { state->devID = std::move(id); }
 const std::string& ZaveDedi::DataVer() { return state->dataVer; }
 void ZaveDedi::SetDataVer(std::string version) { state->dataVer = std::move(version); }
+
+const std::string& ZaveDedi::OS() {
+    static const std::string os = engine::Device::Platform();
+    return os;
+}
+
+void ZaveDedi::ExitApp(int errorCode) {
+    // Saved at once: the game may be gone before the player has read why.
+    if (errorCode == reloadData) {
+        engine::DevicePreferences().Set("GAME_SETTING_LOAD_SERVER", "true");
+        engine::SavePreferences();
+    }
+    state->exitRequest = errorCode;
+    EventMgr().Send(ExitApplication::MsgID, ExitAppEvent{errorCode});
+}
+
+std::optional<int> ZaveDedi::ExitRequest() { return state->exitRequest; }
 
 void ZaveDedi::CreateModules() {
     engine::Host& host = engine::Host::Ins();

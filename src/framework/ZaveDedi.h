@@ -3,12 +3,18 @@
 #include "engine/core/IntBus.h"
 #include "engine/core/TextBus.h"
 
+#include <optional>
 #include <string>
 
 namespace game {
 
 class SceneManager;
 class UIManager;
+
+// Travels with ExitApplication::MsgID.
+struct ExitAppEvent {
+    int ErrorCode;
+};
 
 // The entry to the framework: its modules, and who plays on which device. Everything here lives for one run.
 //
@@ -33,8 +39,10 @@ public:
     static void SetDataVer(std::string version);
     static const std::string& OS();
 
-    // Asks the game to end, as the server wants it. Whoever shows the player why listens to ExitApplication::MsgID.
+    // Asks the game to end, as the server wants it: 1002, 1003 or 10001. The city listens to ExitApplication::MsgID and
+    // tells the player. While it is not there the request waits: the city asks for it when it opens.
     static void ExitApp(int errorCode);
+    static std::optional<int> ExitRequest();
 
     // Creates the modules above. They are called each frame in the order of their creation, after those of the player's
     // data, which the start-up creates first.

@@ -1,12 +1,10 @@
 #pragma once
 
-#include "engine/core/Enum.h"
+#include "framework/settings/GameSettings.h"
 
 #include <string>
 
 namespace game {
-
-ENUM(APIEnvironment, QA, Release)
 
 // Which game server this run talks to. The start-up sets the environment before it creates any module.
 struct ServiceConstant {

@@ -1,16 +1,21 @@
 #include "support/GameDriver.h"
 
 #include "app/Game.h"
+#include "app/Launcher.h"
+#include "app/LoadingWindow.h"
 #include "engine/app/Screen.h"
 #include "engine/core/Task.h"
 #include "engine/input/InputScript.h"
+#include "engine/scene/Scene.h"
+#include "framework/scene/SceneManager.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-GameDriver::GameDriver() : _folder(std::filesystem::temp_directory_path() / ("r7-game-" + std::to_string(getpid()))) {
-    std::filesystem::remove_all(_folder);
+GameDriver::GameDriver(std::filesystem::path device) : _folder(std::move(device)), _isNewDevice(_folder.empty()) {
+    if (_isNewDevice) _folder = std::filesystem::temp_directory_path() / ("r7-game-" + std::to_string(getpid()));
+    if (_isNewDevice) std::filesystem::remove_all(_folder);
     engine::RunOptions options = game::GameOptions();
     options.Headless = true;
     options.Seed = 7;
@@ -20,7 +25,19 @@ GameDriver::GameDriver() : _folder(std::filesystem::temp_directory_path() / ("r7
 
 GameDriver::~GameDriver() {
     _program.reset();
-    std::filesystem::remove_all(_folder);
+    if (_isNewDevice) std::filesystem::remove_all(_folder);
+}
+
+server::GameServer& GameDriver::Server() { return *engine::Scene::Find("Launcher")->Get<game::Launcher>()->Server(); }
+
+void GameDriver::EnterCity() {
+    WaitUntil([this] { return IsInCity(); }, "the city");
+}
+
+bool GameDriver::IsInCity() const {
+    const auto* scenes = engine::Host::Ins().Get<game::SceneManager>();
+    const game::BaseScene* scene = scenes ? scenes->CurScene() : nullptr;
+    return scene && scene->IsLoadedFinished() && !Find<game::LoadingPresenter>();
 }
 
 void GameDriver::Step(std::chrono::duration<double> time) {

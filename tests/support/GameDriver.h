@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/app/Run.h"
+#include "framework/ui/UIManager.h"
+#include "server/GameServer.h"
 
 #include <chrono>
 #include <filesystem>
@@ -11,12 +13,32 @@
 // give the same game.
 //
 //     GameDriver game;
+//     game.EnterCity();
 //     game.Tap("CityWin/btn_mail");
 //     game.Step(1s);
 class GameDriver {
 public:
-    GameDriver();
+    // On a device that keeps its data in the folder, also for later runs; or on a new one.
+    explicit GameDriver(std::filesystem::path device = {});
     ~GameDriver();
+
+    // The game server that it plays on, to be made to misbehave.
+    server::GameServer& Server();
+
+    // Plays through the start-up, until the player can tap.
+    void EnterCity();
+    bool IsInCity() const;
+
+    // The window while it is open, otherwise none.
+    template <class Presenter>
+    static Presenter* Find() {
+        const auto* windows = engine::Host::Ins().Get<game::UIManager>();
+        return windows ? windows->GetWindow<Presenter>() : nullptr;
+    }
+    template <class Presenter>
+    bool WaitFor() {
+        return WaitUntil(Find<Presenter>, std::string(engine::NameOf<Presenter>()));
+    }
 
     // Lets time pass: all frames that begin within it.
     void Step(std::chrono::duration<double> time);
@@ -37,5 +59,6 @@ public:
 
 private:
     std::filesystem::path _folder;
+    bool _isNewDevice;
     std::unique_ptr<engine::Program> _program;
 };

@@ -1,5 +1,6 @@
 #include "tools/windows/WindowStage.h"
 
+#include "app/Features.h"
 #include "app/Game.h"
 #include "engine/app/Screen.h"
 #include "engine/assets/Assets.h"
@@ -39,6 +40,7 @@ void OpenTables() {
 
 void StartFramework(LanguageEnum language) {
     OpenTables();
+    RegisterFeatures();
     ZaveDedi::CreateModules();
     LanguageManager::Ins().SetLanguageType(language);
     LanguageManager::Ins().Init();

@@ -33,11 +33,18 @@ void Send(int event, BasePersenter& presenter, Args args = {}) {
 void UIManager::Register(std::type_index type, Kind kind) { kinds->ByType.Set(type, std::move(kind)); }
 
 std::optional<std::type_index> UIManager::FindType(std::string_view className) {
-    const std::string name = std::string(className) + "Presenter";
+    constexpr std::string_view ending = "Presenter";
     for (const auto& [type, kind] : kinds->ByType)
-        if (kind.Name == name) return type;
-    engine::Log(engine::LogLevel::Error, "there is no window class ", name);
+        if (kind.Name.size() == className.size() + ending.size() && kind.Name.starts_with(className)) return type;
     return std::nullopt;
+}
+
+bool UIManager::HasWindow(std::string_view className) { return FindType(className).has_value(); }
+
+std::optional<std::type_index> UIManager::AskType(std::string_view className) {
+    const auto type = FindType(className);
+    if (!type) engine::Log(engine::LogLevel::Error, "there is no window class ", className, "Presenter");
+    return type;
 }
 
 void UIManager::OnCreate(const std::any&) {
@@ -71,8 +78,16 @@ UIManager::Triple& UIManager::CreateMVP(std::type_index type) {
 }
 
 BasePersenter* UIManager::ShowWindowWithName(std::string_view className, Args args, std::function<void()> callback) {
-    const auto type = FindType(className);
+    const auto type = AskType(className);
     return type ? &Show(*type, std::move(args), callback) : nullptr;
+}
+
+engine::Completion<> UIManager::ShowWindowAsyncWithName(std::string_view className, Args args) {
+    BasePersenter* presenter = ShowWindowWithName(className, std::move(args));
+    if (presenter) return WaitClosed(*presenter);
+    engine::Completion<> none;
+    none.Resolve();
+    return none;
 }
 
 engine::Completion<> UIManager::WaitClosed(BasePersenter& presenter) {
@@ -100,7 +115,7 @@ BasePersenter* UIManager::FindOpen(std::type_index type) const {
 }
 
 BasePersenter* UIManager::GetWindowWithName(std::string_view className) const {
-    const auto type = FindType(className);
+    const auto type = AskType(className);
     return type ? FindOpen(*type) : nullptr;
 }
 

@@ -42,6 +42,7 @@ public:
     // A window needs it once, before its first opening. A model is rarely needed.
     template <class Presenter, class View, class Model = BaseModel>
     static void Register();
+    static bool HasWindow(std::string_view className);   // "Mail": whether there is a MailPresenter
 
     // Opens it, on top of its layer. The content is there when the call returns, the OnOpened hooks come later. One
     // that is open already gets the new arguments and is raised, no hook runs.
@@ -57,6 +58,8 @@ public:
     // "Mail" opens MailPresenter. None, and a log line, when there is no such class.
     BasePersenter* ShowWindowWithName(std::string_view className, engine::Args args = {},
                                       std::function<void()> callback = {});
+
+    engine::Completion<> ShowWindowAsyncWithName(std::string_view className, engine::Args args = {});
 
     // Nothing happens when it is not open. By type as a value it also sends CloseWindow.
     template <class T>
@@ -102,6 +105,7 @@ private:
 
     static void Register(std::type_index type, Kind kind);
     static std::optional<std::type_index> FindType(std::string_view className);
+    static std::optional<std::type_index> AskType(std::string_view className);   // logs a missing one
 
     BasePersenter& Show(std::type_index type, engine::Args args, const std::function<void()>& callback);
     void Hide(std::type_index type);

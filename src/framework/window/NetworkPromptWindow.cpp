@@ -5,6 +5,11 @@
 
 namespace game {
 
+engine::Completion<> NetworkPromptWinPresenter::Ask() {
+    const engine::Args noCallback(1);   // the window may still know the one before
+    return ZaveDedi::UIMgr().ShowWindowAsync<NetworkPromptWinPresenter>(noCallback);
+}
+
 void NetworkPromptWinPresenter::OnOpened(const engine::Args& args) {
     if (!args.empty()) _callback = engine::Arg<std::function<void()>>(args, 0);
 }

@@ -179,7 +179,7 @@ TEST_F(UIManagerTest, FindsWindowsByName) {
 }
 
 TEST_F(UIManagerTest, AWindowWithoutPackageIsEmptyAndCanBeClosed) {
-    ExpectLog("no UI package MissingWin");
+    ExpectLog("no UI package \"MissingWin\"");
     engine::Completion<> closed = windows.ShowWindowAsync<EmptyPresenter>();
     Frames(3);
     EXPECT_FALSE(windows.GetWindow<EmptyPresenter>()->GetIsLoadDone());

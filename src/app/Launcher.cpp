@@ -1,0 +1,190 @@
+#include "app/Launcher.h"
+
+#include "app/LoadingWinTool.h"
+#include "app/MainScene.h"
+#include "data/LocalDataManager.h"
+#include "data/SaveParams.h"
+#include "data/ServerDataManager.h"
+#include "engine/app/App.h"
+#include "engine/app/Device.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/CommonConfig.h"
+#include "framework/manager/GameModuleManager.h"
+#include "framework/scene/SceneManager.h"
+#include "framework/settings/BuildSettings.h"
+#include "framework/settings/GameSettings.h"
+#include "framework/time/TimeManager.h"
+#include "framework/version/VersionManager.h"
+#include "framework/window/NetworkPromptWindow.h"
+#include "net/HotFixManager.h"
+#include "net/ServiceConstant.h"
+#include "net/ServiceErrors.h"
+#include "net/ServiceManager.h"
+#include "net/VersionUpdateService.h"
+
+namespace game {
+
+using engine::Log;
+using engine::LogLevel;
+using engine::Task;
+
+namespace {
+
+constexpr const char* loadServerKey = "GAME_SETTING_LOAD_SERVER";
+
+std::filesystem::path FolderBesideData(const char* name) { return engine::Device::DataFolder().parent_path() / name; }
+
+std::optional<std::string> ReadHotFix(const std::string& file) {
+    try {
+        return HotFixManager::ReadCsv(file);
+    } catch (const std::exception&) {
+        return std::nullopt;   // the built-in table serves
+    }
+}
+
+bool OpenStore() {
+    LocalDataManager& local = LocalDataManager::Ins();
+    if (!local.InitDB()) return false;
+    local.SetAppVer(GameSettings::Ins().AppVer);
+    return true;
+}
+
+}   // namespace
+
+void Launcher::OnCreated() {
+    engine::Scene::Keep(&Object());
+    InitConfig();
+    LoadingWinTool::SetPanel(engine::Scene::Create("Loading").Add<engine::UiPanel>());
+}
+
+// The keys are chosen here, before a table or the player's data is touched.
+void Launcher::InitConfig() {
+    const GameSettings& settings = GameSettings::Ins();
+    engine::App::SetTargetFps(settings.TargetFPS);
+    CommonConfig& config = CommonConfig::Ins();
+    if (settings.IsUseInitLanguage) config.InitLanguage = int(settings.Language);
+    config.isGuide = settings.IsOpenGuide;
+    config.GMOrderEnable = settings.IsOpenGM;
+
+    ServiceConstant::SetEnvironment(settings.APIEnvironment);
+    _server.emplace(FolderBesideData("server"));
+    const BuildSettings build = BuildSettings::OfThisBuild();
+    const bool isRelease = settings.APIEnvironment == APIEnvironment::Release;
+    const std::string key = build.Get(isRelease ? "R7_DATA_KEY_RELEASE" : "R7_DATA_KEY_QA");
+    _tables.emplace(FilesBelow(build.ContentFolder()), ReadHotFix,
+                    CryptoUtility([key] { return key; }, build.Get("R7_TABLE_START")));
+
+    SaveParams& save = SaveParams::Ins();
+    save.DataFolder = engine::Device::DataFolder();
+    save.DataKey = key;
+    save.Host = ServiceConstant::Host();
+    save.AppVer = settings.AppVer;
+    save.DataVer = settings.DataVer;
+    save.OS = engine::Device::Platform();
+    save.Preferences = &engine::DevicePreferences();
+    save.ExitApp = ZaveDedi::ExitApp;
+}
+
+void Launcher::OnFirst() {
+    LoadingWinTool::SetProgress(55);
+    CreateModules();
+    Spawn(*this, StartUp());
+}
+
+// The player's data is updated before everything else.
+void Launcher::CreateModules() {
+    engine::Host& host = engine::Host::Ins();
+    host.Create<LocalDataManager>();
+    host.Create<ServerDataManager>();
+    host.Create<ServiceManager>()->CreateService<VersionUpdateService>();
+    ZaveDedi::CreateModules();
+}
+
+Task<> Launcher::StartUp() {
+    LoadingWinTool::ChangeView();
+    const bool isCurrent = co_await VersionManager::CheckVersion();
+    if (!isCurrent) co_return Log(LogLevel::Warning, "start-up: there is another version of the game");
+    Log(LogLevel::Log, "start-up: the version is right");
+    co_await LogIn();
+    Log(LogLevel::Log, "start-up: logged in");
+    co_await UpdateSysInitConfig();
+    Log(LogLevel::Log, "start-up: configuration asked for");
+    co_await CheckNeedUpdate();
+    const bool isDataReady = co_await CheckLoadDBAsync();
+    if (!isDataReady) co_return;
+    Log(LogLevel::Log, "start-up: the player's data is ready");
+    co_await LoadSceneAsync();
+    Log(LogLevel::Log, "start-up: off to the city");
+}
+
+Task<> Launcher::LogIn() {
+    const engine::Preferences& preferences = engine::DevicePreferences();
+    SaveParams& save = SaveParams::Ins();
+    save.UID = preferences.GetText("GAME_SETTING_USERID", "abc");
+    save.DevID = preferences.GetText("GAME_SETTING_DEVID", "lcs956");
+    co_return;
+}
+
+// Without an answer the game goes on as it is.
+Task<> Launcher::UpdateSysInitConfig() {
+    try {
+        co_await HotFixManager::UpdateSysInitConfigAndHotFix();
+    } catch (const ServerException& error) {
+        Log(LogLevel::Warning, "SysInit request failed");
+    }
+}
+
+Task<> Launcher::CheckNeedUpdate() {
+    if (HotFixManager::IsNeedUpdate() && UIManager::HasWindow("VersionUpdate"))
+        co_await ZaveDedi::UIMgr().ShowWindowAsyncWithName("VersionUpdate");
+}
+
+// False: the player can go no further.
+Task<bool> Launcher::CheckLoadDBAsync() {
+    LocalDataManager& local = LocalDataManager::Ins();
+    ServerDataManager& server = *engine::Host::Ins().Get<ServerDataManager>();
+    const bool isOpen = OpenStore();
+    const bool isReloadWanted = engine::DevicePreferences().GetText(loadServerKey) == "true" ||
+                                HotFixManager::GetUserDataStatus() == UserDataStatus::Reload;
+    if (!isOpen || !local.CheckDBExists() || isReloadWanted) {
+        const bool isLoaded = co_await LoadFromServer();
+        if (!isLoaded) co_return false;
+    } else {
+        if (!local.UnreadableTables().empty()) co_await server.LoadUnreadable();
+        if (local.CheckSaving()) server.SaveAllToServer();
+    }
+    local.SetEnabled(true);
+    co_return true;
+}
+
+Task<bool> Launcher::LoadFromServer() {
+    for (int attempt = 1;; ++attempt) {
+        // The store may be open only now: the device was full, or another copy of the game had it.
+        ServerDataManager::LoadResult result;
+        if (LocalDataManager::Ins().InitDB())
+            result = co_await engine::Host::Ins().Get<ServerDataManager>()->LoadData();
+        if (result.Ok) co_return true;
+        Log(LogLevel::Warning, "ErrCode:", result.Code, " LoadData from server");
+        if (attempt == MaxRetry) break;
+        co_await NetworkPromptWinPresenter::Ask();
+    }
+    Log(LogLevel::Error, "重试次数过多，停止重试");
+    co_return false;
+}
+
+Task<> Launcher::LoadSceneAsync() {
+    TimeManager::SetSeconds(co_await engine::Host::Ins().Get<ServerDataManager>()->GetServerTime());
+    auto& managers = Object().Add<GameModuleManager>();
+    managers.Init();
+    managers.StartGame();
+    ZaveDedi::SceneMgr().LoadScene<MainScene>();
+}
+
+// The player may not come back: what he has done is written now.
+void Launcher::OnFocus(bool hasFocus) {
+    if (auto* local = engine::Host::Ins().Get<LocalDataManager>(); local && !hasFocus) local->CheckSave();
+}
+
+}   // namespace game

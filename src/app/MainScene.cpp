@@ -1,0 +1,96 @@
+#include "app/MainScene.h"
+
+#include "app/LoadingWinTool.h"
+#include "data/ServerDataManager.h"
+#include "engine/ui/UiPackage.h"
+#include "framework/ZaveDedi.h"
+#include "framework/asset/SimCacheManager.h"
+#include "framework/define/CommonConfig.h"
+#include "framework/sound/SoundManager.h"
+#include "framework/ui/UIManager.h"
+#include "framework/window/SwitchSceneWindow.h"
+
+namespace game {
+
+using engine::Task;
+
+namespace {
+
+// The city's own windows, from the first to the last. The first gets what the scene was switched to with.
+constexpr std::string_view firstWindows[] = {"MainLevel", "TreasureChest", "MainTag", "City", "TipHud", "RewardAnim"};
+
+// Where the player came from when he went to battle.
+struct ReopenedWindow {
+    OpenSimState State;
+    std::string_view Window;
+    int Tab = 0;   // 0: none
+};
+constexpr ReopenedWindow reopenedWindows[] = {
+    {OpenSimState::TechWin, "Technology"},
+    {OpenSimState::DailyChallenge, "ChallengeTag", 3},
+    {OpenSimState::PastWars, "ChallengeTag", 2},
+    {OpenSimState::VirusHome, "ChallengeTag", 1},
+    {OpenSimState::Hero, "HeroV2"},
+    {OpenSimState::PVP, "PvP"},
+};
+
+// Packages whose parts other windows use by their address.
+constexpr const char* sharedPackages[] = {"Common", "CityWin", "DivineTreeWin", "XCommon"};
+
+void Open(std::string_view window, engine::Args args = {}) {
+    if (UIManager::HasWindow(window)) ZaveDedi::UIMgr().ShowWindowWithName(window, std::move(args));
+}
+
+}   // namespace
+
+void MainScene::ConfigScene() {
+    _name = CommonConfig::SceneConfig::SimSceneName;
+    _path = "Scenes/Main";
+    _sType = SceneType::SimScene;
+}
+
+// The loading screen covers the first entry of a run.
+Task<> MainScene::ShowTypeLoading(std::string preSceneName) {
+    co_await engine::NextFrame();
+    _hasCurtain = !preSceneName.empty();
+    if (!_hasCurtain) co_return;
+    ZaveDedi::UIMgr().ShowWindow<SwitchScenePresenter>();
+    constexpr double closingMs = 200;
+    co_await engine::DelayReal(closingMs);
+}
+
+void MainScene::CloseTypeLoading() {
+    if (auto* curtain = ZaveDedi::UIMgr().GetWindow<SwitchScenePresenter>(); curtain && _hasCurtain)
+        curtain->OpenTween();
+}
+
+Task<> MainScene::OnLoading() {
+    for (const char* package : sharedPackages)
+        if (engine::UiPackage::Exists(package)) engine::UiPackage::Load(package);
+    LoadingWinTool::SetProgress(70);
+    const bool isWelcome = co_await CheckAccount();
+    if (!isWelcome) co_return;
+    LoadingWinTool::SetProgress(80);
+    SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
+    co_await InitSimUI();
+    LoadingWinTool::SetProgress(100);
+    engine::Host::Ins().Get<ServerDataManager>()->Start();
+}
+
+void MainScene::OnLoadComplete() { engine::Host::Ins().Get<ServerDataManager>()->DisableSaveServerFlag(); }
+
+void MainScene::OnExit() { SimCacheManager::Ins().ClearAssetCache(); }
+
+Task<bool> MainScene::CheckAccount() { co_return true; }
+
+Task<> MainScene::InitSimUI() {
+    for (const std::string_view window : firstWindows) Open(window, window == firstWindows[0] ? _args : engine::Args());
+    if (CommonConfig::Ins().GMOrderEnable) Open("GM");
+    constexpr double settlingMs = 100;
+    co_await engine::Delay(settlingMs);
+    const OpenSimState last = std::exchange(CommonConfig::Ins().OpenSimState, OpenSimState::Default);
+    for (const ReopenedWindow& window : reopenedWindows)
+        if (window.State == last) Open(window.Window, window.Tab ? engine::Args{window.Tab} : engine::Args());
+}
+
+}   // namespace game

@@ -1,0 +1,40 @@
+#include "app/MainScene.h"
+#include "engine/assets/Assets.h"
+#include "engine/diagnostics/Counts.h"
+#include "framework/ZaveDedi.h"
+#include "framework/scene/SceneManager.h"
+#include "support/GameDriver.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+
+namespace {
+
+class EmptyBattle : public game::BaseScene {
+public:
+    void ConfigScene() override {
+        _name = "XGame";
+        _path = "Scenes/Empty";
+    }
+};
+
+}   // namespace
+
+TEST(SceneSwitch, FiftyBattlesLeaveNothingBehind) {
+    GameDriver game;
+    engine::Assets::AddBuiltIn("Scenes/Empty.scene.json", R"({"Name": "XGame", "Objects": []})");
+    game.EnterCity();
+    game::SceneManager& scenes = game::ZaveDedi::SceneMgr();
+    const auto fight = [&] {
+        scenes.LoadScene<EmptyBattle>();
+        game.WaitUntil([&] { return scenes.GetCurScene<EmptyBattle>() && !scenes.IsSwitchScene(); }, "the battle");
+        scenes.LoadScene<game::MainScene>();
+        game.EnterCity();
+        game.Step(2s);   // the curtain is gone
+    };
+    fight();
+    const std::map<std::string, int> before = engine::Counts();
+    for (int i = 0; i < 50; ++i) fight();
+    EXPECT_EQ(engine::Counts(), before);
+}
