@@ -1,7 +1,7 @@
 // Pictures of windows; tools/shot builds and starts it, and tells how.
-#include "engine/draw/Canvas.h"
-#include "engine/draw/TextLayout.h"
 #include "engine/text/Parse.h"
+#include "engine/ui/UiPackage.h"
+#include "tools/windows/Sheets.h"
 #include "tools/windows/WindowCheck.h"
 #include "tools/windows/WindowStage.h"
 
@@ -79,41 +79,8 @@ int ShowOne(const Wishes& wishes) {
     return window && complaints.empty() ? 0 : 1;
 }
 
-// All windows side by side, each with its name.
-class Sheet {
-public:
-    void Add(const std::string& name, Pixels picture) {
-        const int height = picture.Height() * width / picture.Width();
-        _cells.push_back({name, MakeImage(picture.Resized(width, height))});
-        _height = std::max(_height, height);
-    }
-
-    void Save(const std::string& file) const {
-        const int columns = std::clamp(int(_cells.size()), 1, 8), rows = (int(_cells.size()) + columns - 1) / columns;
-        Canvas canvas(columns * (width + gap) + gap, rows * (_height + title) + gap);
-        canvas.Begin({24, 34, 50, 255});
-        for (int i = 0; i < int(_cells.size()); ++i) {
-            const float x = float(gap + i % columns * (width + gap)), y = float(gap + i / columns * (_height + title));
-            canvas.Draw(_cells[size_t(i)].Picture, x, y + title - gap);
-            const TextBox box{.Width = width, .Height = title - gap, .Shrink = true, .Vertical = Align::Middle};
-            TextLayout(_cells[size_t(i)].Name, {.Size = 20}, box).Draw(canvas, x, y);
-        }
-        canvas.Finish();
-        SavePng(canvas.Result(), file);
-    }
-
-private:
-    static constexpr int width = 270, gap = 12, title = 44;
-    struct Cell {
-        std::string Name;
-        ImagePtr Picture;
-    };
-    std::vector<Cell> _cells;
-    int _height = 0;
-};
-
 int ShowAll(const Wishes& wishes) {
-    Sheet sheet;
+    tools::WindowSheet sheet;
     size_t count = 0;
     for (const LanguageEnum language : ValuesOf<LanguageEnum>()) {
         tools::WindowStage stage(language, wishes.Width, wishes.Height);
@@ -132,12 +99,19 @@ int ShowAll(const Wishes& wishes) {
     return count == 0 ? 0 : 1;
 }
 
+int ShowPictures(const Wishes& wishes) {
+    const tools::WindowStage stage(wishes.Language);
+    SavePng(tools::DrawPictureSheet(UiPackage::Pictures(), wishes.State), wishes.File);
+    return 0;
+}
+
 }   // namespace
 
 int main(int count, char** arguments) {
     try {
         const Wishes wishes = ReadArguments({arguments + 1, arguments + count});
-        return wishes.What == "all" ? ShowAll(wishes) : ShowOne(wishes);
+        if (wishes.What == "all") return ShowAll(wishes);
+        return wishes.What == "pictures" ? ShowPictures(wishes) : ShowOne(wishes);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 2;

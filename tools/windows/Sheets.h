@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/draw/PictureBook.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace tools {
+
+// All windows side by side, each with its name.
+class WindowSheet {
+public:
+    void Add(const std::string& name, const engine::Pixels& picture);
+    void Save(const std::string& file) const;
+
+private:
+    struct Cell {
+        std::string Name;
+        engine::ImagePtr Picture;
+    };
+    std::vector<Cell> _cells;
+    int _height = 0;
+};
+
+// The pictures whose names contain `part`, each with its name.
+engine::Pixels DrawPictureSheet(const engine::PictureBook& book, std::string_view part);
+
+}   // namespace tools
