@@ -1,5 +1,6 @@
 // Pictures of windows; tools/shot builds and starts it, and tells how.
 #include "engine/text/Parse.h"
+#include "engine/ui/PackageText.h"
 #include "engine/ui/UiPackage.h"
 #include "tools/windows/Sheets.h"
 #include "tools/windows/WindowCheck.h"
@@ -101,7 +102,7 @@ int ShowAll(const Wishes& wishes) {
 
 int ShowPictures(const Wishes& wishes) {
     const tools::WindowStage stage(wishes.Language);
-    SavePng(tools::DrawPictureSheet(UiPackage::Pictures(), wishes.State), wishes.File);
+    SavePng(tools::DrawPictureSheet(UiPackage::Pictures(), SplitText(wishes.State, ' ')), wishes.File);
     return 0;
 }
 

@@ -21,9 +21,11 @@ void Write(Canvas& canvas, std::string_view text, const Rect& area, Align align)
 // Pictures in lines, as large as they are but for the largest.
 class PictureSheet {
 public:
-    PictureSheet(const PictureBook& book, std::string_view part) {
-        for (const PicturePtr& picture : book.All())
-            if (picture->Name().find(part) != std::string::npos) Place(picture);
+    PictureSheet(const PictureBook& book, const std::vector<std::string>& parts) {
+        for (const PicturePtr& picture : book.All()) {
+            const auto has = [&](const std::string& part) { return picture->Name().find(part) != std::string::npos; };
+            if (parts.empty() || std::ranges::any_of(parts, has)) Place(picture);
+        }
     }
 
     int Height() const { return int(_y + _lineHeight) + titleHeight + gap; }
@@ -82,8 +84,8 @@ void WindowSheet::Save(const std::string& file) const {
     SavePng(canvas.Result(), file);
 }
 
-Pixels DrawPictureSheet(const PictureBook& book, std::string_view part) {
-    const PictureSheet sheet(book, part);
+Pixels DrawPictureSheet(const PictureBook& book, const std::vector<std::string>& parts) {
+    const PictureSheet sheet(book, parts);
     Canvas canvas(PictureSheet::sheetWidth, sheet.Height());
     for (int frame = 0; frame < 2; ++frame) {   // the second time everything has come to rest
         canvas.Begin({70, 110, 150, 255});

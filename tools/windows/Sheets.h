@@ -3,7 +3,6 @@
 #include "engine/draw/PictureBook.h"
 
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace tools {
@@ -23,7 +22,7 @@ private:
     int _height = 0;
 };
 
-// The pictures whose names contain `part`, each with its name.
-engine::Pixels DrawPictureSheet(const engine::PictureBook& book, std::string_view part);
+// The pictures whose names contain one of the parts, or all without any, each with its name.
+engine::Pixels DrawPictureSheet(const engine::PictureBook& book, const std::vector<std::string>& parts);
 
 }   // namespace tools

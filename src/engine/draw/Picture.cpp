@@ -48,6 +48,12 @@ Picture::Made Picture::Make(float width, float height, float pixelsPerUnit) cons
     return made;
 }
 
+float Picture::Overhang(float width, float height) const {
+    if (_isClipped) return 0;
+    if (_kind == Kind::Panel) return OverhangOf(_layers, width, height);
+    return OverhangOf(_layers, _width, _height) * std::max(width / _width, height / _height);
+}
+
 void Picture::Draw(Canvas& canvas, const Rect& area) const {
     const float scale = _scale.Choose(canvas);
     if (!(area.W > 0) || !(area.H > 0) || !(scale > 0)) return;

@@ -29,6 +29,8 @@ public:
     float Width() const { return _width; }   // its own size, in units
     float Height() const { return _height; }
 
+    Kind Form() const { return _kind; }
+
     void Draw(Canvas& canvas, const Rect& area) const;
 
     // The image for an area. Shadows reach out of it: X and Y lead from its corner to that of the image, in pixels.
@@ -37,6 +39,7 @@ public:
         int X = 0, Y = 0;
     };
     Made Make(float width, float height, float pixelsPerUnit) const;
+    float Overhang(float width, float height) const;   // how far it may reach out of an area, in units
 
 private:
     struct Kept {

@@ -21,6 +21,7 @@ float Overhang(const PictureLayer& layer, float width, float height) {
     float reach = layer.Outline.Width;
     for (const SoftEdge& edge : layer.Shadows)
         reach = std::max(reach, layer.Outline.Width + std::max(std::abs(edge.X), std::abs(edge.Y)) + 2 * edge.Blur);
+    if (layer.Other) reach += layer.Other->Overhang(width, height);
     if (layer.Turn != 0) reach += (std::hypot(width, height) - std::min(width, height)) / 2;
     if (layer.Form == PictureLayer::Kind::Text)
         reach += layer.Style.OutlineWidth + layer.Style.Size * 0.3f + 2 * layer.Style.ShadowBlur;
@@ -203,9 +204,15 @@ private:
 
     Pixels OtherPicture() const {
         const Picture& other = *_layer.Other;
-        Picture::Made made = other.Make(_area.W / _scale, _area.H / _scale, _scale);
-        return Placed(made.Content->Content(), std::round(_area.X) + static_cast<float>(made.X),
-                      std::round(_area.Y) + static_cast<float>(made.Y));
+        float width = _area.W / _scale, height = _area.H / _scale;
+        if (other.Form() == Picture::Kind::Plain) {   // as large as the area allows
+            const float fit = std::min(width / other.Width(), height / other.Height());
+            width = other.Width() * fit, height = other.Height() * fit;
+        }
+        const float x = _area.X + (_area.W - width * _scale) / 2, y = _area.Y + (_area.H - height * _scale) / 2;
+        Picture::Made made = other.Make(width, height, _scale);
+        return Placed(made.Content->Content(), std::round(x) + static_cast<float>(made.X),
+                      std::round(y) + static_cast<float>(made.Y));
     }
 
     Pixels& _target;
@@ -237,14 +244,19 @@ PaintedPicture Trimmed(const Pixels& pixels, int margin) {
 
 }   // namespace
 
-PaintedPicture PaintPicture(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit,
-                            bool clipped) {
-    float reach = 0;   // of the layers, out of the picture's area
+float OverhangOf(std::span<const PictureLayer> layers, float width, float height) {
+    float reach = 0;
     for (const PictureLayer& layer : layers) {
         const Rect area = AreaOf(layer, width, height);
         const float outside = std::max({-area.X, -area.Y, area.Right() - width, area.Bottom() - height});
         reach = std::max(reach, outside + Overhang(layer, area.W, area.H));
     }
+    return reach;
+}
+
+PaintedPicture PaintPicture(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit,
+                            bool clipped) {
+    const float reach = clipped ? 0 : OverhangOf(layers, width, height);
     const int margin = clipped ? 0 : static_cast<int>(std::ceil(reach * pixelsPerUnit)) + 1;
     Pixels target(Whole(width * pixelsPerUnit) + 2 * margin, Whole(height * pixelsPerUnit) + 2 * margin);
     for (const PictureLayer& layer : layers)

@@ -13,6 +13,9 @@ struct PaintedPicture {
     int X = 0, Y = 0;   // where its corner lies, in its pixels from the corner of the picture's area
 };
 
+// How far layers reach out of the picture's area, in units.
+float OverhangOf(std::span<const PictureLayer> layers, float width, float height);
+
 // The layers over each other, from the first to the last, for an area of so many units. `clipped`: nothing of them
 // shows outside of it.
 PaintedPicture PaintPicture(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit,
