@@ -19,6 +19,7 @@ namespace {
 
 constexpr size_t longestBody = 16 << 20;
 constexpr size_t threads = 16;
+constexpr int queueLength = 1024;   // of clients who come at the same moment
 constexpr std::string_view contentPath = "GET /content/";
 
 int64_t MachineNowMs() {
@@ -124,12 +125,19 @@ public:
 
 private:
     void Listen() {
+        int socket = -1;
+        _http.set_socket_options([&](int made) {
+            socket = made;
+            const int yes = 1;   // again at the port of a server that was killed
+            setsockopt(made, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        });
         _port = _settings.Port;
         if (_port == 0)
             _port = _http.bind_to_any_port("127.0.0.1");
         else if (!_http.bind_to_port("127.0.0.1", _port))
             _port = -1;
         if (_port < 0) throw std::runtime_error("the game server has no port");
+        listen(socket, queueLength);   // the library lets only five wait
         _thread = std::thread([this] { _http.listen_after_bind(); });
         while (!_http.is_running()) std::this_thread::yield();
     }

@@ -1,5 +1,6 @@
 #include "net/ChessService.h"
 #include "net/CombatMatchService.h"
+#include "net/CrusadeService.h"
 #include "net/FeedbackService.h"
 #include "net/GiftCodeService.h"
 #include "net/MailService.h"
@@ -215,4 +216,28 @@ TEST_F(GameServicesTest, KeepsFeedbackOfAnyLength) {
     ASSERT_EQ(kept.size(), 1u);
     EXPECT_EQ(kept[0].Text, text);
     EXPECT_EQ(kept[0].Contact, "ann@example.org");
+}
+
+TEST_F(GameServicesTest, ReadsTheBoardOfACrusade) {
+    auto& crusade = game.Service<CrusadeService>();
+    const auto answer = [&](const char* status, const char* data) {
+        game.server->Behave();
+        game.server->Misbehave({.What = Fault::Kind::Instead,
+                                .Path = "/api/dkRank",
+                                .Status = 200,
+                                .Body = fmt::format(R"({{"status":"{}","data":{}}})", status, data)});
+    };
+    answer("success", R"({"group":"g7","group_level":2})");
+    EXPECT_EQ(game.Wait(crusade.GetGroup("t", 5))->group, "g7");
+    answer("success", R"({"rank_value":30,"rank":"?"})");
+    ExpectLog("rank");
+    CrusadeService::Score score;
+    score.group = "g7";
+    EXPECT_EQ(game.Wait(crusade.UpdGroup(score)), std::pair(int64_t(30), 0));
+    answer("success", R"({"on_rank":true,"rank":2,"rank_list":[{"name":"Ann"},{"name":"Ben","rank":2}]})");
+    EXPECT_EQ(game.Wait(crusade.GetRankList("g7", "t"))->rank_list.at(1).name, "Ben");
+    answer("fail", R"({"error_code":9,"error":"closed"})");
+    EXPECT_THROW(game.Wait(crusade.GetRankList("g7", "t")), ServerException);
+    ExpectLog("closed");
+    EXPECT_FALSE(game.Wait(crusade.GetGroup("t", 5)));
 }
