@@ -10,6 +10,7 @@
 #include "engine/net/Http.h"
 #include "engine/storage/Preferences.h"
 
+#include <cassert>
 #include <optional>
 
 namespace game {
@@ -37,6 +38,8 @@ using engine::Json;
 using engine::Log;
 using engine::LogLevel;
 using engine::Task;
+
+ServerDataManager* living = nullptr;
 
 constexpr double secondsBetweenBatches = 5;
 constexpr double longestUpload = 30;   // one attempt, on a slow line
@@ -92,6 +95,13 @@ std::optional<Json> Unpack(const std::string& batch, const std::string& key) {
 
 }   // namespace
 
+ServerDataManager::ServerDataManager() { living = this; }
+
+ServerDataManager& ServerDataManager::Ins() {
+    assert(living);
+    return *living;
+}
+
 void ServerDataManager::OnCreate(const std::any&) {
     _lastDT = Clock::UnscaledTime();
     _currTime = Clock::DeviceNow();
@@ -100,7 +110,10 @@ void ServerDataManager::OnCreate(const std::any&) {
     });
 }
 
-ServerDataManager::~ServerDataManager() { LocalDataManager::Ins().SetSavedFunction({}); }
+ServerDataManager::~ServerDataManager() {
+    LocalDataManager::Ins().SetSavedFunction({});
+    if (living == this) living = nullptr;
+}
 
 // Sending
 

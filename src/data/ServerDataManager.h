@@ -21,7 +21,9 @@ namespace game {
 // when the game ends before: the local store remembers that something is missing there.
 class ServerDataManager : public engine::Module {
 public:
+    ServerDataManager();
     ~ServerDataManager() override;
+    static ServerDataManager& Ins();   // the one that lives now
     void OnCreate(const std::any& parameter) override;
     void OnUpdate() override;
 

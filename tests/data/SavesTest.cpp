@@ -1,6 +1,7 @@
 #include "data/ChallengeData.h"
 #include "data/CommunityData.h"
 #include "data/ConfigData.h"
+#include "data/DivineTreeSystemData.h"
 #include "data/FuncPushData.h"
 #include "data/GiftPackData.h"
 #include "data/HeroSystemData.h"
@@ -49,9 +50,9 @@ std::map<std::string, LoadBlock> AllBlocks() {
     };
     add.operator()<game::ArenaData, game::ChessData, game::PvPData, game::RedDotData, game::TConfigData,
                    game::SaveToServerFlag, game::SeasonData, game::SelfData>();
-    add.operator()<game::HeroSystemData, game::IntradayData, game::ItemsData, game::MailData, game::PlayerDB,
-                   game::SettingData, game::TalentSystemData, game::TechnologyData, game::TreasureChestData,
-                   game::VirusHomeData>();
+    add.operator()<game::DivineTreeSystemData, game::HeroSystemData, game::IntradayData, game::ItemsData,
+                   game::MailData, game::PlayerDB, game::SettingData, game::TalentSystemData, game::TechnologyData,
+                   game::TreasureChestData, game::VirusHomeData>();
     add.operator()<game::BillData, game::CommunityData, game::DailyChallengeData, game::DailyGiftPackData,
                    game::FirstPayData, game::FuncPushData, game::GiftPackPushData, game::LevelData, game::MainTaskData,
                    game::PastWarsData, game::PiggyBankData, game::ShopData, game::ShowSeniorRewardData,

@@ -22,6 +22,9 @@ ENUM(RichOpenViewType, Event, CombatSuccess, Buff)
 // Where the city window shows the button of an activity.
 ENUM(ActivePosition, None, Left, Right, RightTop, Up = 99)
 
+// How a button stands out.
+ENUM(BtnState, HideRedPoint, ShowRedPonit, Lock, Hide, New)
+
 // What can be merged.
 namespace SynthesisType {
 inline constexpr std::string_view Equip = "Equip", Pet = "Pet", Hero = "Hero";

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/core/Hooks.h"
+
+namespace game {
+
+struct PlayerIconCfg;
+
+// The pictures and frames that the player may wear. Some are free, others come with a hero, a level or an item.
+//
+// Part of PlayerManager.
+class PlayerAvatars {
+public:
+    // Called whenever heroes, levels or items may have changed what is unlocked.
+    void UpdateAvatorUnlockState();
+    // Called after each of these updates, for those who show the player's picture and its red dot.
+    engine::HookList AvatorUnlockStateUpdated;
+
+    void UnlockAvatar(int id);
+    bool IsUnlockAvatar(int id) const;
+
+    // Unlocked, but not looked at yet.
+    bool IsNewUnlockAvatar(int id) const;
+    void RemoveNewUnlockAvatar(int id);
+    void ClearNewUnlockAvatar();
+
+    // The chosen one, at first the first free one of the table. None when the table has it no more.
+    const PlayerIconCfg* GetPlayerAvatar();
+    const PlayerIconCfg* GetPlayerAvatarFrame();
+    const PlayerIconCfg* GetDefaultAvatar(int type) const;   // 1 picture, 2 frame
+};
+
+}   // namespace game

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/OrderedMap.h"
+
+namespace game {
+
+// The lifetime counters of the player record that are kept by kind. Asking for a kind that was never counted enters it
+// with 0. Where it says so, kind 0 asks for the sum of all kinds.
+//
+// Part of PlayerManager.
+class PlayerCounters {
+    using Counts = engine::OrderedMap<int, int>;
+
+public:
+    int GetAcquiredItemsNum(int id);
+    int GetCostItemsNum(int id);
+    int GetCollectTimes(int id);       // 0: all
+    int GetOpenTreasureBox(int id);    // 0: all
+    int GetHeroUpgradeTimes(int id);   // by camp; 0: all
+    int GetGiftTimes(int giftId);
+    int GetExchangeTimes(int exId);
+    int GetPayAdTimes(int type);
+    int GetActivityStartTime(int actType) const;   // in seconds; 0: not started
+
+    // These set a count and give it back.
+    int UpdatePayAdTimes(int type, int num);
+    int UpdateExchangeTimes(int exId, int num);
+    int UpdateGiftTimes(int giftId, int num);
+    int SetActivityStartTime(int actType, int time = -1);   // −1: now
+
+    // These add to a count, up to the highest number there is, and give the sum.
+    int UpdateGetItmesNum(int id, int add);
+    int UpdateCostItmesNum(int id, int add);
+    int UpdateOpenTreasureBox(int id, int add);
+    int UpdateHeroUpgradeTimes(int type, int times);
+    int UpdatePetUpgradeTimes(int type);
+    int UpdateDailyRechage(int amount);   // in hundredths of the price; the sum of today
+
+    // Composed fruits and heroes by their ids; they are counted by quality.
+    void UpdateFruitComposeTimes(const Counts& result);
+    void UpdateHeroComposeTimes(const Counts& result);
+
+    void UpdateOldGift(int giftID);
+};
+
+}   // namespace game

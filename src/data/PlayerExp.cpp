@@ -1,0 +1,69 @@
+#include "data/PlayerExp.h"
+
+#include "data/Analytics.h"
+#include "data/DataManager.h"
+#include "data/ItemEffects.h"
+#include "data/ItemsData.h"
+#include "data/LocalDataManager.h"
+#include "data/PlayerDB.h"
+#include "engine/scene/SceneLoad.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/CommonConfig.h"
+#include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
+#include "framework/event/EventPayloads.h"
+#include "framework/table/TableManager.h"
+#include "tables/PlayerExpCfg.h"
+
+namespace game {
+
+int PlayerExp::ItemId() { return DataManager::GlobalInt("PlayerExp"); }
+
+int PlayerExp::AddExp(int value, std::string_view reason, engine::Vector2 uiPos, bool isFly, bool isUpSpring) {
+    ItemsData& items = GetData<ItemsData>();
+    const int item = ItemId();
+    const int count = items.AddItem(item, value, reason);
+    if (engine::ActiveScene() != CommonConfig::SceneConfig::SimSceneName) return count;
+
+    if (TurnIntoLevels(item, reason)) OnUpgrade(true);
+    const auto tell = [] { ZaveDedi::EventMgr().Send(EventConfig::EXPChange, IEvent()); };
+    if (isFly && ItemEffects::Ins().Fly) {
+        ItemEffects::Ins().Fly(
+            {.StartPos = uiPos, .Id = item, .Num = value, .IsScale = true, .IsUpSpring = isUpSpring, .callback = tell});
+    } else {
+        tell();
+    }
+    return items.GetNumById(item);
+}
+
+bool PlayerExp::CheckPlayerLvUpgrade() {
+    const bool hasNewLevel = TurnIntoLevels(GameConfig::ItemId::Exp, "PlayerExpChange");
+    if (hasNewLevel) OnUpgrade(false);
+    return hasNewLevel;
+}
+
+bool PlayerExp::TurnIntoLevels(int item, std::string_view reason) {
+    ItemsData& items = GetData<ItemsData>();
+    auto& level = GetData<PlayerDB>().Lv;
+    const int before = level;
+    const auto rows = TableManager::Ins().GetTable<PlayerExpCfg>();
+    // A row that asks for nothing would never end.
+    for (const auto* row = rows.Find(level); row && row->Exp > 0 && items.GetNumById(item) >= row->Exp;
+         row = rows.Find(level)) {
+        items.SubItem(item, row->Exp, reason);
+        ++level;
+    }
+    return level != before;
+}
+
+void PlayerExp::OnUpgrade(bool isShowUpgradeView) {
+    engine::IntBus& events = ZaveDedi::EventMgr();
+    events.Send(EventConfig::CityLvUp, IEvent());
+    Analytics::Flush();
+    events.Send(EventConfig::Upgrade, IEvent());
+    events.Send(EventConfig::OnProsperityUpgrade);
+    events.Send(EventConfig::OnTaskRedPointEvent);
+    if (isShowUpgradeView && ItemEffects::Ins().ShowLevelUp) ItemEffects::Ins().ShowLevelUp();
+}
+
+}   // namespace game

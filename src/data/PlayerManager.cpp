@@ -1,0 +1,114 @@
+#include "data/PlayerManager.h"
+
+#include "data/Analytics.h"
+#include "data/AppVersion.h"
+#include "data/DataManager.h"
+#include "data/DateList.h"
+#include "data/HeroSystemData.h"
+#include "data/IntradayData.h"
+#include "data/ItemsData.h"
+#include "data/PlayerDB.h"
+#include "data/SaveParams.h"
+#include "data/ServerDataManager.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/math/Random.h"
+#include "engine/text/Date.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+constexpr size_t nameLength = 6;   // of the part behind "Player"
+constexpr int loginAgain = 1002;   // the next start loads the data of the account that is then logged in
+
+std::string CurrentVersion() { return GetVersion(SaveParams::Ins().AppVer); }
+
+}   // namespace
+
+void PlayerManager::Init() { GetRegistTimestamp(); }
+
+void PlayerManager::EnterScene(BaseScene*) { UpdateAvatorUnlockState(); }
+
+PlayerDB& PlayerManager::PlayerData() const { return GetData<PlayerDB>(); }
+
+game::IntradayData& PlayerManager::IntradayData() const { return GetData<game::IntradayData>(); }
+
+void PlayerManager::DailyChange() {
+    PlayerDB& player = PlayerData();
+    player.LastLoginTime = engine::DayNumber(engine::Clock::DeviceNow());
+    ++player.LoginDays;
+    player.BuyTicketWithDiamondTimes = 0;
+    player.ShowAnnouncement = 1;
+    ResetPlayerDataDaily();
+    IntradayData().ResetData();
+}
+
+void PlayerManager::ResetPlayerDataDaily() {
+    PlayerDB& player = PlayerData();
+    player.AdDimondTimes = 0;
+    player.FreeDimondTimes = 0;
+    player.FreeGoldTimes = 0;
+    player.AdGoldTimes = 0;
+    player.AdTicketTimes = 0;
+}
+
+int64_t PlayerManager::GetRegistTimestamp() {
+    auto& registered = PlayerData().RegistTime;
+    if (registered->empty()) registered = ToDateList(engine::Clock::DeviceNow());
+    return FromDateList(registered);
+}
+
+int PlayerManager::GetLv() const { return PlayerData().Lv; }
+
+int PlayerManager::GetEXP() const { return GetData<ItemsData>().GetNumById(DataManager::GlobalInt("PlayerExp")); }
+
+int PlayerManager::GetHeroLvSum() const {
+    int sum = 0;
+    for (const auto& [uid, hero] : GetData<HeroSystemData>().AllHeros.Get())
+        if (hero->GetDressedIndex() >= 0) sum += hero->Lv;
+    return sum;
+}
+
+std::string PlayerManager::GetPlayerName() {
+    auto& name = PlayerData().NickName;
+    if (!name->empty()) return name;
+
+    std::string id = Analytics::Uid();
+    if (id.size() < nameLength) id = SaveParams::Ins().UID;
+    if (id.empty()) {
+        engine::Log(engine::LogLevel::Error, "uid为空，使用随机数作为uid");
+        id = std::to_string(engine::SharedRandom().Range(100'000, 100'000'000));
+    }
+    name = "Player" + id.substr(id.size() - std::min(id.size(), nameLength));
+    return name;
+}
+
+bool PlayerManager::CheckGuideComplete(int guideId) const { return PlayerData().CheckConditionGuideId(guideId); }
+
+bool PlayerManager::CheckCodeBtnClick() const { return PlayerData().IsCodeDiscardClick; }
+
+bool PlayerManager::CanReceiveAnnouncementReward() {
+    PlayerDB& player = PlayerData();
+    const auto& rewarded = player.AnnouncementRewardVersion.Get();
+    if (!player.NewPlayerVersion.Get() && !rewarded) player.NewPlayerVersion = CurrentVersion();
+    if (player.NewPlayerVersion == CurrentVersion()) return false;
+    return !rewarded || IsNewVer(*rewarded, CurrentVersion());
+}
+
+bool PlayerManager::CanReceiveVersionPreviewReward() const {
+    const auto& rewarded = PlayerData().VersionPreviewRewardVersion.Get();
+    return !rewarded || IsNewVer(*rewarded, CurrentVersion());
+}
+
+engine::Task<> PlayerManager::ChangeAccount() {
+    const bool hasServerAll = co_await ServerDataManager::Ins().SaveAndWait();
+    if (hasServerAll) {
+        if (const auto cleaned = LocalDataManager::Ins().CleanLocalData(); !cleaned)
+            engine::Log(engine::LogLevel::Warning, "the player's data stays on this device: ", cleaned.Error());
+    }
+    SaveParams::Ins().ExitApp(loginAgain);
+}
+
+}   // namespace game

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+// Adds the managers of the player's data. Part of the start-up.
+void RegisterData();
+
+}   // namespace game
