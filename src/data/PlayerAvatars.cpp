@@ -2,6 +2,7 @@
 
 #include "data/HeroSystemData.h"
 #include "data/ItemsData.h"
+#include "data/LevelData.h"
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
 #include "engine/core/Log.h"
@@ -15,7 +16,7 @@ namespace game {
 namespace {
 
 enum IconType { Avatar = 1, Frame };
-enum LockWay { Free, OwnsHero, OwnsItem = 3 };
+enum LockWay { Free, OwnsHero, PassedLevel, OwnsItem };
 
 PlayerDB& Player() { return GetData<PlayerDB>(); }
 
@@ -32,6 +33,8 @@ bool MayWear(const PlayerIconCfg& icon) {
             return true;
         case OwnsHero:
             return OwnsShownHero(icon.WayParameter);
+        case PassedLevel:
+            return icon.WayParameter < GetData<LevelData>().CurrentLevel;
         case OwnsItem:
             return GetData<ItemsData>().ItemsDic->Get(icon.WayParameter) != 0;
         default:

@@ -2,10 +2,9 @@
 
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
-#include "engine/core/Clock.h"
 #include "engine/math/Numbers.h"
-#include "engine/text/Date.h"
 #include "framework/table/TableManager.h"
+#include "framework/time/TimeManager.h"
 #include "tables/DivineTreeFruitCfg.h"
 #include "tables/HeroCfg.h"
 
@@ -59,7 +58,7 @@ int PlayerCounters::UpdatePayAdTimes(int type, int num) { return Put(Player().Pa
 int PlayerCounters::UpdateExchangeTimes(int exId, int num) { return Put(Player().ExchangeTimes, exId, num); }
 int PlayerCounters::UpdateGiftTimes(int giftId, int num) { return Put(Player().GiftTimes, giftId, num); }
 int PlayerCounters::SetActivityStartTime(int actType, int time) {
-    return Put(Player().ActivitStartTime, actType, time == -1 ? engine::ClampToInt(engine::Clock::DeviceNow()) : time);
+    return Put(Player().ActivitStartTime, actType, time == -1 ? TimeManager::GetCurSeconds() : time);
 }
 
 int PlayerCounters::UpdateGetItmesNum(int id, int add) { return Add(Player().GetItmesNum, id, add); }
@@ -68,7 +67,7 @@ int PlayerCounters::UpdateOpenTreasureBox(int id, int add) { return Add(Player()
 int PlayerCounters::UpdateHeroUpgradeTimes(int type, int times) { return Add(Player().HeroUpgradeTimes, type, times); }
 int PlayerCounters::UpdatePetUpgradeTimes(int type) { return Add(Player().PetUpgradeTimes, type, 1); }
 int PlayerCounters::UpdateDailyRechage(int amount) {
-    return Add(Player().DailyRechage, engine::DayNumber(engine::Clock::DeviceNow()), amount);
+    return Add(Player().DailyRechage, TimeManager::GetCurDay(), amount);
 }
 
 void PlayerCounters::UpdateFruitComposeTimes(const Counts& result) {

@@ -10,10 +10,9 @@
 #include "data/PlayerDB.h"
 #include "data/SaveParams.h"
 #include "data/ServerDataManager.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/math/Random.h"
-#include "engine/text/Date.h"
+#include "framework/time/TimeManager.h"
 
 #include <algorithm>
 
@@ -37,7 +36,7 @@ game::IntradayData& PlayerManager::IntradayData() const { return GetData<game::I
 
 void PlayerManager::DailyChange() {
     PlayerDB& player = PlayerData();
-    player.LastLoginTime = engine::DayNumber(engine::Clock::DeviceNow());
+    player.LastLoginTime = TimeManager::GetCurDay();
     ++player.LoginDays;
     player.BuyTicketWithDiamondTimes = 0;
     player.ShowAnnouncement = 1;
@@ -56,7 +55,7 @@ void PlayerManager::ResetPlayerDataDaily() {
 
 int64_t PlayerManager::GetRegistTimestamp() {
     auto& registered = PlayerData().RegistTime;
-    if (registered->empty()) registered = ToDateList(engine::Clock::DeviceNow());
+    if (registered->empty()) registered = ToDateList(TimeManager::GetCurSeconds());
     return FromDateList(registered);
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/PlayerAvatars.h"
 #include "data/PlayerCounters.h"
+#include "data/PlayerOffers.h"
 #include "engine/core/Task.h"
 #include "framework/manager/BaseManager.h"
 
@@ -15,7 +16,10 @@ class PlayerDB;
 
 // The rules on the player record that many features share. Those on counters, avatars and long offers stand in the
 // classes that it is made of.
-class PlayerManager final : public BaseManager<PlayerManager>, public PlayerCounters, public PlayerAvatars {
+class PlayerManager final : public BaseManager<PlayerManager>,
+                            public PlayerCounters,
+                            public PlayerAvatars,
+                            public PlayerOffers {
 public:
     void Init() override;
     void EnterScene(BaseScene* scene) override;

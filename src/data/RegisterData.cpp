@@ -1,14 +1,38 @@
 #include "data/RegisterData.h"
 
+#include "data/LevelData.h"
+#include "data/LocalDataManager.h"
+#include "data/PlayerDB.h"
 #include "data/PlayerManager.h"
+#include "data/ServerDataManager.h"
 #include "data/SimDataManager.h"
 #include "framework/manager/GameModuleManager.h"
+#include "framework/table/TableManager.h"
+#include "framework/time/TimeManager.h"
+#include "tables/ShopGiftPackCfg.h"
 
 namespace game {
+namespace {
+
+constexpr int limitedByDay = 2;   // ShopGiftPackCfg::LimitType
+
+void ResetDailyGifts(const NewDay&) {
+    for (const ShopGiftPackCfg& gift : TableManager::Ins().GetTable<ShopGiftPackCfg>())
+        if (gift.LimitType == limitedByDay) PlayerManager::Ins().UpdateGiftTimes(gift.ID, 0);
+}
+
+}   // namespace
 
 void RegisterData() {
     GameModuleManager::Register<PlayerManager>();
     GameModuleManager::Register<SimDataManager>();
+
+    TimeManager& time = TimeManager::Ins();
+    time.ServerTime = [] { return ServerDataManager::Ins().GetServerTime(); };
+    time.LastDay = [] { return GetData<PlayerDB>().LastLoginTime.Get(); };
+    time.AddStep(DailyStep::Player, [](const NewDay&) { PlayerManager::Ins().DailyChange(); });
+    time.AddStep(DailyStep::Levels, [](const NewDay&) { GetData<LevelData>().ResetPatrolTimes(); });
+    time.AddStep(DailyStep::Gifts, ResetDailyGifts);
 }
 
 }   // namespace game

@@ -1,23 +1,25 @@
 #include "data/SimDataManager.h"
 
 #include "data/Analytics.h"
+#include "data/CommunityData.h"
 #include "data/ItemEffects.h"
 #include "data/ItemsData.h"
+#include "data/LevelData.h"
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
 #include "data/PlayerManager.h"
-#include "data/SaveParams.h"
 #include "data/ServerDataManager.h"
 #include "engine/app/App.h"
+#include "engine/app/Device.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Random.h"
-#include "engine/storage/Preferences.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
 #include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/table/TableManager.h"
+#include "framework/time/TimeManager.h"
 #include "tables/ItemsCfg.h"
 
 #include <algorithm>
@@ -68,9 +70,9 @@ void Tell(int event) { ZaveDedi::EventMgr().Send(event, IEvent()); }
 
 void ReportFirstSpending() {
     constexpr const char* event = "fb_mobile_spent_credits";
-    engine::Preferences* device = SaveParams::Ins().Preferences;
-    if (!device || device->GetInt(event) != 0) return;
-    device->Set(event, 1);
+    engine::Preferences& device = engine::DevicePreferences();
+    if (device.GetInt(event) != 0) return;
+    device.Set(event, 1);
     Analytics::LogSocial(event);
 }
 
@@ -249,6 +251,7 @@ bool SimDataManager::TicketChanged(int num, std::string_view reason) {
         engine::Log(engine::LogLevel::Log, "门票不足！");
         return false;
     }
+    if (num < 0) GetData<LevelData>().UpdateTiming(TimeManager::GetCurSeconds());
     ChangeResItemNum(ItemId::Ticket, num, reason);
     ZaveDedi::EventMgr().Send(EventConfig::OnTicketChange);
     return true;
@@ -257,6 +260,13 @@ bool SimDataManager::TicketChanged(int num, std::string_view reason) {
 void SimDataManager::ChangeTowerBoxNum(int id, int num, std::string_view reason) {
     GetData<ItemsData>().SubItem(id, engine::ClampToInt(-int64_t(num)), reason);
 }
+
+// Notes
+
+bool SimDataManager::HasSkipFacebook() const { return GetData<CommunityData>().HasSkipFacebook == 1; }
+void SimDataManager::SetSkipFacebook() { GetData<CommunityData>().HasSkipFacebook = 1; }
+bool SimDataManager::HasSendFeedback() const { return GetData<CommunityData>().HasSubmitFeedback == 1; }
+void SimDataManager::SetSendFeedback() { GetData<CommunityData>().HasSubmitFeedback = 1; }
 
 engine::Task<> SimDataManager::CleanAllData() {
     engine::Log(engine::LogLevel::Log, "---------清除数据----------");

@@ -48,6 +48,12 @@ public:
     // Changes a count and tells nobody.
     void ChangeTowerBoxNum(int id, int num, std::string_view reason);
 
+    // Notes of the player.
+    bool HasSkipFacebook() const;
+    void SetSkipFacebook();
+    bool HasSendFeedback() const;
+    void SetSendFeedback();
+
     // For developers: deletes everything that the player has, here and on the server, and ends the game.
     engine::Task<> CleanAllData();
 

@@ -4,6 +4,7 @@
 #include "engine/render/WorldContent.h"
 #include "engine/scene/SceneLoad.h"
 #include "framework/ZaveDedi.h"
+#include "framework/time/TimeManager.h"
 #include "support/PlayerStore.h"
 #include "support/TempFolder.h"
 #include "support/TestTables.h"
@@ -24,7 +25,12 @@ protected:
         game.reset();
         game.emplace(folder.Path());
         EXPECT_TRUE(game->store.InitDB());
-        engine::Clock::SetDeviceNow(now);
+        SetNow(now);
+    }
+
+    void SetNow(int64_t seconds) {
+        now = seconds;
+        game::TimeManager::SetSeconds(now);
     }
 
     // The scene that the game plays in.

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/core/Hooks.h"
+#include "framework/define/SystemDefine.h"
+
+#include <cstdint>
+#include <functional>
+
+namespace game {
+
+ENUM(FundLevel, FundFree, FundBase, FundPremium)
+
+// What the player bought of the shop's longer offers, and what there is to take from them today.
+//
+// Part of PlayerManager.
+class PlayerOffers {
+public:
+    // Funds pay for passed levels: each row of a type has a reward for each FundLevel.
+    bool CheckFundBuy(int type, int level) const;
+    void BuyFund(int type, int level);
+    void ReceiveFundReward(int type, int passLv, int level);   // passLv: the id of the row
+    bool CheckReceiveReward(int type) const;                   // whether there is one to take
+    BtnState CheckFundBtnState(int type) const;                // locked until the type before is passed
+    int GetOpenFundViewType() const;                           // the one to look at first
+
+    // A first-recharge pack pays on the day of its purchase and on the two days after it: 0, 1 and 2.
+    void BuyFirstRecharge(int id);
+    void ReceiveFirstReward(int id, int day);
+    bool CheckReceiveFirstReward(int id, int day) const;   // true: there is nothing to take
+    bool CheckFirstRechargeReceive(int id = 1) const;      // true: there is something to take
+    bool CheckShowFirstCharge() const;                     // until everything of the first pack was taken
+    void ResetFirstShowTime();
+
+    bool CheckPotatoGiftShow() const;   // whether the special gift pack is still for sale
+
+    // The seven-day activity runs from the player's first day or from now.
+    void SetSevenUnlockTime(bool isNow);
+    int64_t GetSevenTime();   // seconds since then; 0 before it begins
+    void ResetSevenActivityShowTime();
+
+    // Filled in by the features behind it.
+    std::function<bool()> IsSevenDayUnlocked;
+    engine::HookList SevenDayStarted;
+};
+
+}   // namespace game
