@@ -137,6 +137,9 @@ void ForElements(const Source& source, std::string_view cell, const auto& visit)
 
 bool RefersToNothing(std::string_view value) { return value.empty() || value == "0" || value[0] == '-'; }
 
+// An emoji is a picture by itself.
+bool IsEmoji(std::string_view value) { return static_cast<unsigned char>(value[0]) >= 0xe2; }
+
 void CheckLine(std::string_view text, const TableFiles& tables, std::vector<Fault>& faults) {
     LineReader line(text);
     const Source source = ReadSource(line, tables);
@@ -148,6 +151,7 @@ void CheckLine(std::string_view text, const TableFiles& tables, std::vector<Faul
         const AuthoredCell& cell = row[size_t(source.Column)];
         ForElements(source, cell.Text, [&](std::string_view value) {
             if (RefersToNothing(value) || targets.contains(value)) return;
+            if (targetNames == "Pictures" && IsEmoji(value)) return;
             const std::string& column = source.Table->Columns[size_t(source.Column)].Name;
             faults.push_back({source.Table->File, cell.Line, cell.Column,
                               fmt::format("{}: there is no \"{}\" in {}", column, value, targetNames)});
