@@ -30,6 +30,72 @@ bool IsPart(pugi::xml_node node) {
     return node.type() == pugi::node_element && element != "controller" && element != "transition" && element != "when";
 }
 
+const UiTemplate::ControllerPlan* FindController(const std::vector<const UiTemplate*>& templates, std::string_view name,
+                                                 std::vector<std::string>& known) {
+    for (const UiTemplate* made : templates)
+        for (const UiTemplate::ControllerPlan& plan : made->Controllers) {
+            if (plan.Name == name) return &plan;
+            known.push_back(plan.Name);
+        }
+    return nullptr;
+}
+
+std::vector<const UiTemplate*> Plain(const UiTemplate::List& templates) {
+    std::vector<const UiTemplate*> plain;
+    for (const auto& made : templates) plain.push_back(made.get());
+    return plain;
+}
+
+int FindPage(const UiTemplate::ControllerPlan& controller, const std::string& page) {
+    const auto found = std::find(controller.Pages.begin(), controller.Pages.end(), page);
+    if (found != controller.Pages.end()) return static_cast<int>(found - controller.Pages.begin());
+    const int number = static_cast<int>(ReadPlainNumber(page).value_or(-1));
+    return number < static_cast<int>(controller.Pages.size()) ? number : -1;
+}
+
+// "status=red,lock tab!=0": of controllers that the templates have.
+UiTemplate::Conditions ReadPageNames(const std::vector<const UiTemplate*>& templates, const ElementText& element,
+                                     std::string_view attribute, std::string_view text) {
+    UiTemplate::Conditions conditions;
+    for (const std::string& word : SplitText(text, ' ')) {
+        const size_t equals = word.find('=');
+        if (equals == std::string::npos || equals == 0) {
+            element.Report(attribute, "expected controller=page in \"", attribute, "\", not \"", word, "\"");
+            continue;
+        }
+        UiTemplate::Condition condition;
+        condition.IsInverted = word[equals - 1] == '!';
+        condition.Controller = word.substr(0, condition.IsInverted ? equals - 1 : equals);
+        std::vector<std::string> known;
+        const UiTemplate::ControllerPlan* controller = FindController(templates, condition.Controller, known);
+        if (!controller) {
+            element.Report(attribute, "there is no controller \"", condition.Controller, "\" in this component",
+                           Hint(condition.Controller, known));
+            continue;
+        }
+        for (const std::string& page : SplitText(std::string_view(word).substr(equals + 1), ',')) {
+            condition.Pages.push_back(FindPage(*controller, page));
+            if (condition.Pages.back() < 0)
+                element.Report(attribute, "the controller \"", condition.Controller, "\" has no page \"", page, "\"",
+                               Hint(page, controller->Pages));
+        }
+        conditions.push_back(std::move(condition));
+    }
+    return conditions;
+}
+
+// For pages that only the finished object can show.
+void CheckPages(const std::vector<const UiTemplate*>& templates, ElementText& element, std::string_view attribute) {
+    const std::string* text = element.Look(attribute);
+    if (!text) return;
+    const UiTemplate::Conditions read = ReadPageNames(templates, element, attribute, *text);
+    const auto isWhole = [](const UiTemplate::Condition& condition) {
+        return std::find(condition.Pages.begin(), condition.Pages.end(), -1) == condition.Pages.end();
+    };
+    if (read.size() < SplitText(*text, ' ').size() || !std::all_of(read.begin(), read.end(), isWhole))
+        element.Drop(attribute);
+}
+
 std::vector<std::string> ElementNames() {
     std::vector<std::string> names;
     for (const UiKind* kind : UiKind::All())
@@ -52,13 +118,15 @@ void ComponentReader::Read(pugi::xml_node inside) {
     for (const pugi::xml_node node : inside.children("transition")) ReadTransition(_package, node, *this, _made);
 }
 
+void ComponentReader::CheckOwnPages(ElementText& element) const { CheckPages(Own(), element, "page"); }
+
 void ComponentReader::ReadController(pugi::xml_node node) {
     ElementText element(_package, node);
     const std::string *name = element.Take("name"), *pages = element.Take("pages"), *page = element.Take("page");
     element.ReportRest(nullptr, {"name", "pages", "page"});
     if (!name || !pages) return _package.Report(node, "expected <controller name=\"…\" pages=\"first second …\"/>");
     std::vector<std::string> known;
-    if (FindController(*name, known)) return _package.Report(node, "there are two controllers \"", *name, "\"");
+    if (FindController(Own(), *name, known)) return _package.Report(node, "there are two controllers \"", *name, "\"");
 
     UiTemplate::ControllerPlan plan{*name, SplitText(*pages, ' '), 0};
     if (std::set<std::string>(plan.Pages.begin(), plan.Pages.end()).size() != plan.Pages.size())
@@ -73,51 +141,15 @@ void ComponentReader::ReadController(pugi::xml_node node) {
     _made.Controllers.push_back(std::move(plan));
 }
 
-const UiTemplate::ControllerPlan* ComponentReader::FindController(std::string_view name,
-                                                                  std::vector<std::string>& known) const {
-    std::vector<const UiTemplate*> all{&_made};
-    for (const auto& below : _below) all.push_back(below.get());
-    for (const UiTemplate* made : all)
-        for (const UiTemplate::ControllerPlan& plan : made->Controllers) {
-            if (plan.Name == name) return &plan;
-            known.push_back(plan.Name);
-        }
-    return nullptr;
+std::vector<const UiTemplate*> ComponentReader::Own() const {
+    std::vector<const UiTemplate*> all = Plain(_below);
+    all.insert(all.begin(), &_made);
+    return all;
 }
 
-// "status=red,lock tab!=0"
 UiTemplate::Conditions ComponentReader::ReadConditions(const ElementText& element, std::string_view attribute,
                                                        std::string_view text) const {
-    UiTemplate::Conditions conditions;
-    for (const std::string& word : SplitText(text, ' ')) {
-        const size_t equals = word.find('=');
-        if (equals == std::string::npos || equals == 0) {
-            element.Report(attribute, "expected controller=page in \"", attribute, "\", not \"", word, "\"");
-            continue;
-        }
-        UiTemplate::Condition condition;
-        condition.IsInverted = word[equals - 1] == '!';
-        condition.Controller = word.substr(0, condition.IsInverted ? equals - 1 : equals);
-        std::vector<std::string> known;
-        const UiTemplate::ControllerPlan* controller = FindController(condition.Controller, known);
-        if (!controller) {
-            element.Report(attribute, "there is no controller \"", condition.Controller, "\" in this component",
-                           Hint(condition.Controller, known));
-            continue;
-        }
-        for (const std::string& page : SplitText(std::string_view(word).substr(equals + 1), ',')) {
-            const auto found = std::find(controller->Pages.begin(), controller->Pages.end(), page);
-            if (found != controller->Pages.end())
-                condition.Pages.push_back(static_cast<int>(found - controller->Pages.begin()));
-            else if (const auto number = ReadPlainNumber(page))
-                condition.Pages.push_back(static_cast<int>(*number));
-            else
-                element.Report(attribute, "the controller \"", condition.Controller, "\" has no page \"", page, "\"",
-                               Hint(page, controller->Pages));
-        }
-        conditions.push_back(std::move(condition));
-    }
-    return conditions;
+    return ReadPageNames(Own(), element, attribute, text);
 }
 
 void ComponentReader::ReadParts(pugi::xml_node inside, int group) {
@@ -138,6 +170,8 @@ void ComponentReader::ReadPart(pugi::xml_node node, int group) {
         TakeListItem(element, part);
     else if (kind.IsComponent())
         ReadInside(node, part);
+    if (kind.IsComponent()) CheckPages(Plain(part.Inner), element, "page");
+    if (kind.IsA("button")) CheckPages(Own(), element, "tab");
     for (UiTemplate::Setter& set : element.TakeSetters(kind)) part.Setters.push_back(std::move(set));
     std::vector<std::string> others = PlacementNames();
     others.insert(others.end(), {"name", "show", "style"});
@@ -158,7 +192,7 @@ bool ComponentReader::ReadKind(pugi::xml_node node, UiTemplate::Part& part) cons
     if (std::isupper(static_cast<unsigned char>(element[0]))) {
         const auto made = _package.FindComponent(element);
         if (made) {
-            part.Inner.push_back(made);
+            part.Inner = UiTemplate::WithBases(made);
             part.Kind = made->Kind;
         } else {
             _package.Report(node, "there is no component \"", element, "\"", Hint(element, _package.ItemNames()));
@@ -216,8 +250,8 @@ void ComponentReader::ReadInside(pugi::xml_node node, UiTemplate::Part& part) co
         inside->Height = DesignedSize(part.Placement.Y, _made.Height);
         inside->FitsParts = !IsSized(part.Placement.X) && !IsSized(part.Placement.Y);
     } else {
-        inside->Width = part.Inner.front()->Width;
-        inside->Height = part.Inner.front()->Height;
+        inside->Width = part.Inner.back()->Width;
+        inside->Height = part.Inner.back()->Height;
     }
     ComponentReader(_package, *inside, part.Inner).Read(node);
     part.Inner.push_back(std::move(inside));
@@ -240,7 +274,7 @@ void ComponentReader::TakeListItem(ElementText& element, UiTemplate::Part& part)
     }
     if (named)
         part.Setters.push_back([named](UiObject& object) {
-            static_cast<List&>(object).SetItemMaker([named]() -> UiPtr<> { return UiTemplate::Make({named}); });
+            static_cast<List&>(object).SetItemMaker([named]() -> UiPtr<> { return UiTemplate::Make(named); });
         });
     if (!written) return;
 
@@ -308,8 +342,7 @@ void ComponentReader::ReadPages(const ElementText& usual, UiTemplate::Part& part
 }
 
 const UiTemplate::Part* ComponentReader::FindPart(std::string_view path) const {
-    std::vector<const UiTemplate*> where{&_made};
-    for (const auto& below : _below) where.push_back(below.get());
+    std::vector<const UiTemplate*> where = Own();
     const UiTemplate::Part* found = nullptr;
     for (const std::string& name : SplitText(path, '/')) {
         found = nullptr;

@@ -16,6 +16,7 @@ public:
     ComponentReader(const PackageText& package, UiTemplate& made, UiTemplate::List below = {});
 
     void Read(pugi::xml_node inside);
+    void CheckOwnPages(ElementText& element) const;   // that the component itself begins with
 
     // For transitions: a part by its path, and the names that there are.
     const UiTemplate::Part* FindPart(std::string_view path) const;
@@ -33,9 +34,10 @@ private:
     void TakeListItem(ElementText& element, UiTemplate::Part& part) const;
     void ReadPages(const ElementText& usual, UiTemplate::Part& part) const;
 
+    // Of the component itself, with what it adds to.
+    std::vector<const UiTemplate*> Own() const;
     UiTemplate::Conditions ReadConditions(const ElementText& element, std::string_view attribute,
                                           std::string_view text) const;
-    const UiTemplate::ControllerPlan* FindController(std::string_view name, std::vector<std::string>& known) const;
 
     const PackageText& _package;
     UiTemplate& _made;

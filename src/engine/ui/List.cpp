@@ -170,62 +170,65 @@ int List::PerLine(Vector2 item) const {
     return each > 0 ? std::max(1, static_cast<int>(std::floor(space / each + 0.001f))) : 1;
 }
 
+// Where a line begins that is shorter than the list. Lines of several items begin where the longest one does.
+float List::Indent(float length) const {
+    return std::max(0.f, ((_flow == Flow::Down ? Width() : Height()) - length) * _side);
+}
+
 Rect List::PlaceOf(int index) const {
     const int perLine = PerLine(_itemSize), line = index / perLine, place = index % perLine;
-    const int across = _flow == Flow::Down ? place : line, down = _flow == Flow::Down ? line : place;
-    return {static_cast<float>(across) * (_itemSize.x + _gapX), static_cast<float>(down) * (_itemSize.y + _gapY),
-            _itemSize.x, _itemSize.y};
+    const bool isDown = _flow == Flow::Down;
+    const float each = isDown ? _itemSize.x + _gapX : _itemSize.y + _gapY, gap = isDown ? _gapX : _gapY;
+    const float along =
+        Indent(static_cast<float>(std::min(perLine, _count)) * each - gap) + static_cast<float>(place) * each;
+    const float down = static_cast<float>(line) * (isDown ? _itemSize.y + _gapY : _itemSize.x + _gapX);
+    return {isDown ? along : down, isDown ? down : along, _itemSize.x, _itemSize.y};
 }
 
 void List::PlaceLines() {
-    _isStale = false;
     _isSettling = true;
-    float width = 0, height = 0;
-    if (_isVirtual) {
-        if (_count > 0) {
-            const int perLine = std::min(PerLine(_itemSize), _count);
-            const Rect last = PlaceOf(_count - 1), end = PlaceOf(perLine - 1);
-            width = std::max(last.Right(), end.Right());
-            height = std::max(last.Bottom(), end.Bottom());
-        }
-    } else {
-        const bool isDown = _flow == Flow::Down;
-        const int perLine = PerLine(ChildCount() ? Vector2{ChildAt(0)->Width(), ChildAt(0)->Height()} : Vector2());
-        const float space = isDown ? Width() : Height(), gapAlong = isDown ? _gapX : _gapY;
-        float place = 0, widest = 0;
-        for (int next = 0; next < ChildCount();) {
-            // One line: how long and how thick it is, then its items.
-            float length = -gapAlong, thickness = 0;
-            int first = next, taken = 0;
-            for (; next < ChildCount() && taken < perLine; ++next) {
-                const UiObject& item = *ChildAt(next);
-                if (!item.IsShown()) continue;
-                ++taken;
-                length += gapAlong + (isDown ? item.Width() : item.Height());
-                thickness = std::max(thickness, isDown ? item.Height() : item.Width());
-            }
-            if (!taken) break;
-            float along = std::max(0.f, (space - length) * _side);
-            for (; first < next; ++first) {
-                UiObject& item = *ChildAt(first);
-                if (!item.IsShown()) continue;
-                if (isDown)
-                    item.SetPosition(along, place);
-                else
-                    item.SetPosition(place, along);
-                along += gapAlong + (isDown ? item.Width() : item.Height());
-            }
-            widest = std::max(widest, along - gapAlong);
-            place += thickness + (isDown ? _gapY : _gapX);
-        }
-        if (place > 0) place -= isDown ? _gapY : _gapX;
-        width = isDown ? widest : place;
-        height = isDown ? place : widest;
-    }
-    _contentSize = {width, height};
-    if (Scroll()) Scroll()->SetContentSize(width, height);
+    _contentSize = _isVirtual ? PlaceVirtual() : PlaceItems();
+    if (Scroll()) Scroll()->SetContentSize(_contentSize.x, _contentSize.y);
     _isSettling = false;
     _isStale = false;
+}
+
+Vector2 List::PlaceVirtual() const {
+    if (_count <= 0) return {};
+    const Rect last = PlaceOf(_count - 1), end = PlaceOf(std::min(PerLine(_itemSize), _count) - 1);
+    return {std::max(last.Right(), end.Right()), std::max(last.Bottom(), end.Bottom())};
+}
+
+Vector2 List::PlaceItems() {
+    const bool isDown = _flow == Flow::Down;
+    const auto lengthOf = [isDown](const UiObject& item) { return isDown ? item.Width() : item.Height(); };
+    const auto breadthOf = [isDown](const UiObject& item) { return isDown ? item.Height() : item.Width(); };
+    const float gapAlong = isDown ? _gapX : _gapY, gapDown = isDown ? _gapY : _gapX;
+    const int perLine = PerLine(ChildCount() ? Vector2{ChildAt(0)->Width(), ChildAt(0)->Height()} : Vector2());
+
+    float down = 0, breadth = 0, along = 0, longest = 0;
+    int taken = 0;
+    for (int i = 0; i < ChildCount(); ++i) {
+        UiObject& item = *ChildAt(i);
+        if (!item.IsShown()) continue;
+        if (taken == perLine) {
+            down += breadth + gapDown;
+            taken = 0, along = breadth = 0;
+        }
+        item.SetPosition(isDown ? along : down, isDown ? down : along);
+        along += lengthOf(item) + gapAlong;
+        breadth = std::max(breadth, breadthOf(item));
+        longest = std::max(longest, along - gapAlong);
+        ++taken;
+    }
+    if (_side != 0)
+        for (int i = 0; i < ChildCount(); ++i) {
+            UiObject& item = *ChildAt(i);
+            const float indent = Indent(perLine == 1 ? lengthOf(item) : longest);
+            item.SetPosition(item.X() + (isDown ? indent : 0), item.Y() + (isDown ? 0 : indent));
+        }
+    const float end = longest + (_side != 0 ? Indent(longest) : 0);
+    return isDown ? Vector2{end, down + breadth} : Vector2{down + breadth, end};
 }
 
 // Gives the rows in view an item each, those that left the view first.

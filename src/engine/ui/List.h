@@ -56,7 +56,7 @@ public:
     void SetFlow(Flow flow, int perLine = 1);   // 0 per line: as many as fit
     void SetGap(float x, float y);
     void SetLineGap(float gap);
-    void SetSide(float side);   // of shorter lines: 0 the beginning, 0.5 the middle, 1 the end
+    void SetSide(float side);   // of lines shorter than the list: 0 the beginning, 0.5 the middle, 1 the end
     void SetPaged(bool paged);
 
     void FitToRows();   // as long as its lines, no longer
@@ -81,8 +81,11 @@ private:
     UiPtr<> MakeItem();
     void Fill(int index, UiObject& item);
     int PerLine(Vector2 item) const;
+    float Indent(float length) const;
     Rect PlaceOf(int index) const;   // in a virtual list
     void PlaceLines();
+    Vector2 PlaceVirtual() const;   // both give the size of the content
+    Vector2 PlaceItems();
     void ShowRows(bool fillAll);
 
     std::function<UiPtr<>()> _make;

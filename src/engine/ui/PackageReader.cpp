@@ -23,6 +23,9 @@ private:
     void ReadPictures(pugi::xml_node root);
     void ListComponents(pugi::xml_node root);
     void ReadStyle(pugi::xml_node node);
+    void FindBase(pugi::xml_node node, UiTemplate& made);
+    void ReadInOrder(pugi::xml_node node);
+    void ReadUsed(pugi::xml_node node);
     void ReadComponent(pugi::xml_node node, UiTemplate& made);
     void DropRecursion();
     bool Contains(const UiTemplate& made, std::set<const UiTemplate*>& above) const;
@@ -33,6 +36,7 @@ private:
     std::string_view _source;
     const std::string& _file;
     PackageText _package;
+    OrderedMap<std::string, pugi::xml_node> _unread;
 };
 
 void PackageReader::Read() {
@@ -48,11 +52,7 @@ void PackageReader::Read() {
     ReadPictures(root);
     ListComponents(root);
     for (const pugi::xml_node node : root.children("style")) ReadStyle(node);
-    for (const pugi::xml_node node : root.children()) {
-        const auto* made = _content.Components.Find(node.attribute("name").value());
-        const bool isFirst = made && (*made)->Origin.empty() && std::string_view(node.name()) == (*made)->Kind->Element;
-        if (isFirst) ReadComponent(node, **made);
-    }
+    while (!_unread.empty()) ReadInOrder(_unread.begin()->Value);
     DropRecursion();
 }
 
@@ -84,6 +84,12 @@ void PackageReader::ReadPictures(pugi::xml_node root) {
         _package.Report(second, "expected one <pictures> for the whole package");
 }
 
+namespace {
+
+bool IsName(std::string_view word) { return !word.empty() && std::isupper(static_cast<unsigned char>(word[0])); }
+
+}   // namespace
+
 // Names first: a component may use others that are written further down.
 void PackageReader::ListComponents(pugi::xml_node root) {
     for (const pugi::xml_node node : root.children()) {
@@ -91,19 +97,33 @@ void PackageReader::ListComponents(pugi::xml_node root) {
         if (node.type() != pugi::node_element || element == "pictures" || element == "style") continue;
         const UiKind* kind = UiKind::Get(element);
         const std::string name = node.attribute("name").value();
-        if (!kind || !kind->IsComponent() || kind->Element == "list") {
+        if (!IsName(element) && (!kind || !kind->IsComponent() || kind->Element == "list")) {
             _package.Report(
                 node, "expected <window>, <component>, <button>, <label>, <progress>, <style> or <pictures>, not <",
                 element, ">");
-        } else if (name.empty() || !std::isupper(static_cast<unsigned char>(name[0])) ||
-                   name.find_first_of("./ ") != std::string::npos) {
+        } else if (!IsName(name) || name.find_first_of("./ ") != std::string::npos) {
             _package.Report(node, "expected a name that begins with a capital letter, not \"", name, "\"");
         } else if (AddItem(node, name)) {
             auto made = std::make_shared<UiTemplate>();
-            made->Kind = kind;
+            made->Kind = kind ? kind : UiKind::Get("component");
             _content.Components.Add(name, std::move(made));
+            _unread.Set(name, node);
         }
     }
+}
+
+void PackageReader::ReadUsed(pugi::xml_node node) {
+    for (const std::string_view used : {node.name(), node.attribute("item").value()})
+        if (const pugi::xml_node* other = _unread.Find(used)) ReadInOrder(*other);
+    for (const pugi::xml_node inner : node.children()) ReadUsed(inner);
+}
+
+// Whatever a component is made of is read before it.
+void PackageReader::ReadInOrder(pugi::xml_node node) {
+    const std::string name = node.attribute("name").value();
+    _unread.Remove(name);
+    ReadUsed(node);
+    ReadComponent(node, **_content.Components.Find(name));
 }
 
 void PackageReader::ReadStyle(pugi::xml_node node) {
@@ -121,14 +141,29 @@ void PackageReader::ReadStyle(pugi::xml_node node) {
 void PackageReader::ReadComponent(pugi::xml_node node, UiTemplate& made) {
     ElementText element(_package, node);
     made.Origin = _content.Name + "/" + *element.Take("name");
+    if (IsName(node.name())) FindBase(node, made);
     const UiPlacement placement = TakePlacement(element);
     const bool isWindow = made.Kind->Element == "window";
-    made.Width = placement.X.Size.IsGiven ? placement.X.Size.Units : isWindow ? WindowWidth : 0;
-    made.Height = placement.Y.Size.IsGiven ? placement.Y.Size.Units : isWindow ? WindowHeight : 0;
+    if (isWindow) made.Width = WindowWidth, made.Height = WindowHeight;
+    if (placement.X.Size.IsGiven) made.Width = placement.X.Size.Units;
+    if (placement.Y.Size.IsGiven) made.Height = placement.Y.Size.Units;
     made.FitsParts = made.Width <= 0 && made.Height <= 0;
+    ComponentReader reader(_package, made, UiTemplate::WithBases(made.Base));
+    reader.Read(node);
+    reader.CheckOwnPages(element);
     made.Setters = element.TakeSetters(*made.Kind);
     element.ReportRest(made.Kind, {"name", "style", "size", "width", "height"});
-    ComponentReader(_package, made).Read(node);
+}
+
+// <Button name="GoldButton" …>: all of the other one, and what is written here.
+void PackageReader::FindBase(pugi::xml_node node, UiTemplate& made) {
+    const auto base = _package.FindComponent(node.name());
+    if (!base || base->Origin.empty() || base.get() == &made)
+        return _package.Report(node, "there is no component \"", node.name(), "\"",
+                               Hint(node.name(), _package.ItemNames()));
+    made.Base = base;
+    made.Kind = base->Kind;
+    made.Width = base->Width, made.Height = base->Height;
 }
 
 // A component that contains itself would never end.

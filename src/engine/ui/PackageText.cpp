@@ -190,6 +190,10 @@ const std::string* ElementText::Take(std::string_view name) {
     return nullptr;
 }
 
+void ElementText::Drop(std::string_view name) {
+    std::erase_if(_attributes, [&](const Written& written) { return written.Name == name; });
+}
+
 float ElementText::Number(std::string_view name, float usual) {
     const std::string* text = Take(name);
     return text ? PackageAttribute(_package, _node, name, *text).Number() : usual;

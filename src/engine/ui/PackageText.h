@@ -66,6 +66,7 @@ public:
     bool Has(std::string_view name) const { return Look(name) != nullptr; }
     const std::string* Look(std::string_view name) const;   // none when it isn't written
     const std::string* Take(std::string_view name);
+    void Drop(std::string_view name);   // it is wrong, and reported
     float Number(std::string_view name, float usual);
     bool YesNo(std::string_view name, bool usual);
 

@@ -44,7 +44,7 @@ UiObject& UiComponent::AddStandIn(std::string_view name, UiPtr<> standIn) {
 }
 
 std::string UiComponent::Origin() const {
-    if (!_templates.empty()) return _templates.front()->Origin;
+    if (!_templates.empty()) return _templates.back()->Origin;
     return _name.empty() ? "a component made in code" : _name;
 }
 

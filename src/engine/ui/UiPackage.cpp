@@ -99,7 +99,7 @@ const PictureBook& UiPackage::Pictures() { return packages->Pictures; }
 UiPtr<UiComponent> UiPackage::Make(std::string_view package, std::string_view item) {
     const PackageContent* content = FindContent(package);
     const auto* made = content ? content->Components.Find(item) : nullptr;
-    if (made) return UiTemplate::Make({*made});
+    if (made) return UiTemplate::Make(*made);
     Log(LogLevel::Error, "there is no component \"", item, "\" in the package \"", package, "\"",
         content ? "" : ", which isn't loaded");
     return nullptr;
@@ -119,7 +119,7 @@ UiPackage::Found UiPackage::FindItem(std::string_view address) {
         if (const PackageContent* content = FindContent(address.substr(0, slash))) {
             if (PicturePtr picture = content->Pictures.Find(item)) return {std::move(picture), {}};
             if (const auto* made = content->Components.Find(item))
-                return {nullptr, [made = *made] { return UiTemplate::Make({made}); }};
+                return {nullptr, [made = *made] { return UiTemplate::Make(made); }};
         }
     }
     if (PicturePtr picture = packages->Pictures.Find(item)) return {std::move(picture), {}};

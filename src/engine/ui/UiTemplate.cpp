@@ -96,6 +96,12 @@ void UiTemplate::ShowPage(UiComponent& owner, UiObject& child, std::string_view 
     owner.OnChildChanged(child);
 }
 
+UiTemplate::List UiTemplate::WithBases(std::shared_ptr<const UiTemplate> made) {
+    List all;
+    for (; made; made = made->Base) all.insert(all.begin(), made);
+    return all;
+}
+
 UiPtr<UiComponent> UiTemplate::Make(const List& templates) {
     UiPtr<UiComponent> component(static_cast<UiComponent*>(templates.front()->Kind->Make().release()));
     Build(*component, templates);
@@ -103,19 +109,20 @@ UiPtr<UiComponent> UiTemplate::Make(const List& templates) {
 }
 
 void UiTemplate::Build(UiComponent& component, const List& templates) {
-    component._isBuilding = true;
     for (const auto& made : templates) {
+        // What is there already follows when the next one is larger.
+        if (made->Width > 0 || made->Height > 0) component.SetSize(made->Width, made->Height);
+        component._isBuilding = true;
         component._templates.push_back(made);
         for (const ControllerPlan& plan : made->Controllers)
             component.AddController(plan.Name, plan.Pages)._index = plan.Index;
         for (const auto& plan : made->Transitions)
             component._transitions.push_back(std::make_unique<Transition>(component, plan->Name, plan.get()));
-        if (&made == &templates.front()) component.SetSize(made->Width, made->Height);
         made->AddParts(component);
         for (const Setter& set : made->Setters) set(component);
+        if (made->FitsParts) made->FitToParts(component);
+        component._isBuilding = false;
     }
-    if (!templates.empty() && templates.front()->FitsParts) templates.front()->FitToParts(component);
-    component._isBuilding = false;
     if (component.Scroll()) component.Scroll()->FitContent();
     component.OnBuilt();
 }

@@ -89,9 +89,12 @@ public:
         bool IsPlacedByGroup = false;
     };
 
+    using List = std::vector<std::shared_ptr<const UiTemplate>>;
+
     std::string Origin;   // "Package/Component", for messages
     const UiKind* Kind = nullptr;
-    std::vector<Setter> Setters;   // for the component itself
+    std::shared_ptr<const UiTemplate> Base;   // what it only adds to
+    std::vector<Setter> Setters;              // for the component itself
     float Width = 0, Height = 0;
     bool FitsParts = false;   // it is as large as its parts
     std::vector<Part> Parts;
@@ -103,10 +106,12 @@ public:
     std::vector<ControllerPlan> Controllers;
     std::vector<std::shared_ptr<const TransitionPlan>> Transitions;
 
-    using List = std::vector<std::shared_ptr<const UiTemplate>>;
+    // The template after all that it adds to.
+    static List WithBases(std::shared_ptr<const UiTemplate> made);
 
     // A component made of one or more templates, which it keeps; the later ones lie on top.
     static UiPtr<UiComponent> Make(const List& templates);
+    static UiPtr<UiComponent> Make(std::shared_ptr<const UiTemplate> made) { return Make(WithBases(std::move(made))); }
     static void Build(UiComponent& component, const List& templates);
 
     // A controller of the owner shows another page; the child is one that this template has made.

@@ -95,4 +95,21 @@ TEST_F(Rows, PagesComeToRestOneByOne) {
     EXPECT_EQ(list.Page(), 4);
 }
 
+TEST_F(Rows, ShortLinesStandWhereTheyAreTold) {
+    for (const bool isVirtual : {false, true}) {
+        UiComponent& main = Show(fmt::format(R"(<package><component name="Row" size="100 50"/><window name="Main">
+            <list name="list" item="Row" size="500 1000" columns="auto" gap="10" side="middle" count="6" virtual="{}"/>
+            </window></package>)",
+                                             isVirtual ? "yes" : "no"));
+        auto& list = main.Get<List>("list");
+        EXPECT_EQ(list.ItemAt(0)->Position(), (Vector2{35, 0}));
+        EXPECT_EQ(list.ItemAt(5)->Position(), (Vector2{145, 60}));   // below the second one
+        list.SetCount(1);
+        EXPECT_EQ(list.ItemAt(0)->X(), 200);
+        list.FitToRows();
+        EXPECT_EQ(list.Height(), 50);
+        UiPackage::RemoveAll();
+    }
+}
+
 }   // namespace

@@ -127,6 +127,21 @@ TEST_F(Package, AddsToWhatACommonComponentHas) {
     EXPECT_NEAR(title.X() + title.Width() / 2, 200, 0.6f);
 }
 
+TEST_F(Package, AComponentAddsToAnotherWhereverThatIsWritten) {
+    UiComponent& main = Show(R"(<package>
+        <window name="Main"><WideGold name="ok"><text name="rest" show="color=gold"/></WideGold></window>
+        <Button name="WideGold" size="500 100" page="color=gold"><text name="price" right="10" top="0" width="90"/></Button>
+        <button name="Button" size="300 100"><controller name="color" pages="green gold"/>
+            <graph name="back" fill="yes"/><text name="title" text="green"><when page="color=gold" text="gold"/></text>
+        </button></package>)");
+    auto& ok = main.Get<UiComponent>("ok");
+    EXPECT_EQ(ok.Title(), "gold");
+    EXPECT_EQ(ok.Width(), 500);
+    EXPECT_EQ(ok.Child("back")->Width(), 500);
+    EXPECT_EQ(ok.Child("price")->X(), 400);
+    EXPECT_TRUE(ok.Child("rest")->IsShown());
+}
+
 TEST_F(Package, CountsAndLeavesWhatItHasMadeWhole) {
     UiComponent& main = Show(R"(<package><window name="Main"><controller name="c" pages="a b"/>
         <text name="t" text="a"><when page="c=b" text="b"/></text></window><button name="Other"/></package>)");
@@ -175,6 +190,10 @@ TEST_F(Package, NamesLineAndCureOfEverySlip) {
         {R"(<text name="a" show="state=on"/>)",
          R"(there is no controller "state" in this component; did you mean "status"?)"},
         {R"(<text name="a" show="status=offf"/>)",
+         R"(the controller "status" has no page "offf"; did you mean "off"?)"},
+        {R"(<text name="a" show="status=2"/>)", R"(the controller "status" has no page "2"; there is on, off)"},
+        {R"(<Row name="a" page="state=on"/>)", R"(there is no controller "state" in this component)"},
+        {R"(<button name="a" tab="status=offf"/>)",
          R"(the controller "status" has no page "offf"; did you mean "off"?)"},
         {R"(<text name="a" style="Big"/>)", R"(there is no style "Big"; there is Title)"},
         {R"(<image name="a" picture="coim"/>)", R"(there is no picture or component "coim"; did you mean "coin"?)"},
