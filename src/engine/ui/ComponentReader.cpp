@@ -281,14 +281,20 @@ void ComponentReader::TakeListItem(ElementText& element, UiTemplate::Part& part)
     // Read as the only part of a component that is never made.
     auto holder = std::make_shared<UiTemplate>();
     holder->Origin = _made.Origin + "/" + part.Name;
+    holder->Width = DesignedSize(part.Placement.X, _made.Width);
+    holder->Height = DesignedSize(part.Placement.Y, _made.Height);
     ComponentReader(_package, *holder).ReadPart(written, -1);
     if (holder->Parts.empty()) return;
     if (!holder->Parts.front().Kind->IsComponent())
         return _package.Report(written, "expected a component, button or label as the list's item");
     part.Setters.push_back([holder](UiObject& object) {
-        static_cast<List&>(object).SetItemMaker([holder]() -> UiPtr<> {
+        auto& list = static_cast<List&>(object);
+        list.SetItemMaker([holder, &list]() -> UiPtr<> {
             const UiTemplate::Part& item = holder->Parts.front();
+            const Rect box{0, 0, list.Width(), list.Height()};
             UiPtr<UiComponent> made = UiTemplate::Make(item.Inner);
+            item.Placement.ApplySize(*made, box);
+            item.Placement.ApplyPlace(*made, box);
             for (const UiTemplate::Setter& set : item.Setters) set(*made);
             return made;
         });

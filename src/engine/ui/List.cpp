@@ -36,8 +36,9 @@ UiPtr<> List::MakeItem() {
 
 Vector2 List::ItemSize() {
     if (_isSizeKnown) return _itemSize;
-    if (_pool.empty()) _pool.push_back(MakeItem());
-    _itemSize = {_pool.back()->Width(), _pool.back()->Height()};
+    if (_pool.empty() && _children.empty()) _pool.push_back(MakeItem());
+    const UiObject& item = _pool.empty() ? *_children.front() : *_pool.back();
+    _itemSize = {item.Width(), item.Height()};
     _isSizeKnown = true;
     return _itemSize;
 }
@@ -141,7 +142,12 @@ void List::SetSide(float side) {
 void List::OnFrame(float) { Settle(); }
 void List::OnChildChanged(UiObject&) { _isStale = true; }
 
-void List::OnSizeChanged(float, float) {
+void List::OnSizeChanged(float addedWidth, float addedHeight) {
+    // An item may be as wide as the list.
+    for (const UiPtr<>& item : _pool) item->FollowParent(addedWidth, addedHeight);
+    for (size_t i = 0; i < _children.size(); ++i) _children[i]->FollowParent(addedWidth, addedHeight);
+    _isSizeKnown = false;
+    if (_isVirtual && _count > 0) ItemSize();
     _isStale = true;
     Settle();
 }

@@ -192,6 +192,7 @@ protected:
 private:
     friend class Controller;
     friend class Group;
+    friend class List;
     friend class Relations;
     friend class UiComponent;
     friend class UiRoot;

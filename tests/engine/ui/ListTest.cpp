@@ -95,6 +95,21 @@ TEST_F(Rows, PagesComeToRestOneByOne) {
     EXPECT_EQ(list.Page(), 4);
 }
 
+TEST_F(Rows, ItemsHaveTheSizeThatIsWrittenInTheList) {
+    UiComponent& main = Show(R"(<package><component name="Row" size="100 50"><graph name="end" right="0" size="10 10"/>
+        </component><window name="Main"><list name="list" left="40" right="40" top="0" height="200" count="2">
+            <Row width="100%"/></list></window></package>)");
+    auto& list = main.Get<List>("list");
+    EXPECT_EQ(list.ItemAt(1)->Width(), 1000);
+    EXPECT_EQ(list.ItemAt(1)->Y(), 50);
+    main.SetWidth(900);
+    list.SetCount(3);
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(list.ItemAt(i)->Width(), 820);
+        EXPECT_EQ(dynamic_cast<UiComponent*>(list.ItemAt(i))->Child("end")->X(), 810);
+    }
+}
+
 TEST_F(Rows, ShortLinesStandWhereTheyAreTold) {
     for (const bool isVirtual : {false, true}) {
         UiComponent& main = Show(fmt::format(R"(<package><component name="Row" size="100 50"/><window name="Main">

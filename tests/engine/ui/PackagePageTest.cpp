@@ -2,6 +2,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/ui/UiFixture.h"
 #include "engine/ui/UiKinds.h"
+#include "framework/settings/BuildSettings.h"
 #include "support/GameDriver.h"
 
 #include <algorithm>
@@ -15,11 +16,7 @@ namespace {
 
 class PackagePage : public UiFixture {
 protected:
-    PackagePage() {
-        PictureBook pictures;
-        pictures.ReadFolder("content/pictures");
-        UiPackage::SetPictures(pictures);
-    }
+    PackagePage() { Assets::SetFolder(game::BuildSettings::OfThisBuild().ContentFolder()); }
 
     static std::string Read(const std::string& file) {
         std::ifstream stream(file, std::ios::binary);
