@@ -1,4 +1,6 @@
+#include "data/ActivityData.h"
 #include "data/ChallengeData.h"
+#include "data/CheckInData.h"
 #include "data/CommunityData.h"
 #include "data/ConfigData.h"
 #include "data/DivineTreeSystemData.h"
@@ -57,6 +59,8 @@ std::map<std::string, LoadBlock> AllBlocks() {
                    game::FirstPayData, game::FuncPushData, game::GiftPackPushData, game::LevelData, game::MainTaskData,
                    game::PastWarsData, game::PiggyBankData, game::ShopData, game::ShowSeniorRewardData,
                    game::TrialTowerData>();
+    add.operator()<game::ActiveFindTreasureData, game::ActiveSeasonPassData, game::ArenaSeasonPassData,
+                   game::CheckInData, game::EndlessGiftData, game::OperationActivityData>();
     return blocks;
 }
 
