@@ -1,16 +1,20 @@
 #include "app/Features.h"
 
 #include "app/LoadingWindow.h"
+#include "data/RegisterData.h"
 #include "data/SettingManager.h"
 #include "framework/RegisterFramework.h"
 #include "framework/manager/GameModuleManager.h"
+#include "ui_common/RegisterUiCommon.h"
 
 namespace game {
 
 void RegisterFeatures() {
     UIManager::Register<LoadingPresenter, LoadingView>();
     RegisterFramework();
+    RegisterData();
     GameModuleManager::Register<SettingManager>();
+    RegisterUiCommon();
 }
 
 }   // namespace game

@@ -40,7 +40,8 @@ struct ItemEffects {
     // Presents a rare reward that the player has not seen yet.
     std::function<void(int id)> ShowSeniorReward;
     std::function<void(AnimStruct)> Fly;
-    std::function<void()> ShowLevelUp;   // the window that pays the rewards of the new level
+    // Pays the rewards of all levels above the old one, and shows them if asked for.
+    std::function<void(int oldLevel, int newLevel, bool isShown)> PayLevels;
 
     // Hears of every gain, with its reason.
     std::vector<std::function<void(int id, int num, std::string_view reason)>> Gained;

@@ -25,7 +25,7 @@ int PlayerExp::AddExp(int value, std::string_view reason, engine::Vector2 uiPos,
     const int count = items.AddItem(item, value, reason);
     if (engine::ActiveScene() != CommonConfig::SceneConfig::SimSceneName) return count;
 
-    if (TurnIntoLevels(item, reason)) OnUpgrade(true);
+    TurnIntoLevels(item, reason, true);
     const auto tell = [] { ZaveDedi::EventMgr().Send(EventConfig::EXPChange, IEvent()); };
     if (isFly && ItemEffects::Ins().Fly) {
         ItemEffects::Ins().Fly(
@@ -37,12 +37,10 @@ int PlayerExp::AddExp(int value, std::string_view reason, engine::Vector2 uiPos,
 }
 
 bool PlayerExp::CheckPlayerLvUpgrade() {
-    const bool hasNewLevel = TurnIntoLevels(GameConfig::ItemId::Exp, "PlayerExpChange");
-    if (hasNewLevel) OnUpgrade(false);
-    return hasNewLevel;
+    return TurnIntoLevels(GameConfig::ItemId::Exp, "PlayerExpChange", false);
 }
 
-bool PlayerExp::TurnIntoLevels(int item, std::string_view reason) {
+bool PlayerExp::TurnIntoLevels(int item, std::string_view reason, bool isShown) {
     ItemsData& items = GetData<ItemsData>();
     auto& level = GetData<PlayerDB>().Lv;
     const int before = level;
@@ -53,17 +51,19 @@ bool PlayerExp::TurnIntoLevels(int item, std::string_view reason) {
         items.SubItem(item, row->Exp, reason);
         ++level;
     }
-    return level != before;
+    if (level == before) return false;
+    OnUpgrade();
+    if (const auto& pay = ItemEffects::Ins().PayLevels) pay(before, level, isShown);
+    return true;
 }
 
-void PlayerExp::OnUpgrade(bool isShowUpgradeView) {
+void PlayerExp::OnUpgrade() {
     engine::IntBus& events = ZaveDedi::EventMgr();
     events.Send(EventConfig::CityLvUp, IEvent());
     Analytics::Flush();
     events.Send(EventConfig::Upgrade, IEvent());
     events.Send(EventConfig::OnProsperityUpgrade);
     events.Send(EventConfig::OnTaskRedPointEvent);
-    if (isShowUpgradeView && ItemEffects::Ins().ShowLevelUp) ItemEffects::Ins().ShowLevelUp();
 }
 
 }   // namespace game

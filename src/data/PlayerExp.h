@@ -22,8 +22,8 @@ public:
     bool CheckPlayerLvUpgrade();
 
 private:
-    bool TurnIntoLevels(int item, std::string_view reason);
-    void OnUpgrade(bool isShowUpgradeView);
+    bool TurnIntoLevels(int item, std::string_view reason, bool isShown);
+    void OnUpgrade();
 };
 
 }   // namespace game

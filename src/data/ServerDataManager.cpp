@@ -246,15 +246,13 @@ Task<bool> ServerDataManager::Take(std::string batch, LocalDataManager::Import i
     co_return bool(imported);
 }
 
-Task<bool> ServerDataManager::DeleteData() {
+Task<> ServerDataManager::DeleteData() {
     _isStopped = true;
     _life.Renew();   // a batch on its way would bring the data back
     _isSending = false;
     const SaveParams& params = SaveParams::Ins();
     const std::string query = engine::EncodeFields({{"uid", params.UID}, {"v", "1"}});
-    const std::optional<TSaveRsp> reply =
-        co_await Ask("DeleteData", engine::Get(params.Host + "/api/data/deleteData?" + query));
-    co_return reply && reply->code == Done;
+    co_await Ask("DeleteData", engine::Get(params.Host + "/api/data/deleteData?" + query));
 }
 
 Task<int64_t> ServerDataManager::GetServerTime() {

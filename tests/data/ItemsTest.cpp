@@ -193,7 +193,7 @@ TEST_F(Items, AreFoundByKind) {
 TEST_F(Items, ExperienceBecomesLevelsInTheCity) {
     const auto heard = Hear({CityLvUp, Upgrade, OnProsperityUpgrade, OnTaskRedPointEvent, EXPChange});
     int windows = 0;
-    ItemEffects::Ins().ShowLevelUp = [&] { ++windows; };
+    ItemEffects::Ins().PayLevels = [&](int, int, bool isShown) { windows += isShown; };
 
     EnterScene("XGame");
     EXPECT_EQ(Purse().ChangeResItemNum(Exp, 350, "FightEnd_Main"), 350);

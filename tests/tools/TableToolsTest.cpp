@@ -70,3 +70,12 @@ TEST(TableTools, ReferencesAreChecked) {
         {"Hero.Item Items", "references.txt:1:1: error: expected \"->\" before \"Items\"\n"}};
     for (const auto& [line, expected] : cases) EXPECT_EQ(FaultsOf(tables, line), expected) << line;
 }
+
+TEST(TableTools, RowsThatLeadBackToThemselves) {
+    const std::vector<std::pair<std::string, std::string>> tables{
+        {"Drop",
+         "ID^Bag^Type^Content\nint^int^int^int\n1^10^2^20\n2^20^2^30\n3^30^1^7\n4^30^2^10\n5^40^2^10\n6^50^1^50\n"}};
+    EXPECT_EQ(FaultsOf(tables, "Drop(Type=2).Content -> Drop.Bag without loops"),
+              "Drop.csv:6:8: error: Content: \"10\" leads back to itself\n");
+    EXPECT_EQ(FaultsOf(tables, "Drop(Type=2).Content -> Drop.Bag"), "");
+}

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <map>
 #include <optional>
 #include <unordered_set>
 
@@ -103,16 +104,23 @@ Source ReadSource(LineReader& line, const TableFiles& tables) {
     return source;
 }
 
-// Every text that the right side of a line allows: "Items | Language.Key".
-std::unordered_set<std::string_view> ReadTargets(LineReader& line, const TableFiles& tables) {
-    std::unordered_set<std::string_view> values;
+// What the right side of a line allows: "Items | Language.Key".
+struct Targets {
+    std::unordered_set<std::string_view> Values;
+    int LastColumn = 0;
+    bool MayLoop = true;
+};
+
+Targets ReadTargets(LineReader& line, const TableFiles& tables) {
+    Targets targets;
     do {
         const TableFile& table = ReadTable(line, tables);
-        const int column = line.Take(".") ? ReadColumn(line, table) : 0;
-        for (const auto& row : table.Rows) values.insert(row[size_t(column)].Text);
+        targets.LastColumn = line.Take(".") ? ReadColumn(line, table) : 0;
+        for (const auto& row : table.Rows) targets.Values.insert(row[size_t(targets.LastColumn)].Text);
     } while (line.Take("|"));
+    targets.MayLoop = !line.Take("without loops");
     if (!line.IsAtEnd()) line.Need("|");
-    return values;
+    return targets;
 }
 
 // Calls `visit` with each piece of the text that is wanted.
@@ -137,26 +145,69 @@ void ForElements(const Source& source, std::string_view cell, const auto& visit)
 
 bool RefersToNothing(std::string_view value) { return value.empty() || value == "0" || value[0] == '-'; }
 
-// An emoji is a picture by itself.
-bool IsEmoji(std::string_view value) { return static_cast<unsigned char>(value[0]) >= 0xe2; }
+// Calls `visit` with each value that the source names and its cell.
+void ForValues(const Source& source, const auto& visit) {
+    for (const auto& row : source.Table->Rows) {
+        if (source.FilterColumn >= 0 && row[size_t(source.FilterColumn)].Text != source.FilterValue) continue;
+        const AuthoredCell& cell = row[size_t(source.Column)];
+        ForElements(source, cell.Text, [&](std::string_view value) {
+            if (!RefersToNothing(value)) visit(row, cell, value);
+        });
+    }
+}
+
+// Finds groups of rows that lead back to themselves.
+class LoopFinder {
+public:
+    LoopFinder(const Source& source, int keyColumn) {
+        ForValues(source, [&](const auto& row, const AuthoredCell& cell, std::string_view value) {
+            _steps[row[size_t(keyColumn)].Text].push_back({&cell, value});
+        });
+    }
+
+    void Check(const auto& report) {
+        for (const auto& [key, steps] : _steps) Follow(key, report);
+    }
+
+private:
+    struct Step {
+        const AuthoredCell* Cell;
+        std::string_view Value;
+    };
+    enum class Visit { Never, Open, Done };
+
+    void Follow(std::string_view key, const auto& report) {
+        const auto steps = _steps.find(key);
+        if (steps == _steps.end() || _visits[key] != Visit::Never) return;
+        _visits[key] = Visit::Open;
+        for (const Step& step : steps->second) {
+            if (_visits[step.Value] == Visit::Open) report(*step.Cell, step.Value);
+            Follow(step.Value, report);
+        }
+        _visits[key] = Visit::Done;
+    }
+
+    std::map<std::string_view, std::vector<Step>> _steps;
+    std::map<std::string_view, Visit> _visits;
+};
 
 void CheckLine(std::string_view text, const TableFiles& tables, std::vector<Fault>& faults) {
     LineReader line(text);
     const Source source = ReadSource(line, tables);
     line.Need("->");
-    const auto targets = ReadTargets(line, tables);
+    const Targets targets = ReadTargets(line, tables);
     const std::string_view targetNames = text.substr(text.find("->") + 3);
-    for (const auto& row : source.Table->Rows) {
-        if (source.FilterColumn >= 0 && row[size_t(source.FilterColumn)].Text != source.FilterValue) continue;
-        const AuthoredCell& cell = row[size_t(source.Column)];
-        ForElements(source, cell.Text, [&](std::string_view value) {
-            if (RefersToNothing(value) || targets.contains(value)) return;
-            if (targetNames == "Pictures" && IsEmoji(value)) return;
-            const std::string& column = source.Table->Columns[size_t(source.Column)].Name;
-            faults.push_back({source.Table->File, cell.Line, cell.Column,
-                              fmt::format("{}: there is no \"{}\" in {}", column, value, targetNames)});
-        });
-    }
+    const auto report = [&](const AuthoredCell& cell, const std::string& fault) {
+        const std::string& column = source.Table->Columns[size_t(source.Column)].Name;
+        faults.push_back({source.Table->File, cell.Line, cell.Column, fmt::format("{}: {}", column, fault)});
+    };
+    ForValues(source, [&](const auto&, const AuthoredCell& cell, std::string_view value) {
+        if (!targets.Values.contains(value)) report(cell, fmt::format("there is no \"{}\" in {}", value, targetNames));
+    });
+    if (targets.MayLoop) return;
+    LoopFinder(source, targets.LastColumn).Check([&](const AuthoredCell& cell, std::string_view value) {
+        report(cell, fmt::format("\"{}\" leads back to itself", value));
+    });
 }
 
 }   // namespace

@@ -1,0 +1,24 @@
+#pragma once
+
+namespace game {
+
+struct ArenaRankCfg;
+struct ArenaRankRewardCfg;
+struct AutoChessRankCfg;
+
+// Which rank a number of trophies gives. A rank goes up to, but doesn't include, its UpRank; the last one has no end.
+// None only while a table is empty.
+namespace RankTool {
+
+const ArenaRankCfg* GetMainRank(int cupNum);
+const ArenaRankCfg* CalLastRankLevel(int cupNum);   // the rank below; none below the first one
+const AutoChessRankCfg* GetAutoChessRank(int cupNum);
+
+// None for a rank without reward in that season.
+const ArenaRankRewardCfg* GetRankRewardCfg(int seasonId, int rank);
+
+int GetRankPre();   // the player's big rank, from 0
+
+}   // namespace RankTool
+
+}   // namespace game

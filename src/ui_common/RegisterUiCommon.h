@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+// Managers and windows that all features share.
+void RegisterUiCommon();
+
+}   // namespace game

@@ -1,0 +1,217 @@
+#include "ui_common/city/CityWindow.h"
+
+#include "data/LocalDataManager.h"
+#include "data/PlayerDB.h"
+#include "data/PlayerManager.h"
+#include "data/RankTool.h"
+#include "engine/app/App.h"
+#include "engine/core/Wait.h"
+#include "engine/ui/Transition.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/PathDF.h"
+#include "framework/event/EventConfig.h"
+#include "framework/event/EventPayloads.h"
+#include "framework/language/LanguageManager.h"
+#include "framework/table/TableManager.h"
+#include "framework/ui/UIManager.h"
+#include "tables/ArenaRankCfg.h"
+#include "tables/PlayerIconCfg.h"
+#include "ui_common/reddot/RedDotManager.h"
+#include "ui_common/tools/CommonTools.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
+#include "ui_common/windows/ConfirmDialogWindow.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+constexpr ECityListType lists[] = {ECityListType::RightTop, ECityListType::Right, ECityListType::Left};
+
+bool IsShown(const CityEntry& entry) {
+    if (entry.RemainSeconds && entry.RemainSeconds() < 1) return false;
+    if (entry.IsShown) return entry.IsShown();
+    const auto system = engine::ParseEnum<PlayerSystemUnlock>(entry.Id);
+    return !system || SystemUnlockManager::Ins().CheckSystemCanShow(*system);
+}
+
+BtnState StateOf(std::string_view id) {
+    const auto system = engine::ParseEnum<PlayerSystemUnlock>(id);
+    if (system && !SystemUnlockManager::Ins().CheckSystemUnlock(*system)) return BtnState::Lock;
+    return RedDotManager::Ins().IsActive(id) ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+}
+
+constexpr int newerVersionNeeded = 1003;
+
+// The server asks the game to end: the player has to log in anew.
+engine::Task<> TellAndQuit() {
+    const LanguageManager& language = LanguageManager::Ins();
+    const ConfirmDialog notice{.Title = language.GetString("Notice_tips"),
+                               .Desc = language.GetString("GAME_RELOGIN_EXIT"),
+                               .OnlyConfirm = true};
+    const engine::Completion<ConfirmAnswer> answer = ConfirmDialogTool::ShowConfirmDialog(notice);
+    co_await answer;
+    engine::App::Quit();
+}
+
+}   // namespace
+
+void CityPresenter::OnCreated() {
+    using namespace EventConfig;
+    for (const ECityListType list : lists)
+        for (const CityEntry* entry : CityEntries::OfList(list))
+            if (entry->HasRedDot) RedDotManager::Ins().Register(entry->Id, nullptr, entry->HasRedDot);
+
+    engine::IntBus& events = ZaveDedi::EventMgr();
+    _life.Keep(events.Add(OnSelectPropChange, [this] { RefreshSystemRedState("Bag"); }));
+    _life.Keep(events.Add(ExitApplication::MsgID, [this] { OnExitRequest(); }));
+    for (const int change : {int(DailyChange), int(SystemUnlockFirst), int(CityLvUp), int(OnTaskRedPointEvent)})
+        _life.Keep(events.Add(change, [this] { RefreshAllBtn(); }));
+}
+
+void CityPresenter::OnOpened(const engine::Args&) {
+    RefreshAllBtn();
+    SetPlayerInfo();
+    RefreshTrophyView();
+    if (ZaveDedi::ExitRequest()) OnExitRequest();
+}
+
+void CityPresenter::OnExitRequest() {
+    if (std::exchange(_isQuitting, true)) return;
+    if (ZaveDedi::ExitRequest() == newerVersionNeeded)
+        engine::App::Quit();
+    else
+        Detach(TellAndQuit());
+}
+
+void CityPresenter::OnUpdate(float) {
+    if (_second.Tick()) RefreshTimers();
+}
+
+void CityPresenter::RefreshAllBtn() {
+    for (const ECityListType list : lists) RefreshListBtnShow(list);
+}
+
+void CityPresenter::RefreshListBtnShow(ECityListType type) {
+    std::vector<const CityEntry*> shown = CityEntries::OfList(type);
+    std::erase_if(shown, [](const CityEntry* entry) { return !IsShown(*entry); });
+    View<CityView>().RefreshBtnList(shown, type);
+    for (const CityEntry* entry : shown) RefreshSystemRedState(entry->Id);
+    RefreshTimers();
+}
+
+void CityPresenter::RefreshSystemRedState(std::string_view id) {
+    RedDotManager::Ins().RefreshAll(id);
+    View<CityView>().RefreshBtnState(id, StateOf(id));
+}
+
+void CityPresenter::RefreshTimers() {
+    for (const std::string& id : View<CityView>().GetBtnDic().Keys()) {
+        const CityEntry* entry = CityEntries::Find(id);
+        if (!entry || !entry->RemainSeconds) continue;
+        const int64_t seconds = entry->RemainSeconds();
+        if (seconds < 1) return RefreshListBtnShow(entry->List);
+        View<CityView>().RefreshBtnTitle(id, CommonTools::GetRemainFormatTime(seconds));
+    }
+}
+
+void CityPresenter::SetPlayerInfo() {
+    PlayerManager& player = PlayerManager::Ins();
+    const PlayerIconCfg* avatar = player.GetPlayerAvatar();
+    const PlayerIconCfg* frame = player.GetPlayerAvatarFrame();
+    const auto icons = TableManager::Ins().GetTable<PlayerIconCfg>();
+    const bool hasNew = std::any_of(icons.begin(), icons.end(),
+                                    [&](const PlayerIconCfg& icon) { return player.IsNewUnlockAvatar(icon.ID); });
+    View<CityView>().SetPlayerInfoView(avatar ? avatar->Icon : "", frame ? frame->Icon : "", hasNew);
+}
+
+void CityPresenter::RefreshTrophyView() {
+    View<CityView>().SetTrophyView(RankTool::GetRankPre(), GetData<PlayerDB>().CupNum);
+}
+
+engine::Vector2 CityPresenter::GetBtnFlyPos(std::string_view id) const {
+    const CityEntry* entry = CityEntries::Find(id);
+    if (!entry) {
+        engine::Log(engine::LogLevel::Error, id, "不是列表中按钮");
+        return {};
+    }
+    int place = 0;
+    for (const CityEntry* each : CityEntries::OfList(entry->List)) {
+        if (each == entry) break;
+        place += View<CityView>().GetBtnDic().Find(each->Id) != nullptr;
+    }
+    return View<CityView>().GetBtnPos(place, entry->List);
+}
+
+engine::UiObject* CityPresenter::GetBtnByName(std::string_view id) const {
+    return View<CityView>().GetBtnDic().Get(id);
+}
+
+void CityView::OnCreated() {
+    _resBar.emplace(Content()->Get<engine::UiComponent>("ResBar"));
+    Content()->Get("com_avator").SetClick([] { ZaveDedi::UIMgr().ShowWindowWithName("PlayerInfo"); });
+}
+
+engine::List& CityView::ListOf(ECityListType type) const {
+    switch (type) {
+        case ECityListType::Right:
+            return Content()->Get<engine::List>("list_right_btn_system");
+        case ECityListType::RightTop:
+            return Content()->Get<engine::List>("list_rightTop_btn_system");
+        case ECityListType::Left:
+            break;
+    }
+    return Content()->Get<engine::List>("list_left_btn_system");
+}
+
+void CityView::RefreshBtnList(const std::vector<const CityEntry*>& entries, ECityListType type) {
+    for (const CityEntry* known : CityEntries::OfList(type)) _btnDic.Remove(known->Id);
+    engine::List& list = ListOf(type);
+    list.ReturnAll();
+    for (const CityEntry* entry : entries) {
+        auto& button = list.TakeItem<engine::Button>();
+        const auto system = engine::ParseEnum<PlayerSystemUnlock>(entry->Id);
+        const std::string icon = system ? SystemUnlockManager::Ins().GetSystemUnlockIcon(*system) : entry->Icon;
+        button.SetIcon(PathDF::City + icon);
+        button.SetTitle("");
+        button.SetClick([id = entry->Id] { CityEntries::Open(id); });
+        if (entry->PlayAnim)
+            button.GetTransition("anim").Play(-1);
+        else
+            button.GetTransition("anim").Stop();
+        _btnDic.Set(entry->Id, &button);
+    }
+    list.FitToRows();
+}
+
+void CityView::RefreshBtnTitle(std::string_view id, std::string_view title) {
+    if (engine::Button* button = _btnDic.Get(id)) button->SetTitle(title);
+}
+
+void CityView::RefreshBtnState(std::string_view id, BtnState state) {
+    if (engine::Button* button = _btnDic.Get(id)) button->GetController("status").SetIndex(int(state));
+}
+
+void CityView::SetPlayerInfoView(std::string_view avatarIcon, std::string_view frameIcon, bool reddot) {
+    auto& player = Content()->Get<engine::UiComponent>("com_avator");
+    player.Get("avatar").SetIcon(PathDF::Common + avatarIcon);
+    player.Get("frame").SetIcon(PathDF::Common + frameIcon);
+    player.GetController("reddot").SetIndex(reddot);
+    Content()->Get("text_nickname").SetTitle(PlayerManager::Ins().GetPlayerName());
+}
+
+void CityView::SetTrophyView(int bigRank, int cupNum) {
+    Content()->Get("loader_level").SetIcon(PathDF::Common + fmt::format("rank_title_{}", bigRank));
+    Content()->Get("text_trophy_num").SetTitle(std::to_string(cupNum));
+}
+
+engine::Vector2 CityView::GetBtnPos(int index, ECityListType type) const {
+    engine::List& list = ListOf(type);
+    const engine::Vector2 size = list.ItemSize();
+    return list.ToRoot({size.x / 2, (float(index) + 0.5f) * size.y});
+}
+
+}   // namespace game

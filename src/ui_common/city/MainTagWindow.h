@@ -1,0 +1,60 @@
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/ui/Button.h"
+#include "framework/define/SystemDefine.h"
+#include "framework/ui/BasePersenter.h"
+#include "framework/ui/BaseView.h"
+
+#include <functional>
+#include <string>
+#include <typeindex>
+#include <vector>
+
+namespace game {
+
+// The tabs below the city. Their numbers are also those of the buttons.
+ENUM(EMainBtnTag, Shop = 1, Hero, Combat, Chess, Temp2)
+
+// What a tab opens and which windows belong to it. Its feature registers it.
+struct MainTab {
+    std::string System = {};                                     // its name in PlayerSystemUnlock; empty: never locked
+    std::function<engine::Task<bool>(engine::Args)> Open = {};   // false: it did not open, the old tab stays
+    std::vector<std::type_index> Windows = {};                   // closed when another tab opens
+};
+
+namespace MainTabs {
+void Register(EMainBtnTag tag, MainTab tab);
+}   // namespace MainTabs
+
+// The bar below the city that leads from one tab to the next. It listens to nobody: windows of a tab tell it when they
+// open, with BottomTagChange.
+class MainTagPresenter final : public BasePersenter {
+public:
+    // Marks the tab, and with `isClick` opens it as a tap does. A second tap within 0.3 s counts for nothing, this
+    // does.
+    void BottomTagChange(EMainBtnTag tag, bool isClick, engine::Args args = {});
+};
+
+class MainTagView final : public BaseView {
+public:
+    void SetUIConfig() override { SetConfig("MainTagWin", UILayer::MainTagWin, CacheTime::Max); }
+    void OnCreated() override;
+    void OnUpdate(float dt) override { _tagTimer += dt; }
+
+    void ClickTagBtn(EMainBtnTag tag, bool isClick, bool isMissInterval, engine::Args args);
+    void RefreshBtnStatus(EMainBtnTag tag, BtnState status);
+    engine::UiObject* GetObjectWithName(std::string_view name) const { return _tagComp->Child(name); }
+    EMainBtnTag Current() const { return _currentIdx; }
+
+private:
+    engine::Task<> OpenTab(EMainBtnTag tag, bool isClick, engine::Args args);
+    void SetTagBtnStatus(EMainBtnTag tag);
+    engine::Button& ButtonOf(EMainBtnTag tag) const;
+
+    engine::UiComponent* _tagComp = nullptr;
+    EMainBtnTag _currentIdx = EMainBtnTag::Combat;
+    float _tagTimer = 0.3f;   // seconds since the last tap that counted
+};
+
+}   // namespace game

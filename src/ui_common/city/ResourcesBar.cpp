@@ -1,0 +1,41 @@
+#include "ui_common/city/ResourcesBar.h"
+
+#include "data/SimDataManager.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
+#include "ui_common/city/CityEntries.h"
+#include "ui_common/tools/CommonTools.h"
+
+namespace game {
+
+namespace {
+
+// Parts of the shop.
+constexpr int diamondSection = 3, goldSection = 4;
+
+}   // namespace
+
+ResourcesBar::ResourcesBar(engine::UiComponent& contentPane)
+    : _goldBtn(contentPane.Get<engine::Button>("Btn_Coin")),
+      _diamondBtn(contentPane.Get<engine::Button>("Btn_Diamord")) {
+    using namespace EventConfig;
+    for (const int event : {int(OnGoldChange), int(OnDiamondChange), int(OnResourceChange), int(EXPChange)})
+        _life.Keep(ZaveDedi::EventMgr().Add(event, [this] { Refresh(); }));
+    _goldBtn.SetClick([this] { OpenShop(goldSection); });
+    _diamondBtn.SetClick([this] { OpenShop(diamondSection); });
+    Refresh();
+}
+
+void ResourcesBar::Refresh() {
+    const SimDataManager& items = SimDataManager::Ins();
+    _goldBtn.SetTitle(CommonTools::FormatNum(items.GetResItemNum(GameConfig::ItemId::Gold)));
+    _diamondBtn.SetTitle(CommonTools::FormatNum(items.GetResItemNum(GameConfig::ItemId::Diamond)));
+}
+
+void ResourcesBar::OpenShop(int section) {
+    if (_shopCallback) _shopCallback();
+    CityEntries::Open("Shop", {section});
+}
+
+}   // namespace game

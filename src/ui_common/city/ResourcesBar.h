@@ -1,0 +1,38 @@
+#pragma once
+
+#include "engine/core/Life.h"
+#include "engine/ui/Button.h"
+
+#include <functional>
+
+namespace game {
+
+// The strip with the player's gold and diamonds, and the way to the shop. A window makes one over a part of its content
+// that has the buttons "Btn_Coin" and "Btn_Diamord":
+//
+//     std::optional<ResourcesBar> _resBar;
+//     _resBar.emplace(Content()->Get<engine::UiComponent>("ResBar"));
+//
+// New counts appear when the icons that fly there arrive.
+class ResourcesBar {
+public:
+    explicit ResourcesBar(engine::UiComponent& contentPane);
+    ResourcesBar(const ResourcesBar&) = delete;
+    ResourcesBar& operator=(const ResourcesBar&) = delete;
+
+    void Refresh();
+    void SetShopCallback(std::function<void()> beforeShop) { _shopCallback = std::move(beforeShop); }
+
+    engine::Button& GoldBtn() const { return _goldBtn; }
+    engine::Button& DiamondBtn() const { return _diamondBtn; }
+
+private:
+    void OpenShop(int section);
+
+    engine::Button& _goldBtn;
+    engine::Button& _diamondBtn;
+    std::function<void()> _shopCallback;
+    engine::Life _life;
+};
+
+}   // namespace game

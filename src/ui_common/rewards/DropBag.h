@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/OrderedMap.h"
+
+#include <functional>
+#include <vector>
+
+namespace game {
+
+struct DropCfg;
+
+// What is given or taken: id to count, in the order in which the ids came up.
+using RewardMap = engine::OrderedMap<int, int>;
+
+void AddIntDic(RewardMap& rewards, int id, int count);
+void MergeIntDic(RewardMap& rewards, const RewardMap& more);
+
+// The rows of the drop table that share a bag id. A bag is rolled afresh each time, with the bags inside it:
+//
+//     RewardMap rewards;
+//     DropBag::Of(601).Roll(rewards);
+//
+// A bag that lies inside itself adds nothing there; the packer refuses such tables.
+class DropBag {
+public:
+    // A bag without rows is logged; it gives nothing.
+    static const DropBag& Of(int bagId);
+
+    enum class RandomType { Dependent = 0, Independent = 1 };   // one row by weight; or each row by its own chance
+
+    // The position of the picked row, or -1 for a bag whose rows are tried one by one.
+    int Roll(RewardMap& rewards) const;
+
+    // Every row that isn't a bag, those of the bags inside included, whatever its chance.
+    void ForEachPossible(const std::function<void(int id, int count)>& see) const;
+
+    const std::vector<const DropCfg*>& Rows() const { return _rows; }
+
+private:
+    friend class DropTable;
+
+    int RollInside(RewardMap& rewards, std::vector<int>& open) const;
+    int RollDependent(RewardMap& rewards, std::vector<int>& open) const;
+    void RollIndependent(RewardMap& rewards, std::vector<int>& open) const;
+    void ForEachInside(const std::function<void(int id, int count)>& see, std::vector<int>& open) const;
+
+    int _id = 0;
+    RandomType _type = RandomType::Dependent;
+    int _typeIndex = 1000;   // the row with the lowest position below this one told the type
+    std::vector<const DropCfg*> _rows;
+};
+
+}   // namespace game

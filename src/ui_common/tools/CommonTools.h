@@ -1,0 +1,33 @@
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// The clock, and how times and numbers are written. RandomChoice.h and UiPlaces.h hold the rest of the
+// family.
+namespace game::CommonTools {
+
+// Seconds since 1970-01-01 00:00:00 UTC, by the server's clock and by the device's own.
+int64_t GetUtcTimeStamp();
+int64_t GetLocalUtcTimeStamp();
+
+// "yyyyMMddHHmm" as it is meant in the tables: by the clocks of UTC+8.
+int64_t FormatUtc8Time(std::string_view time);
+
+// How long is left: 07:03:09, and from a day on 2d3h in the player's language.
+std::string GetRemainFormatTime(int64_t totalSeconds);
+
+// Minutes and seconds: 01:05, 125:30.
+std::string GetFormatTime(int totalSeconds);
+
+// The last one, two or three of hours, minutes and seconds.
+std::string Time2String(int second, int length);
+
+// 9999, 12.3K, 1.2M, 2.5B, 1T: cut off, never rounded.
+std::string FormatNum(int64_t num);
+
+// Of a thing of the highest rarity, in the package Common; the others have none.
+std::string GetRarityIcon(int rarity);
+
+}   // namespace game::CommonTools

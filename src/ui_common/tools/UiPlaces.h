@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+
+namespace engine {
+class UiObject;
+}
+
+// Places on the screen. The UI's root is 1080 units wide, with y down from the top; the screen's pixels and the world
+// have y up.
+namespace game::CommonTools {
+
+engine::Vector2 ScreenPosToUIScreenPos(engine::Vector2 screenPos);
+
+// Above the middle of an object, where hands and markers point at it.
+engine::Vector2 GetGObjCenterTop(const engine::UiObject& object);
+
+}   // namespace game::CommonTools

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/core/OrderedMap.h"
+#include "framework/manager/BaseManager.h"
+#include "ui_common/unlock/PlayerSystemUnlock.h"
+
+#include <string>
+#include <string_view>
+
+namespace game {
+
+struct SystemUnlockCfg;
+
+// What is still missing. Type 0: nothing.
+struct SystemUnlockStruct {
+    int Type = 0;
+    int UnlockLv = 0;   // the level, player level or number of trophies
+    std::string NameKey = {}, SystemName = {};
+};
+
+// Opens the features one after the other as the player gets on. Every menu, button and manager asks here:
+//
+//     SystemUnlockStruct missing;
+//     if (!unlocks.CheckSystemUnlock(PlayerSystemUnlock::Shop, &missing)) unlocks.SystemUnlockHud(missing, true, true);
+class SystemUnlockManager final : public BaseManager<SystemUnlockManager> {
+public:
+    void Init() override { RefreshUnPopFuncUnlockState(); }
+    void EnterScene(BaseScene*) override { RefreshUnPopFuncUnlockState(); }
+
+    // By feature, in the order of the table.
+    const engine::OrderedMap<PlayerSystemUnlock, const SystemUnlockCfg*>& AllSystemUnlockCfgDict();
+
+    // Whether the player may use it. Features with a pop-up of their own open once the player has seen that.
+    bool CheckSystemUnlock(PlayerSystemUnlock system, SystemUnlockStruct* unlockTag = nullptr);
+    // Whether its conditions hold, seen or not.
+    bool CheckSystemUnlockCondition(PlayerSystemUnlock system, SystemUnlockStruct* unlockTag = nullptr);
+    static bool CheckUnlockCondition(int type, int pram, SystemUnlockStruct* unlockTag = nullptr);
+    // Whether its button stands in the city, perhaps still locked.
+    bool CheckSystemCanShow(PlayerSystemUnlock system);
+
+    // The hint that tells what is missing; shown as a tip if asked for.
+    std::string SystemUnlockHud(const SystemUnlockStruct& unlock, bool isShowHud, bool showSystemName);
+    std::string GetSystemUnlockIcon(PlayerSystemUnlock system);
+
+    void OnSystemUnlock(PlayerSystemUnlock system);   // for the first time
+    void RefreshUnPopFuncUnlockState();               // opens what is due and has no pop-up
+
+private:
+    const SystemUnlockCfg* FindRow(PlayerSystemUnlock system);
+    const SystemUnlockCfg* FindRowOrLog(PlayerSystemUnlock system);
+
+    engine::OrderedMap<PlayerSystemUnlock, const SystemUnlockCfg*> _allSystemUnlockCfgDict;
+};
+
+}   // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ui/List.h"
+#include "framework/define/ItemsStruct.h"
+#include "framework/ui/BasePersenter.h"
+#include "framework/ui/BaseView.h"
+
+#include <vector>
+
+namespace game {
+
+// All that the player carries and that isn't money, a hero or part of one. A tap tells about a thing, and there it can
+// be opened or used.
+class BackpackPresenter final : public BasePersenter {
+public:
+    void OnOpened(const engine::Args&) override { RefreshView(); }
+    void RefreshView();
+    void OnClickItem(const ItemsStruct& item);
+
+    static bool GetShowFromType(const ItemsCfg& item);
+    // In the order of the backpack.
+    static std::vector<ItemsStruct> ShownItems();
+};
+
+class BackpackView final : public BaseView {
+public:
+    void SetUIConfig() override { SetConfig("BackpackWin", UILayer::PopWin, CacheTime::Once); }
+    void OnCreated() override;
+    engine::Task<> DoOpenAnimation() override;
+
+    void RefreshView(const std::vector<ItemsStruct>& items);
+
+private:
+    void AddCell(const ItemsStruct& item, bool hasNumber);
+
+    engine::List* _list = nullptr;
+};
+
+}   // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/ui/List.h"
+#include "framework/ui/BasePersenter.h"
+#include "framework/ui/BaseView.h"
+
+#include <vector>
+
+namespace game {
+
+struct PlayerIconCfg;
+
+// The player's picture, frame and name, and all that he may choose from. What he sees for the first time has a red dot
+// until he has looked.
+class PlayerInfoPresenter final : public BasePersenter {
+public:
+    enum Page { Avatars, Frames };
+
+    struct Entry {
+        const PlayerIconCfg* Icon;
+        bool IsLocked, IsNew;
+    };
+
+    void OnOpened(const engine::Args&) override;
+    void OnClosed() override;
+
+    void RefreshView();
+    void OnItemClick(Page page, int index);
+    void OnActiveClick(Page page);   // wears the selected one
+    void OnTabClick(Page page);
+
+private:
+    std::vector<Entry> EntriesOf(Page page) const;
+    void ClearNew(Page page);
+
+    std::vector<Entry> _entries[2];
+    int _selected[2] = {0, 0};
+    bool _isClickTab2 = false;   // the frames were looked at since the window opened
+};
+
+class PlayerInfoView final : public BaseView {
+public:
+    void SetUIConfig() override { SetConfig("PlayerInfoWin", UILayer::PopWin, CacheTime::Max); }
+    void OnCreated() override;
+    engine::Task<> DoOpenAnimation() override;
+
+    void SetPlayerInfo(const PlayerIconCfg* avatar, const PlayerIconCfg* frame);
+    void SetEntries(PlayerInfoPresenter::Page page, const std::vector<PlayerInfoPresenter::Entry>& entries, int worn,
+                    int selected);
+    // Below the list: how to unlock it, or the button to wear it.
+    void SetSelected(const PlayerInfoPresenter::Entry& entry, bool isWorn);
+    void SetTabReddot(PlayerInfoPresenter::Page page, bool show);
+    PlayerInfoPresenter::Page CurrentPage() const;
+
+private:
+    engine::UiComponent* _action = nullptr;
+};
+
+}   // namespace game

@@ -1,0 +1,51 @@
+#include "ui_common/tools/CommonTools.h"
+
+#include "ui_common/tools/RandomChoice.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+using namespace game::CommonTools;
+
+TEST(CommonTools, NumbersAreCutNeverRounded) {
+    const std::pair<int64_t, const char*> cases[] = {{0, "0"},
+                                                     {9'999, "9999"},
+                                                     {10'000, "10K"},
+                                                     {10'050, "10K"},
+                                                     {12'345, "12.3K"},
+                                                     {999'999, "999.9K"},
+                                                     {1'000'000, "1M"},
+                                                     {1'250'000, "1.2M"},
+                                                     {2'500'000'000, "2.5B"},
+                                                     {1'000'000'000'000, "1T"},
+                                                     {5'000'000'000'000'000, "5000T"},
+                                                     {-50'000, "-50000"}};
+    for (const auto& [number, text] : cases) EXPECT_EQ(FormatNum(number), text);
+}
+
+TEST(CommonTools, Times) {
+    EXPECT_EQ(GetRemainFormatTime(0), "00:00:00");
+    EXPECT_EQ(GetRemainFormatTime(86'399), "23:59:59");
+    EXPECT_EQ(GetFormatTime(599), "09:59");
+    EXPECT_EQ(GetFormatTime(7'530), "125:30");
+    EXPECT_EQ(Time2String(3'725, 3), "01:02:05");
+    EXPECT_EQ(Time2String(3'725, 2), "02:05");
+    EXPECT_EQ(Time2String(5, 1), "05");
+    EXPECT_EQ(Time2String(360'000, 3), "100:00:00");
+    EXPECT_EQ(FormatUtc8Time("202401011200"), 1'704'081'600);
+}
+
+// Neither ever draws for ever.
+TEST(RandomChoice, NothingIsDrawnTwice) {
+    for (int round = 0; round < 50; ++round) {
+        std::vector<int> ids = SelectByWeight({{1, 5}, {2, 0}, {3, 1}, {1, 5}, {4, -3}}, 4);
+        std::ranges::sort(ids);
+        EXPECT_EQ(ids, (std::vector<int>{1, 3}));
+        const std::vector<int> numbers = GenerateRandomNumbers(3, 7, 9);
+        EXPECT_EQ(std::set<int>(numbers.begin(), numbers.end()), (std::set<int>{3, 4, 5, 6}));
+        EXPECT_EQ(numbers.size(), 4u);
+    }
+    EXPECT_TRUE(GenerateRandomNumbers(4, 4, 2).empty());
+}
