@@ -13,13 +13,15 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
-GameDriver::GameDriver(std::filesystem::path device) : _folder(std::move(device)), _isNewDevice(_folder.empty()) {
+GameDriver::GameDriver(std::filesystem::path device, std::string player)
+    : _folder(std::move(device)), _isNewDevice(_folder.empty()) {
     if (_isNewDevice) _folder = std::filesystem::temp_directory_path() / ("r7-game-" + std::to_string(getpid()));
     if (_isNewDevice) std::filesystem::remove_all(_folder);
     engine::RunOptions options = game::GameOptions();
     options.Headless = true;
     options.Seed = 7;
     options.DataFolder = _folder;
+    options.Player = std::move(player);
     _program = std::make_unique<engine::Program>(std::move(options));
 }
 

@@ -18,8 +18,9 @@
 //     game.Step(1s);
 class GameDriver {
 public:
-    // On a device that keeps its data in the folder, also for later runs; or on a new one.
-    explicit GameDriver(std::filesystem::path device = {});
+    // On a device that keeps its data in the folder, also for later runs; or on a new one. Several players can share a
+    // device.
+    explicit GameDriver(std::filesystem::path device = {}, std::string player = {});
     ~GameDriver();
 
     // The game server that it plays on, to be made to misbehave.

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "data/SelfData.h"
+#include "engine/core/Cancel.h"
+#include "engine/core/Task.h"
+#include "framework/manager/BaseManager.h"
+#include "net/CombatMatchService.h"
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+namespace game {
+
+struct HatchMonsterTypeCfg;
+
+// Prepares both sides of a ladder battle: the player's own profile, by which others meet him, and the opponents that
+// the server found for him.
+class MatchDataManager final : public BaseManager<MatchDataManager> {
+public:
+    // What the heroes' and ladders' managers know. They lie above and connect themselves at start-up; until then nobody
+    // is deployed, and nobody takes part in seasons.
+    struct Sources {
+        using Attributes = engine::OrderedMap<int, float>;
+        std::function<std::vector<std::shared_ptr<HeroData>>()> DeployedHeroes;   // by their place
+        std::function<std::optional<Attributes>(const HeroData& hero)>
+            HeroAttributes;                        // worked out anew, on the ladder
+        std::function<int()> SeasonCupThreshold;   // trophies
+        std::function<bool()> IsMatchingSelf;      // a developer fights his own copy
+    };
+    static Sources& Connected();
+
+    void Init() override;
+    void EnterScene(BaseScene* scene) override;
+
+    // The own profile. Each of these stores it.
+    SelfData& GetSelfData() const;
+    void RefreshSelfData();    // all but the attributes
+    void UpdateDressHeros();   // after a change of the line-up
+    void UpdateHerosAttr();
+
+    // Looks for an opponent on the main ladder. A failure is logged and leaves the one there was; at low ranks nobody
+    // is looked for. None is fine: the battle makes one up.
+    engine::Task<> MatchServerData(engine::CancelToken token = {});
+    // The opponents of an auto-chess battle. Throws what CombatMatchService throws.
+    engine::Task<std::vector<OpponentMatchData>> ChessMatchServerData();
+
+    std::optional<std::vector<OpponentMatchData>> OpponentDataList;
+    const OpponentMatchData* OpponentData() const;   // the first one, or none
+    void Clear() { OpponentDataList.reset(); }       // after the battle
+
+    // The kind of monsters that hatch in the next battle; none before the first draw.
+    const HatchMonsterTypeCfg* HatchMonsterType = nullptr;
+    void RefreshHatchMonsterType() { HatchMonsterType = RandomHatchMonsterTypeCfg(); }
+    static const HatchMonsterTypeCfg* RandomHatchMonsterTypeCfg();
+
+private:
+    OpponentMatchData OwnCopy() const;
+};
+
+}   // namespace game
