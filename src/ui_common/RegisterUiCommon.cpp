@@ -7,12 +7,14 @@
 #include "framework/define/GameConfig.h"
 #include "framework/manager/GameModuleManager.h"
 #include "framework/ui/UIManager.h"
+#include "net/MailService.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/reddot/RedDotManager.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/tools/SimTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 #include "ui_common/windows/BackpackWindow.h"
 #include "ui_common/windows/CommonRulesWindow.h"
@@ -92,6 +94,7 @@ void RegisterUiCommon() {
         const auto system = engine::ParseEnum<PlayerSystemUnlock>(name);
         return system && SystemUnlockManager::Ins().CheckSystemUnlockCondition(*system);
     };
+    MailService::SetTipFunction([](const std::string& key) { SimTools::ShowStringTipHud(key); });
     ConnectItems();
     CityEntries::Register({.Id = "Bag",
                            .List = ECityListType::Right,
