@@ -18,7 +18,12 @@
 #include "framework/time/TimeManager.h"
 #include "framework/version/VersionManager.h"
 #include "framework/window/NetworkPromptWindow.h"
+#include "net/ChessService.h"
+#include "net/CombatMatchService.h"
+#include "net/FeedbackService.h"
+#include "net/GiftCodeService.h"
 #include "net/HotFixManager.h"
+#include "net/MailService.h"
 #include "net/ServiceConstant.h"
 #include "net/ServiceErrors.h"
 #include "net/ServiceManager.h"
@@ -33,8 +38,6 @@ using engine::Task;
 namespace {
 
 constexpr const char* loadServerKey = "GAME_SETTING_LOAD_SERVER";
-
-std::filesystem::path FolderBesideData(const char* name) { return engine::Device::DataFolder().parent_path() / name; }
 
 std::optional<std::string> ReadHotFix(const std::string& file) {
     try {
@@ -69,16 +72,14 @@ void Launcher::InitConfig() {
     config.GMOrderEnable = settings.IsOpenGM;
 
     ServiceConstant::SetEnvironment(settings.APIEnvironment);
-    _server.emplace(FolderBesideData("server"));
+    _server.emplace();
     const BuildSettings build = BuildSettings::OfThisBuild();
-    const bool isRelease = settings.APIEnvironment == APIEnvironment::Release;
-    const std::string key = build.Get(isRelease ? "R7_DATA_KEY_RELEASE" : "R7_DATA_KEY_QA");
     _tables.emplace(FilesBelow(build.ContentFolder()), ReadHotFix,
-                    CryptoUtility([key] { return key; }, build.Get("R7_TABLE_START")));
+                    CryptoUtility(ServiceConstant::DataKey, build.Get("R7_TABLE_START")));
 
     SaveParams& save = SaveParams::Ins();
     save.DataFolder = engine::Device::DataFolder();
-    save.DataKey = key;
+    save.DataKey = ServiceConstant::DataKey();
     save.Host = ServiceConstant::Host();
     save.AppVer = settings.AppVer;
     save.DataVer = settings.DataVer;
@@ -98,8 +99,19 @@ void Launcher::CreateModules() {
     engine::Host& host = engine::Host::Ins();
     host.Create<LocalDataManager>();
     host.Create<ServerDataManager>();
-    host.Create<ServiceManager>()->CreateService<VersionUpdateService>();
+    host.Create<ServiceManager>();
     ZaveDedi::CreateModules();
+    CreateServices();
+}
+
+void Launcher::CreateServices() {
+    ServiceManager& services = ServiceManager::Ins();
+    services.CreateService<VersionUpdateService>();
+    services.CreateService<MailService>();
+    services.CreateService<CombatMatchService>();
+    services.CreateService<FeedbackService>();
+    services.CreateService<ChessService>();
+    services.CreateService<GiftCodeService>();
 }
 
 Task<> Launcher::StartUp() {
