@@ -62,4 +62,13 @@ public:
     void ResetData();
 };
 
+// Stored for the sake of old saves; nothing reads it.
+class BattleRecord : public DataBlock {
+public:
+    BattleRecord() : DataBlock(DBNameConfig::BattleRecordDNname) {}
+    Property<int> BattleType{this, "BattleType"};
+    Property<int> CurrentWaveIndex{this, "CurrentWaveIndex"};
+    Property<int> BattleState{this, "BattleState"};
+};
+
 }   // namespace game

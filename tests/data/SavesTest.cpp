@@ -55,10 +55,10 @@ std::map<std::string, LoadBlock> AllBlocks() {
     add.operator()<game::DivineTreeSystemData, game::HeroSystemData, game::IntradayData, game::ItemsData,
                    game::MailData, game::PlayerDB, game::SettingData, game::TalentSystemData, game::TechnologyData,
                    game::TreasureChestData, game::VirusHomeData>();
-    add.operator()<game::BillData, game::CommunityData, game::DailyChallengeData, game::DailyGiftPackData,
-                   game::FirstPayData, game::FuncPushData, game::GiftPackPushData, game::LevelData, game::MainTaskData,
-                   game::PastWarsData, game::PiggyBankData, game::ShopData, game::ShowSeniorRewardData,
-                   game::TrialTowerData>();
+    add.operator()<game::BattleRecord, game::BillData, game::CommunityData, game::DailyChallengeData,
+                   game::DailyGiftPackData, game::FirstPayData, game::FuncPushData, game::GiftPackPushData,
+                   game::LevelData, game::MainTaskData, game::PastWarsData, game::PiggyBankData, game::ShopData,
+                   game::ShowSeniorRewardData, game::TrialTowerData>();
     add.operator()<game::ActiveFindTreasureData, game::ActiveSeasonPassData, game::ArenaSeasonPassData,
                    game::CheckInData, game::EndlessGiftData, game::OperationActivityData>();
     return blocks;

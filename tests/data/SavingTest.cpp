@@ -205,6 +205,7 @@ TEST_F(SavingTest, AFullDiskDelaysAChange) {
         GetData<RedDotData>().RedDotFlag.Edit()[std::string(2 << 20, 'x')] = true;
         player.Play(20);
         EXPECT_TRUE(GetData<RedDotData>().CheckNeedSave());
+        EXPECT_FALSE(player.Wait(player.channel.SaveAndWait())) << "an account with this change must not be deleted";
         limit.rlim_cur = RLIM_INFINITY;
         setrlimit(RLIMIT_FSIZE, &limit);
         EXPECT_TRUE(player.PlayUntil([] { return !GetData<RedDotData>().CheckNeedSave(); }));
