@@ -134,7 +134,8 @@ Task<> Launcher::StartUp() {
 Task<> Launcher::LogIn() {
     const engine::Preferences& preferences = engine::DevicePreferences();
     SaveParams& save = SaveParams::Ins();
-    save.UID = preferences.GetText("GAME_SETTING_USERID", "abc");
+    const std::string player = engine::Device::Player();
+    save.UID = preferences.GetText("GAME_SETTING_USERID", player.empty() ? "abc" : player);
     save.DevID = preferences.GetText("GAME_SETTING_DEVID", "lcs956");
     co_return;
 }

@@ -1,7 +1,6 @@
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
 #include "data/ServerDataManager.h"
-#include "engine/app/Device.h"
 #include "net/MatchDataManager.h"
 #include "net/ServiceManager.h"
 #include "support/GameDriver.h"
@@ -27,7 +26,6 @@ TEST(TwoPlayers, OfOneMachineMeetAsOpponents) {
     const TempFolder machine;
     {
         GameDriver game(machine.Path(), "anne");
-        engine::DevicePreferences().Set("GAME_SETTING_USERID", "anne");
         game.EnterCity();
         GetData<PlayerDB>().NickName = "Anne";
         GetData<PlayerDB>().CupNum = 250;
@@ -36,7 +34,6 @@ TEST(TwoPlayers, OfOneMachineMeetAsOpponents) {
         EXPECT_TRUE(game.WaitUntil([&] { return saved.IsDone(); }, "the server to have it"));
     }
     GameDriver game(machine.Path(), "ben");
-    engine::DevicePreferences().Set("GAME_SETTING_USERID", "ben");
     game.EnterCity();
     EXPECT_EQ(GetData<PlayerDB>().CupNum, 0) << "his data is his own";
     std::optional<game::OpponentMatchData> opponent;

@@ -1,5 +1,7 @@
 #include "server/GameServer.h"
 
+#include "data/SaveFormat.h"
+#include "server/SaveChannel.h"
 #include "support/SignedClient.h"
 #include "support/TempFolder.h"
 
@@ -13,9 +15,10 @@ namespace {
 class ServerTest : public testing::Test {
 protected:
     static constexpr const char* appKey = "app_key_one";
+    inline static const std::string dataKey = std::string(32, 'k');
 
     TempFolder folder;
-    server::GameServer server{{.Folder = folder / "server", .DataKey = std::string(32, 'k'), .AppKey = appKey}};
+    server::GameServer server{{.Folder = folder / "server", .DataKey = dataKey, .AppKey = appKey}};
     SignedClient ann{server.Address(), "ann", appKey};
 };
 
@@ -30,13 +33,49 @@ TEST_F(ServerTest, AnswersTheFirstStartOfADevice) {
     EXPECT_GT(engine::Get<int64_t>(engine::Child(*time, "data"), "ts"), 1'600'000'000'000);
 }
 
-TEST_F(ServerTest, RefusesWhatIsNotSignedOrNoRequest) {
-    SignedClient stranger(server.Address(), "ann", "another key");
-    EXPECT_EQ(stranger.Get("/api/mail/get")->status, 403);
+TEST_F(ServerTest, WhatIsRefusedChangesNothing) {
     httplib::Client http(server.Address());
-    EXPECT_EQ(http.Get("/api/mail/get?uid=ann")->status, 400);
-    EXPECT_EQ(http.Get("/api/nothing")->status, 404);
-    EXPECT_EQ(http.Post("/api/data/saveData", "nonsense", "text/plain")->status, 400);
-    EXPECT_EQ(http.Post("/api/data/saveData", std::string(17 << 20, 'x'), "text/plain")->status, 413);
-    EXPECT_EQ(http.Get("/api/data/loadData?uid=../ann")->status, 400);
+    const auto save = [&](const std::string& player, const std::string& data) {
+        const std::string batch = R"({"uid":")" + player + R"(","data":)" + data + "}";
+        return http.Post("/api/data/saveData", game::ToBatch(batch, dataKey), "text/plain")->status;
+    };
+    ASSERT_EQ(save("ann", R"({"Season_DB":"mine"})"), 200);
+    ASSERT_EQ(ann.Post("/api/auto_chess/set_area", {{"area", "3"}})->status, 200);
+
+    const std::string signedByAnn = SignedClient::Sign({{"area", "4"}, {"uid", "ann"}}, appKey);
+    const std::string signedForBen = SignedClient::Sign({{"area", "4"}, {"uid", "ben"}}, appKey);
+    const auto setArea = [&](const std::string& form) {
+        return http.Post("/api/auto_chess/set_area", form, "application/x-www-form-urlencoded")->status;
+    };
+    EXPECT_EQ(setArea("area=4&uid=ann"), 400) << "not signed";
+    EXPECT_EQ(setArea("area=4&uid=ann&sign=" + signedForBen), 403) << "another player's signature";
+    EXPECT_EQ(setArea("area=5&uid=ann&sign=" + signedByAnn), 403) << "changed on the way";
+    EXPECT_EQ(setArea("area=4&area=5&uid=ann&sign=" + signedByAnn), 400);
+    EXPECT_EQ(SignedClient(server.Address(), "ann", "guess").Post("/api/auto_chess/set_area", {{"area", "4"}})->status,
+              403);
+    EXPECT_EQ(ann.Post("/api/auto_chess/set_area", {{"area", "many"}})->status, 400);
+    EXPECT_EQ(ann.Get("/api/nothing")->status, 404);
+
+    EXPECT_EQ(save("../ann", "{}"), 400);
+    EXPECT_EQ(save("ann", "[]"), 400);
+    EXPECT_EQ(save("ann", R"({"Season_DB":"cut)"), 400);
+    for (const std::string& body : {std::string("nonsense"), std::string(), std::string(17 << 20, 'x')})
+        EXPECT_GE(http.Post("/api/data/saveData", body, "text/plain")->status, 400);
+
+    EXPECT_EQ(ann.Get("/api/auto_chess/get_area")->body, R"({"status":"success","data":{"area":3}})");
+    server.Run([](const server::Store::Texts& texts) {
+        EXPECT_EQ(ReadSaved(texts, "ann"), (server::SavedTables{{"Season_DB", "mine"}}));
+    });
+}
+
+TEST_F(ServerTest, AFailedStepLeavesNoTrace) {
+    const auto fail = [](server::Store::Texts& texts) {
+        texts.Set("half", "done");
+        throw std::runtime_error("stop");
+    };
+    EXPECT_THROW(server.Run(fail), std::runtime_error);
+    server.Run([](server::Store::Texts& texts) {
+        EXPECT_FALSE(texts.Get("half"));
+        EXPECT_THROW(texts.Set(std::string(600, 'n'), ""), std::length_error);
+    });
 }

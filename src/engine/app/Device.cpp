@@ -75,6 +75,7 @@ std::string Device::Country() {
 }
 
 std::string Device::ApplicationId() { return appState->options.Id; }
+std::string Device::Player() { return appState->options.Player; }
 std::string Device::ApplicationVersion() { return appState->options.Version; }
 
 std::filesystem::path Device::DataFolder() { return *folder / "data"; }

@@ -22,6 +22,8 @@ public:
     static std::string ApplicationId();
     static std::string ApplicationVersion();
 
+    static std::string Player();   // RunOptions::Player
+
     // What the game keeps for good lies here. The game may empty it.
     static std::filesystem::path DataFolder();
     // What all players of this machine have in common.
