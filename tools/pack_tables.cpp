@@ -5,6 +5,8 @@
 #include "tools/Files.h"
 #include "tools/tables/References.h"
 
+#include <pugixml.hpp>
+
 #include <filesystem>
 #include <iostream>
 #include <set>
@@ -24,6 +26,18 @@ tools::TableFiles ReadTables(const fs::path& folder, std::vector<tools::Fault>& 
     return tables;
 }
 
+// The names of all pictures as a table of one column, so that cells can refer to them.
+std::unique_ptr<tools::TableFile> ListPictures(const fs::path& folder, std::vector<tools::Fault>& faults) {
+    std::string names = "Name\nstring\n";
+    for (const auto& entry : fs::directory_iterator(folder)) {
+        pugi::xml_document file;
+        if (entry.path().extension() != ".xml" || !file.load_file(entry.path().c_str())) continue;
+        for (const pugi::xml_node node : file.child("pictures"))
+            if (std::string_view(node.name()) != "color") names += std::string(node.attribute("name").value()) + '\n';
+    }
+    return std::make_unique<tools::TableFile>(folder.string(), "Pictures", std::move(names), faults);
+}
+
 void WriteTables(const tools::TableFiles& tables, const game::BuildSettings& settings) {
     const fs::path folder = settings.ContentFolder() / "TableEncryption";
     fs::create_directories(folder);
@@ -41,11 +55,13 @@ void WriteTables(const tools::TableFiles& tables, const game::BuildSettings& set
 
 int Pack(const fs::path& tableFolder) {
     std::vector<tools::Fault> faults;
-    const tools::TableFiles tables = ReadTables(tableFolder, faults);
+    tools::TableFiles tables = ReadTables(tableFolder, faults);
+    tables.push_back(ListPictures(tableFolder.parent_path() / "pictures", faults));
     const fs::path references = tableFolder / "references.txt";
     CheckReferences(references.string(), tools::ReadFile(references), tables, faults);
     for (const tools::Fault& fault : faults) std::cerr << fault.Message() << '\n';
     if (!faults.empty()) return 1;
+    tables.pop_back();   // the pictures go their own way
     WriteTables(tables, game::BuildSettings::OfThisBuild());
     return 0;
 }

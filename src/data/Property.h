@@ -39,6 +39,7 @@ concept Number = std::is_arithmetic_v<T> && !std::is_same_v<T, bool>;
 template <class T>
 class Property final : public PropertyBase {
     using Amount = std::conditional_t<std::is_floating_point_v<T>, double, int64_t>;
+    static constexpr bool IsNullable = std::is_class_v<T>;   // writing a none by name empties it
 
 public:
     Property(NotifyPropertyChanged* owner, std::string_view name, T value = T())
@@ -107,7 +108,7 @@ private:
             else
                 found = std::move(*given);
         }
-        if (value.IsNone() && engine::DataTypeOf<T>.Kind == engine::DataKind::Pointer) found.emplace();
+        if (value.IsNone() && IsNullable) found.emplace();
         if (found && (forced || !IsEqual(&*found))) *this = *std::move(found);
         return found.has_value();
     }

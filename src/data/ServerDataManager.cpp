@@ -246,13 +246,15 @@ Task<bool> ServerDataManager::Take(std::string batch, LocalDataManager::Import i
     co_return bool(imported);
 }
 
-Task<> ServerDataManager::DeleteData() {
+Task<bool> ServerDataManager::DeleteData() {
     _isStopped = true;
     _life.Renew();   // a batch on its way would bring the data back
     _isSending = false;
     const SaveParams& params = SaveParams::Ins();
     const std::string query = engine::EncodeFields({{"uid", params.UID}, {"v", "1"}});
-    co_await Ask("DeleteData", engine::Get(params.Host + "/api/data/deleteData?" + query));
+    const std::optional<TSaveRsp> reply =
+        co_await Ask("DeleteData", engine::Get(params.Host + "/api/data/deleteData?" + query));
+    co_return reply && reply->code == Done;
 }
 
 Task<int64_t> ServerDataManager::GetServerTime() {

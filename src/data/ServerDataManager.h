@@ -50,8 +50,8 @@ public:
     engine::Task<LoadResult> LoadData();
     // The same for LocalDataManager::UnreadableTables alone.
     engine::Task<LoadResult> LoadUnreadable();
-    // Deletes the server's copy. Nothing is sent any more.
-    engine::Task<> DeleteData();
+    // Deletes the server's copy; false when it could not be reached. Nothing is sent any more.
+    engine::Task<bool> DeleteData();
 
     // Seconds since 1970; the device's clock when the server does not answer.
     engine::Task<int64_t> GetServerTime();

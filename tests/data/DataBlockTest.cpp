@@ -139,6 +139,8 @@ TEST_F(DataBlockTest, RefusesMistakesByName) {
     EXPECT_EQ(MessageOf([&] { shop.SetValue(Value(), "Visits"); }),
               "Cannot assign a null value to a property of a non nullable type.\nProperty name: Visits\n"
               "Property type: int");
-    EXPECT_EQ(MessageOf([&] { shop.SetValue(Value(), "Day"); }), "none");
+    shop.Keeper = "Bo";
+    for (const char* text : {"Day", "Keeper"}) EXPECT_EQ(MessageOf([&] { shop.SetValue(Value(), text); }), "none");
+    EXPECT_EQ(shop.Keeper, "");
     EXPECT_EQ(shop.Visits, 0);
 }

@@ -1,8 +1,11 @@
-#include "data/LadderData.h"
+#include "data/ItemsData.h"
+#include "data/PlayerDB.h"
+#include "framework/define/GameConfig.h"
 #include "support/ChildProcess.h"
 #include "support/PlayerStore.h"
 #include "support/ServerProcess.h"
 #include "support/TempFolder.h"
+#include "support/TestTables.h"
 
 #include <gtest/gtest.h>
 
@@ -12,16 +15,17 @@
 #include <atomic>
 #include <random>
 
-using game::ChessData;
 using game::GetData;
-using game::PvPData;
-using game::SeasonData;
+using game::ItemsData;
+using game::PlayerDB;
+namespace ItemId = game::GameConfig::ItemId;
 
 namespace {
 
 constexpr int kills = 200;
 
-// What a player did, seen from outside. The game earns 10 each step and buys something for 30 at every seventh.
+// What a player did, seen from outside. Each step is a battle that earns 10 gold; after every seventh, 30 gold buy a
+// ticket.
 struct Report {
     std::atomic<int> moments;
     std::array<double, 1 << 16> time;
@@ -45,19 +49,18 @@ struct Report {
 };
 
 void Step() {
-    const int step = GetData<SeasonData>().JoinSeasonID + 1;
-    GetData<SeasonData>().JoinSeasonID = step;
-    GetData<PvPData>().TrophyNum += 10;
-    if (step % 7 != 0) return;
-    GetData<PvPData>().TrophyNum -= 30;
-    GetData<ChessData>().TotalPoint += 1;
+    const int steps = ++GetData<PlayerDB>().CompleteTimes;
+    GetData<ItemsData>().AddItem(ItemId::Gold, 10, "");
+    if (steps % 7 != 0) return;
+    GetData<ItemsData>().SubItem(ItemId::Gold, 30, "");
+    GetData<ItemsData>().AddItem(ItemId::Ticket, 1, "");
 }
 
 // The data is a moment that there was: nothing is paid for and missing, or there and not paid for.
 int StepsOfASoundMoment() {
-    const int steps = GetData<SeasonData>().JoinSeasonID;
-    EXPECT_EQ(GetData<PvPData>().TrophyNum, 10 * steps - 30 * (steps / 7));
-    EXPECT_EQ(GetData<ChessData>().TotalPoint, steps / 7);
+    const int steps = GetData<PlayerDB>().CompleteTimes;
+    EXPECT_EQ(GetData<ItemsData>().GetNumById(ItemId::Gold), 2500 + 10 * steps - 30 * (steps / 7));
+    EXPECT_EQ(GetData<ItemsData>().GetNumById(ItemId::Ticket), steps / 7);
     return steps;
 }
 
@@ -92,7 +95,7 @@ int PlayUntilKilled(PlayerStore& player, Report& report) {
         if (!player.store.IsWriting()) written = now;
         report.longestWrite = std::max(report.longestWrite, now - written);
         Step();
-        report.Add(now, GetData<SeasonData>().JoinSeasonID);   // the next frame may write it
+        report.Add(now, GetData<PlayerDB>().CompleteTimes);   // the next frame may write it
         player.Frame();
         std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
@@ -107,6 +110,8 @@ void WaitFor(const std::function<bool()>& condition) {
 }   // namespace
 
 TEST(Kill, AtAnyMomentCostsAtMostTheLastSecond) {
+    const TestTables tables{{"Items", "ID\nint\n100001\n100003\n"},
+                            {"Global", "ID^Key^Num\nint^string^string[][]\n1^R7DefaultDifficultyPoint^7\n"}};
     TempFolder folder;
     const ServerProcess server(folder / "server", {"--fault", "/api/data/saveData status 500 every 3"});
     void* memory = mmap(nullptr, sizeof(Report), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);

@@ -145,6 +145,9 @@ void ForElements(const Source& source, std::string_view cell, const auto& visit)
 
 bool RefersToNothing(std::string_view value) { return value.empty() || value == "0" || value[0] == '-'; }
 
+// An emoji is a picture by itself.
+bool IsEmoji(std::string_view value) { return static_cast<unsigned char>(value[0]) >= 0xe2; }
+
 // Calls `visit` with each value that the source names and its cell.
 void ForValues(const Source& source, const auto& visit) {
     for (const auto& row : source.Table->Rows) {
@@ -202,7 +205,8 @@ void CheckLine(std::string_view text, const TableFiles& tables, std::vector<Faul
         faults.push_back({source.Table->File, cell.Line, cell.Column, fmt::format("{}: {}", column, fault)});
     };
     ForValues(source, [&](const auto&, const AuthoredCell& cell, std::string_view value) {
-        if (!targets.Values.contains(value)) report(cell, fmt::format("there is no \"{}\" in {}", value, targetNames));
+        const bool isKnown = targets.Values.contains(value) || (targetNames == "Pictures" && IsEmoji(value));
+        if (!isKnown) report(cell, fmt::format("there is no \"{}\" in {}", value, targetNames));
     });
     if (targets.MayLoop) return;
     LoopFinder(source, targets.LastColumn).Check([&](const AuthoredCell& cell, std::string_view value) {

@@ -114,18 +114,16 @@ UiPtr<UiComponent> UiPackage::Make(std::string_view address) {
 UiPackage::Found UiPackage::FindItem(std::string_view address) {
     if (address.starts_with("ui://")) address.remove_prefix(5);
     const size_t slash = address.find('/');
+    const std::string_view item = address.substr(slash + 1);   // the whole address without a slash
     if (slash != std::string_view::npos) {
-        const std::string_view item = address.substr(slash + 1);
         if (const PackageContent* content = FindContent(address.substr(0, slash))) {
             if (PicturePtr picture = content->Pictures.Find(item)) return {std::move(picture), {}};
             if (const auto* made = content->Components.Find(item))
                 return {nullptr, [made = *made] { return UiTemplate::Make(made); }};
         }
-        if (PicturePtr picture = packages->Pictures.Find(item)) return {std::move(picture), {}};
-    } else if (!address.empty()) {
-        if (PicturePtr picture = packages->Pictures.Find(address)) return {std::move(picture), {}};
-        if (static_cast<unsigned char>(address.front()) >= 0x80) return {GlyphPicture(address), {}};
     }
+    if (PicturePtr picture = packages->Pictures.Find(item)) return {std::move(picture), {}};
+    if (!item.empty() && static_cast<unsigned char>(item.front()) >= 0x80) return {GlyphPicture(item), {}};
     if (packages->Missing.insert(std::string(address)).second)
         Log(LogLevel::Error, "there is nothing to show at \"", address, "\"");
     return {};

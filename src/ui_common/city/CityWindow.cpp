@@ -176,7 +176,7 @@ void CityView::RefreshBtnList(const std::vector<const CityEntry*>& entries, ECit
         const auto system = engine::ParseEnum<PlayerSystemUnlock>(entry->Id);
         const std::string icon = system ? SystemUnlockManager::Ins().GetSystemUnlockIcon(*system) : entry->Icon;
         button.SetIcon(PathDF::City + icon);
-        button.SetTitle("");
+        button.SetTitle(system ? SystemUnlockManager::Ins().GetSystemName(*system) : "");
         button.SetClick([id = entry->Id] { CityEntries::Open(id); });
         if (entry->PlayAnim)
             button.GetTransition("anim").Play(-1);

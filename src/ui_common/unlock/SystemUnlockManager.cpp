@@ -140,6 +140,11 @@ std::string SystemUnlockManager::GetSystemUnlockIcon(PlayerSystemUnlock system) 
     return {};
 }
 
+std::string SystemUnlockManager::GetSystemName(PlayerSystemUnlock system) {
+    const SystemUnlockCfg* row = FindRow(system);
+    return row ? LanguageManager::Ins().GetString(row->SystemName) : std::string();
+}
+
 void SystemUnlockManager::OnSystemUnlock(PlayerSystemUnlock system) {
     const SystemUnlockCfg* row = FindRowOrLog(system);
     if (!row) return;

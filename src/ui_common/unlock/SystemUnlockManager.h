@@ -41,6 +41,7 @@ public:
     // The hint that tells what is missing; shown as a tip if asked for.
     std::string SystemUnlockHud(const SystemUnlockStruct& unlock, bool isShowHud, bool showSystemName);
     std::string GetSystemUnlockIcon(PlayerSystemUnlock system);
+    std::string GetSystemName(PlayerSystemUnlock system);   // in the player's language
 
     void OnSystemUnlock(PlayerSystemUnlock system);   // for the first time
     void RefreshUnPopFuncUnlockState();               // opens what is due and has no pop-up

@@ -65,7 +65,7 @@ void ResPopPresenter::CloseView() { ZaveDedi::UIMgr().HideWindow<ResPopPresenter
 // The jump closes this window, so the task belongs to nobody.
 void ResPopPresenter::OnClickGo(int type) { Detach(PopUpTools::OnSkipType(type)); }
 
-void ResPopPresenter::OnClickBoxSubmit() {
+void ResPopPresenter::OnClickBoxSubmit(engine::Vector2 from) {
     if (!_itemCfg || _itemCfg->Type != GameConfig::ResourceType::ChipBox || _isOpening) return;
     if (_itemCfg->TypePar.empty())
         return engine::Log(engine::LogLevel::Error, "检查宝箱", _itemCfg->ID, "的参数TypePar");
@@ -75,7 +75,9 @@ void ResPopPresenter::OnClickBoxSubmit() {
     RewardMap rewards;
     DropBag::Of(_itemCfg->TypePar[0]).Roll(rewards);
     items.ChangeResItemNum(_itemCfg->ID, -1, openBox);
-    RewardTools::ReceiveCommonItemDict(rewards, openBox);
+    ShowRewardStruct flight{.Type = ShowRewardType::FlyAnim, .RewardDic = rewards, .IsUpSpring = true};
+    flight.PosList.assign(rewards.size(), from);
+    SimTools::ShowReward(std::move(flight), openBox);
     if (auto* backpack = ZaveDedi::UIMgr().GetWindow<BackpackPresenter>()) backpack->RefreshView();
     CloseView();
 }
@@ -95,9 +97,11 @@ void ResPopView::OnCreated() {
     Content()->Get<engine::Button>("btn_mask").SetClick([this] {
         if (_isOpen) Presenter<ResPopPresenter>().CloseView();
     });
-    _chestPop->Get<engine::Button>("confirm_btn").SetClick([this] {
-        if (_isOpen) Presenter<ResPopPresenter>().OnClickBoxSubmit();
-    });
+    for (engine::Button* open :
+         {&_normalPop->Get<engine::Button>("btn_open"), &_chestPop->Get<engine::Button>("confirm_btn")})
+        open->SetClick([this, open] {
+            if (_isOpen) Presenter<ResPopPresenter>().OnClickBoxSubmit(open->ToRoot({open->Width() / 2, 0}));
+        });
     _normalPop->Get<engine::Button>("btn_sell").SetClick([this] {
         if (_isOpen) Presenter<ResPopPresenter>().OnClickSell();
     });
@@ -133,6 +137,7 @@ void ResPopView::ShowNormalView(const ItemsCfg& item, int curItemNum, bool isBag
     cell.SetTitle(isBag ? std::to_string(curItemNum) : "");
 
     _normalPop->Get("btn_sell").SetVisible(isBag && item.SalePrice > 0);
+    _normalPop->Get("btn_open").SetVisible(isBag && item.Type == GameConfig::ResourceType::ChipBox);
 
     _obtain.assign(item.Obtain.begin(), item.Obtain.end());
     _normalPop->GetController("state").SetIndex(!_obtain.empty());

@@ -20,7 +20,7 @@ public:
     void OnOpened(const engine::Args& args) override;
     void OnClosed() override;
     void OnClickGo(int type);
-    void OnClickBoxSubmit();
+    void OnClickBoxSubmit(engine::Vector2 from);   // what comes out flies from there
     void OnClickSell();
     void CloseView();
 

@@ -1,0 +1,46 @@
+// What players read, as it is authored.
+#include "engine/core/Loop.h"
+#include "engine/draw/FontFace.h"
+#include "framework/language/Language.h"
+#include "tools/Files.h"
+#include "tools/tables/TableFile.h"
+
+#include <gtest/gtest.h>
+#include <unicode/utf8.h>
+
+using namespace game;
+
+namespace {
+
+// The characters that no font of ours has.
+std::string MissingLetters(std::string_view text, const engine::Font& font) {
+    std::string missing;
+    for (int32_t from = 0, to = 0; to < int32_t(text.size()); from = to) {
+        UChar32 character;
+        U8_NEXT_OR_FFFD(text.data(), to, int32_t(text.size()), character);
+        const std::string_view letter = text.substr(size_t(from), size_t(to - from));
+        if (character >= ' ' && !font.FaceFor(letter, true).Has(char32_t(character))) missing += letter;
+    }
+    return missing;
+}
+
+}   // namespace
+
+TEST(Texts, AreThereInAllLanguagesAndCanBeWritten) {
+    const engine::Loop loop(engine::Loop::Time::Virtual);
+    for (const std::string name : {"Language", "TaskLanguage", "GuideLanguage", "StoryLanguage"}) {
+        const std::string file = "content/tables/" + name + ".csv";
+        std::vector<tools::Fault> faults;
+        const tools::TableFile table(file, name, tools::ReadFile(file), faults);
+        for (const LanguageEnum language : engine::ValuesOf<LanguageEnum>()) {
+            const int column = table.FindColumn(engine::NameOf(language));
+            ASSERT_GE(column, 0) << file;
+            for (const auto& row : table.Rows) {
+                const tools::AuthoredCell& cell = row[size_t(column)];
+                const std::string place = file + ":" + std::to_string(cell.Line) + ": " + std::string(row[0].Text);
+                EXPECT_FALSE(cell.Text.empty()) << place << " has no text in " << engine::NameOf(language);
+                EXPECT_EQ(MissingLetters(cell.Text, *GetFont(language)), "") << place;
+            }
+        }
+    }
+}
