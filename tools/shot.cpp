@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <set>
 #include <stdexcept>
 
 using namespace engine;
@@ -85,8 +86,12 @@ int ShowAll(const Wishes& wishes) {
     size_t count = 0;
     for (const LanguageEnum language : ValuesOf<LanguageEnum>()) {
         tools::WindowStage stage(language, wishes.Width, wishes.Height);
+        std::set<std::string> opened;   // by a presenter, so that the bare package shows nothing new
         for (const std::string& name : tools::AllWindows()) {
+            const size_t slash = name.find("/Main");
+            if (slash != std::string::npos && opened.contains(name.substr(0, slash) + "_Win")) continue;
             const UiComponent* window = stage.Show(name);
+            if (window) opened.insert(window->Name());
             for (const std::string& complaint : Complaints(stage, window)) {
                 fmt::print("{} [{}] {}\n", name, NameOf(language), complaint);
                 ++count;

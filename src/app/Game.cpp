@@ -4,6 +4,7 @@
 #include "app/Launcher.h"
 #include "engine/render/WorldContent.h"
 #include "engine/scene/Scene.h"
+#include "framework/language/Language.h"
 #include "framework/settings/BuildSettings.h"
 
 namespace game {
@@ -11,6 +12,7 @@ namespace game {
 namespace {
 
 void StartGame() {
+    SetLanguageFont(GetSystemLanguage());   // the loading screen comes before the player's own choice is known
     engine::AddWorldContent();
     RegisterFeatures();
     engine::Scene::Create("Launcher").Add<Launcher>();

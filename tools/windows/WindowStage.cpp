@@ -1,22 +1,23 @@
 #include "tools/windows/WindowStage.h"
 
-#include "app/Features.h"
 #include "app/Game.h"
+#include "app/LoadingWindow.h"
 #include "engine/app/Screen.h"
-#include "engine/assets/Assets.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/UiPackage.h"
 #include "engine/ui/UiRoot.h"
 #include "framework/ZaveDedi.h"
-#include "framework/language/LanguageManager.h"
+#include "framework/define/CommonConfig.h"
+#include "framework/scene/SceneManager.h"
 #include "framework/settings/BuildSettings.h"
-#include "framework/table/TableManager.h"
 #include "framework/ui/UIManager.h"
+#include "tools/windows/WindowSamples.h"
 
 #include <unistd.h>
 #include <pugixml.hpp>
 
 #include <algorithm>
+#include <stdexcept>
 
 namespace tools {
 
@@ -25,26 +26,30 @@ using namespace game;
 
 namespace {
 
-constexpr double openingTime = 1.5;   // seconds, until windows have come to rest
+constexpr std::string_view presenterEnding = "Presenter";
+constexpr double openingTime = 1.5;   // seconds, until a window has come to rest
+constexpr double longestStart = 60;
 
-// What the tables of the game need; it lives as long as the run.
-void OpenTables() {
-    static std::unique_ptr<TableManager> tables;
-    const BuildSettings settings = BuildSettings::OfThisBuild();
-    tables.reset();
-    tables = std::make_unique<TableManager>(
-        FilesBelow(settings.ContentFolder()), [](const std::string&) { return std::nullopt; },
-        CryptoUtility([settings] { return settings.GetForEnvironment("R7_DATA_KEY"); },
-                      settings.Get("R7_TABLE_START")));
+bool IsInCity() {
+    const auto* scenes = Host::Ins().Get<SceneManager>();
+    const BaseScene* scene = scenes ? scenes->CurScene() : nullptr;
+    return scene && scene->IsLoadedFinished() && !ZaveDedi::UIMgr().GetWindow<LoadingPresenter>();
 }
 
-void StartFramework(LanguageEnum language) {
-    OpenTables();
-    RegisterFeatures();
-    ZaveDedi::CreateModules();
-    LanguageManager::Ins().SetLanguageType(language);
-    LanguageManager::Ins().Init();
-    SetLanguageFont(language);
+Args ArgumentsOf(std::string_view window, std::string_view state) {
+    for (const WindowSample& sample : AllWindowSamples())
+        if (sample.Window == window && (state.empty() || sample.State == state)) return sample.Prepare();
+    if (!state.empty()) Log(LogLevel::Error, window, " has no sample \"", state, "\"");
+    return {};
+}
+
+void SetPages(UiComponent& component, std::string_view pages) {
+    while (!pages.empty()) {
+        const std::string_view word = pages.substr(0, pages.find(' '));
+        pages.remove_prefix(std::min(word.size() + 1, pages.size()));
+        const size_t equals = std::min(word.find('='), word.size());
+        component.GetController(word.substr(0, equals)).SetPage(word.substr(std::min(equals + 1, word.size())));
+    }
 }
 
 }   // namespace
@@ -54,20 +59,30 @@ WindowStage::WindowStage(LanguageEnum language, int width, int height)
           if (level != LogLevel::Log) _log.emplace_back(line);
       }),
       _folder(std::filesystem::temp_directory_path() / ("r7-window-" + std::to_string(getpid()))) {
+    std::filesystem::remove_all(_folder);
     RunOptions options = GameOptions();
     options.Headless = true;
     options.Seed = 7;
     options.Width = width;
     options.Height = height;
-    options.DataFolder = _folder;
-    options.Start = [language] { StartFramework(language); };
+    options.DataFolder = _folder / "device";
+    options.Start = [start = options.Start, language] {
+        CommonConfig::Ins().InitLanguage = int(language);
+        start();
+    };
     _program = std::make_unique<Program>(std::move(options));
-    UiRoot::Get().FitTo(width, height);
+    EnterCity();
 }
 
 WindowStage::~WindowStage() {
     _program.reset();
     std::filesystem::remove_all(_folder);
+}
+
+void WindowStage::EnterCity() {
+    while (!IsInCity())
+        if (Clock::UnscaledTime() > longestStart || !_program->Frame())
+            throw std::runtime_error("the game does not reach the city");
 }
 
 void WindowStage::Play(double seconds) {
@@ -77,14 +92,14 @@ void WindowStage::Play(double seconds) {
 }
 
 UiComponent* WindowStage::Show(const std::string& what, std::string_view state) {
-    UiComponent* shown = what.ends_with("Presenter") ? ShowWindow(what, state) : ShowComponent(what, state);
+    UiComponent* shown = what.ends_with(presenterEnding) ? ShowWindow(what, state) : ShowComponent(what, state);
     if (shown) Play(openingTime);
     return shown;
 }
 
-UiComponent* WindowStage::ShowWindow(const std::string& presenter, std::string_view) {
-    const std::string_view stem = std::string_view(presenter).substr(0, presenter.size() - 9);
-    BasePersenter* window = ZaveDedi::UIMgr().ShowWindowWithName(stem);
+UiComponent* WindowStage::ShowWindow(const std::string& presenter, std::string_view sample) {
+    _presenter = presenter.substr(0, presenter.size() - presenterEnding.size());
+    BasePersenter* window = ZaveDedi::UIMgr().ShowWindowWithName(_presenter, ArgumentsOf(_presenter, sample));
     return window ? &window->View() : nullptr;
 }
 
@@ -96,24 +111,22 @@ UiComponent* WindowStage::ShowComponent(const std::string& address, std::string_
     UiPtr<UiComponent> made = UiPackage::Make(package, item);
     if (!made) return nullptr;
     UiRoot& root = UiRoot::Get();
-    UiComponent& shown = root.Add(std::move(made));
-    if (shown.Height() == 1920)
-        shown.SetSize(root.Width(), root.Height());
+    if (made->Height() == 1920)
+        made->SetSize(root.Width(), root.Height());
     else
-        shown.SetPosition((root.Width() - shown.Width()) / 2, (root.Height() - shown.Height()) / 2);
-    while (!pages.empty()) {
-        const std::string_view word = pages.substr(0, pages.find(' '));
-        pages.remove_prefix(std::min(word.size() + 1, pages.size()));
-        const size_t equals = std::min(word.find('='), word.size());
-        shown.GetController(word.substr(0, equals)).SetPage(word.substr(std::min(equals + 1, word.size())));
-    }
+        made->SetPosition((root.Width() - made->Width()) / 2, (root.Height() - made->Height()) / 2);
+    SetPages(*made, pages);
+    UiComponent& shown = root.Add(std::move(made));
+    _component = shown;
     return &shown;
 }
 
 void WindowStage::Clear() {
-    ZaveDedi::UIMgr().CleanAll();
-    UiRoot::Get().DisposeChildren();
-    Play(0.1);
+    if (BasePersenter* window = _presenter.empty() ? nullptr : ZaveDedi::UIMgr().GetWindowWithName(_presenter))
+        ZaveDedi::UIMgr().HideWindow(typeid(*window));
+    _presenter.clear();
+    if (_component) _component->Dispose();
+    Play(openingTime);
 }
 
 Pixels WindowStage::Picture() const { return Screen::Picture(); }
@@ -121,16 +134,19 @@ Pixels WindowStage::Picture() const { return Screen::Picture(); }
 std::vector<std::string> WindowStage::TakeLog() { return std::exchange(_log, {}); }
 
 std::vector<std::string> AllWindows() {
-    std::vector<std::string> found;
+    std::vector<std::string> all;
+    for (const std::string& name : UIManager::WindowNames()) all.push_back(name + std::string(presenterEnding));
     const auto folder = BuildSettings::OfThisBuild().ContentFolder() / "UIPackages";
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        pugi::xml_document package;
-        if (entry.path().extension() != UiPackage::Suffix || !package.load_file(entry.path().c_str())) continue;
-        for (const pugi::xml_node window : package.child("package").children("window"))
-            found.push_back(entry.path().stem().string() + "/" + window.attribute("name").value());
+        const std::string package = entry.path().stem();
+        pugi::xml_document file;
+        if (entry.path().extension() != UiPackage::Suffix || !file.load_file(entry.path().c_str())) continue;
+        for (const pugi::xml_node window : file.child("package").children("window"))
+            all.push_back(package + "/" + window.attribute("name").value());
     }
-    std::ranges::sort(found);
-    return found;
+    std::ranges::sort(all);
+    std::ranges::stable_partition(all, [](const std::string& name) { return name.ends_with(presenterEnding); });
+    return all;
 }
 
 }   // namespace tools

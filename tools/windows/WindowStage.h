@@ -14,15 +14,15 @@
 
 namespace tools {
 
-// The headless game with a single window on the screen, in one language and on one kind of phone.
+// The headless game of a new player who has just reached the city, to look at one window at a time.
 class WindowStage {
 public:
     explicit WindowStage(game::LanguageEnum language, int width = 1080, int height = 1920);
     ~WindowStage();
 
-    // "MailPresenter" opens the window as the game does; "MailWin/Main", or "MailWin", shows what its package says.
-    // The state is a sample of that window, or pages of the component: "status=red tab=1". None, and a log line, when
-    // there is no such thing.
+    // "MailPresenter" opens the window as the game does, with the sample of that name (WindowSamples.h).
+    // "MailWin/Main", or "MailWin", shows what its package says, on the given pages: "status=red tab=1". None, and a
+    // log line, when there is no such thing.
     engine::UiComponent* Show(const std::string& what, std::string_view state = {});
     void Clear();
 
@@ -34,15 +34,19 @@ public:
 private:
     engine::UiComponent* ShowWindow(const std::string& presenter, std::string_view sample);
     engine::UiComponent* ShowComponent(const std::string& address, std::string_view pages);
+    void EnterCity();
     void Play(double seconds);
 
     std::vector<std::string> _log;
     engine::LogListener _listener;
     std::filesystem::path _folder;
     std::unique_ptr<engine::Program> _program;
+    std::string _presenter;   // of the window that was opened last
+    engine::Ref<engine::UiObject> _component;
 };
 
-// Every <window> of content/ui: "MailWin/Main", in the order of the alphabet.
+// What can be shown: "MailPresenter" and all others, then each <window> of content/ui, "MailWin/Main". For a running
+// game.
 std::vector<std::string> AllWindows();
 
 }   // namespace tools

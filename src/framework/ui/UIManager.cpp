@@ -41,6 +41,12 @@ std::optional<std::type_index> UIManager::FindType(std::string_view className) {
 
 bool UIManager::HasWindow(std::string_view className) { return FindType(className).has_value(); }
 
+std::vector<std::string> UIManager::WindowNames() {
+    std::vector<std::string> names;
+    for (const auto& [type, kind] : kinds->ByType) names.push_back(kind.Name.substr(0, kind.Name.rfind("Presenter")));
+    return names;
+}
+
 std::optional<std::type_index> UIManager::AskType(std::string_view className) {
     const auto type = FindType(className);
     if (!type) engine::Log(engine::LogLevel::Error, "there is no window class ", className, "Presenter");

@@ -25,7 +25,8 @@
 //              void OnCreated() override;                                            finds its parts, binds clicks
 //          };
 //   3. UIManager::Register<MailPresenter, MailView>() in the feature's Register function.
-//   4. ZaveDedi::UIMgr().ShowWindow<MailPresenter>({mailId}); tools/shot MailPresenter out.png makes its picture.
+//   4. ZaveDedi::UIMgr().ShowWindow<MailPresenter>({mailId}); tools/shot MailPresenter out.png makes its picture, with
+//      the arguments and the player's data that its sample gives: tools/windows/WindowSamples.h.
 namespace game {
 
 // Travels with ZKLiteEventConfig::OpenWindow and CloseWindow.
@@ -43,6 +44,7 @@ public:
     template <class Presenter, class View, class Model = BaseModel>
     static void Register();
     static bool HasWindow(std::string_view className);   // "Mail": whether there is a MailPresenter
+    static std::vector<std::string> WindowNames();       // "Mail" and all others, in the order of their registration
 
     // Opens it, on top of its layer. The content is there when the call returns, the OnOpened hooks come later. One
     // that is open already gets the new arguments and is raised, no hook runs.

@@ -1,0 +1,14 @@
+#include "tools/windows/WindowSamples.h"
+
+namespace tools {
+
+std::vector<WindowSample> AllWindowSamples() {
+    std::vector<WindowSample> all;
+    for (const auto& samples : {
+             FrameworkSamples(),
+         })
+        all.insert(all.end(), samples.begin(), samples.end());
+    return all;
+}
+
+}   // namespace tools

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Value.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace tools {
+
+// How a window is opened for its picture, if it needs more than nothing: `Prepare` gives the player what it shows, and
+// returns the arguments. The game is in the city then, with an empty save.
+//
+//     {"Mail", "unread", [] {
+//          MailManager::Ins().Add({.Title = "Ahoy!", .Reward = {{100001, 500}}});
+//          return engine::Args{};
+//      }},
+struct WindowSample {
+    std::string Window, State;
+    std::function<engine::Args()> Prepare;
+};
+
+// Those of each feature stand in a file of their own in tools/windows/samples/, with a line in WindowSamples.cpp. The
+// first one of a window is shown when no state is asked for.
+std::vector<WindowSample> AllWindowSamples();
+
+std::vector<WindowSample> FrameworkSamples();
+
+}   // namespace tools
