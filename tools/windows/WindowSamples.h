@@ -25,5 +25,6 @@ struct WindowSample {
 std::vector<WindowSample> AllWindowSamples();
 
 std::vector<WindowSample> FrameworkSamples();
+std::vector<WindowSample> UiCommonSamples();
 
 }   // namespace tools

@@ -83,6 +83,7 @@ void WindowStage::EnterCity() {
     while (!IsInCity())
         if (Clock::UnscaledTime() > longestStart || !_program->Frame())
             throw std::runtime_error("the game does not reach the city");
+    for (BasePersenter* window : ZaveDedi::UIMgr().GetOpenWindows()) _cityWindows.insert(typeid(*window));
 }
 
 void WindowStage::Play(double seconds) {
@@ -98,8 +99,8 @@ UiComponent* WindowStage::Show(const std::string& what, std::string_view state) 
 }
 
 UiComponent* WindowStage::ShowWindow(const std::string& presenter, std::string_view sample) {
-    _presenter = presenter.substr(0, presenter.size() - presenterEnding.size());
-    BasePersenter* window = ZaveDedi::UIMgr().ShowWindowWithName(_presenter, ArgumentsOf(_presenter, sample));
+    const std::string name = presenter.substr(0, presenter.size() - presenterEnding.size());
+    BasePersenter* window = ZaveDedi::UIMgr().ShowWindowWithName(name, ArgumentsOf(name, sample));
     return window ? &window->View() : nullptr;
 }
 
@@ -122,9 +123,8 @@ UiComponent* WindowStage::ShowComponent(const std::string& address, std::string_
 }
 
 void WindowStage::Clear() {
-    if (BasePersenter* window = _presenter.empty() ? nullptr : ZaveDedi::UIMgr().GetWindowWithName(_presenter))
-        ZaveDedi::UIMgr().HideWindow(typeid(*window));
-    _presenter.clear();
+    for (BasePersenter* window : ZaveDedi::UIMgr().GetOpenWindows())
+        if (!_cityWindows.contains(typeid(*window))) ZaveDedi::UIMgr().HideWindow(typeid(*window));
     if (_component) _component->Dispose();
     Play(openingTime);
 }

@@ -8,8 +8,10 @@
 
 #include <filesystem>
 #include <memory>
+#include <set>
 #include <string>
 #include <string_view>
+#include <typeindex>
 #include <vector>
 
 namespace tools {
@@ -41,7 +43,7 @@ private:
     engine::LogListener _listener;
     std::filesystem::path _folder;
     std::unique_ptr<engine::Program> _program;
-    std::string _presenter;   // of the window that was opened last
+    std::set<std::type_index> _cityWindows;   // they stay
     engine::Ref<engine::UiObject> _component;
 };
 
