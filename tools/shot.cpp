@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <map>
 #include <set>
 #include <stdexcept>
 
@@ -81,29 +82,71 @@ int ShowOne(const Wishes& wishes) {
     return window && complaints.empty() ? 0 : 1;
 }
 
-int ShowAll(const Wishes& wishes) {
-    tools::WindowSheet sheet;
-    size_t count = 0;
-    for (const LanguageEnum language : ValuesOf<LanguageEnum>()) {
-        tools::WindowStage stage(language, wishes.Width, wishes.Height);
+// Words that a Thai player sees in English.
+class TranslationCheck {
+public:
+    std::vector<std::string> Add(const std::string& window, LanguageEnum language, const UiComponent& shown) {
+        std::vector<std::string> faults;
+        const std::map<std::string, std::string> texts = tools::ShownTexts(shown);
+        if (language == LanguageEnum::English) _english[window] = texts;
+        if (language != LanguageEnum::Thai) return faults;
+        for (const auto& [path, text] : texts) {
+            const auto same = _english[window].find(path);
+            if (same != _english[window].end() && same->second == text && HasWord(text))
+                faults.push_back(fmt::format("{}: not translated: \"{}\"", path, text));
+        }
+        return faults;
+    }
+
+private:
+    static bool HasWord(std::string_view text) {
+        int letters = 0;
+        return std::ranges::any_of(text,
+                                   [&](char c) { return (letters = c >= 'a' && c <= 'z' ? letters + 1 : 0) == 3; });
+    }
+
+    std::map<std::string, std::map<std::string, std::string>> _english;   // by window and part
+};
+
+class AllWindows {
+public:
+    explicit AllWindows(const Wishes& wishes) : _wishes(wishes) {}
+
+    int Show() {
+        for (const LanguageEnum language : ValuesOf<LanguageEnum>()) Show(language);
+        _sheet.Save(_wishes.File);
+        fmt::print("{} faults\n", _faults);
+        return _faults == 0 ? 0 : 1;
+    }
+
+private:
+    void Show(LanguageEnum language) {
+        tools::WindowStage stage(language, _wishes.Width, _wishes.Height);
         std::set<std::string> opened;   // by a presenter, so that the bare package shows nothing new
         for (const std::string& name : tools::AllWindows()) {
             const size_t slash = name.find("/Main");
             if (slash != std::string::npos && opened.contains(name.substr(0, slash) + "_Win")) continue;
             const UiComponent* window = stage.Show(name);
-            if (window) opened.insert(window->Name());
-            for (const std::string& complaint : Complaints(stage, window)) {
-                fmt::print("{} [{}] {}\n", name, NameOf(language), complaint);
-                ++count;
+            Report(name, language, Complaints(stage, window));
+            if (window) {
+                opened.insert(window->Name());
+                if (name.ends_with("Presenter")) Report(name, language, _translations.Add(name, language, *window));
+                if (language == _wishes.Language) _sheet.Add(name, stage.Picture());
             }
-            if (window && language == wishes.Language) sheet.Add(name, stage.Picture());
             stage.Clear();
         }
     }
-    sheet.Save(wishes.File);
-    fmt::print("{} faults\n", count);
-    return count == 0 ? 0 : 1;
-}
+
+    void Report(const std::string& window, LanguageEnum language, const std::vector<std::string>& faults) {
+        for (const std::string& fault : faults) fmt::print("{} [{}] {}\n", window, NameOf(language), fault);
+        _faults += faults.size();
+    }
+
+    const Wishes& _wishes;
+    tools::WindowSheet _sheet;
+    TranslationCheck _translations;
+    size_t _faults = 0;
+};
 
 int ShowPictures(const Wishes& wishes) {
     const tools::WindowStage stage(wishes.Language);
@@ -116,7 +159,7 @@ int ShowPictures(const Wishes& wishes) {
 int main(int count, char** arguments) {
     try {
         const Wishes wishes = ReadArguments({arguments + 1, arguments + count});
-        if (wishes.What == "all") return ShowAll(wishes);
+        if (wishes.What == "all") return AllWindows(wishes).Show();
         return wishes.What == "pictures" ? ShowPictures(wishes) : ShowOne(wishes);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());

@@ -36,6 +36,7 @@ public:
     }
 
     std::vector<std::string> Faults;
+    std::map<std::string, std::string> Texts;
 
 private:
     struct Place {
@@ -76,6 +77,8 @@ private:
 
     void CheckText(const TextField& text, const Rect& area, const Rect& clip, bool scrolls) {
         if (text.Text().empty()) return;
+        const std::string path = PathOf(text);
+        if (path.find("name") == std::string::npos) Texts[path] = text.Text();
         const auto report = [&](const std::string& what) {
             std::string shown = text.Text().substr(0, 60);
             Faults.push_back(fmt::format("{}: {}: \"{}\"", PathOf(text), what, shown));
@@ -124,5 +127,6 @@ private:
 }   // namespace
 
 std::vector<std::string> FindFaults(const UiComponent& window) { return Check(window).Faults; }
+std::map<std::string, std::string> ShownTexts(const UiComponent& window) { return Check(window).Texts; }
 
 }   // namespace tools

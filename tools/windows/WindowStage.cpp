@@ -43,12 +43,23 @@ Args ArgumentsOf(std::string_view window, std::string_view state) {
     return {};
 }
 
+// The component's own controller, or the first one of that name below.
+Controller* FindController(const UiComponent& component, std::string_view name) {
+    if (Controller* own = component.FindController(name)) return own;
+    for (int i = 0; i < component.ChildCount(); ++i)
+        if (const auto* child = dynamic_cast<const UiComponent*>(component.ChildAt(i)))
+            if (Controller* found = FindController(*child, name)) return found;
+    return nullptr;
+}
+
 void SetPages(UiComponent& component, std::string_view pages) {
     while (!pages.empty()) {
         const std::string_view word = pages.substr(0, pages.find(' '));
         pages.remove_prefix(std::min(word.size() + 1, pages.size()));
         const size_t equals = std::min(word.find('='), word.size());
-        component.GetController(word.substr(0, equals)).SetPage(word.substr(std::min(equals + 1, word.size())));
+        const std::string_view name = word.substr(0, equals);
+        Controller* found = FindController(component, name);
+        (found ? *found : component.GetController(name)).SetPage(word.substr(std::min(equals + 1, word.size())));
     }
 }
 

@@ -1,6 +1,7 @@
 #include "data/SimDataManager.h"
 #include "engine/math/Vector.h"
 #include "framework/define/ItemsStruct.h"
+#include "framework/language/LanguageManager.h"
 #include "framework/table/TableManager.h"
 #include "tables/ItemsCfg.h"
 #include "tools/windows/WindowSamples.h"
@@ -23,6 +24,8 @@ engine::Args FillBackpack() {
         if (item.ID != experience) SimDataManager::Ins().ChangeResItemNum(item.ID, 12 + item.ID % 7 * 130, "");
     return {};
 }
+
+std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
 std::vector<RewardShow> Rewards() {
     std::vector<RewardShow> rewards;
@@ -47,18 +50,23 @@ std::vector<WindowSample> UiCommonSamples() {
         {"City", "rich", FillBackpack},
         {"CommonRules", "",
          [] {
-             return Args{std::string("Rules"), std::string("Five heroes fight at a time.\n\nWhoever loses all of them "
-                                                           "loses the battle.\n\nEach victory brings trophies.")};
+             std::string rules;
+             for (const char* key : {"ITEM_TICKET_TIPS", "ITEM_KEY_GOLD_TIPS", "ITEM_ARENA_TICKET_TIPS"})
+                 rules += Text(key) + "\n\n";
+             return Args{Text("Commom_InformationTitle"), rules};
          }},
         {"ConfirmDialog", "tick",
          [] {
-             return Args{ConfirmDialog{.Title = "Set sail?",
-                                       .Desc = "The crew is tired. Do you want to go on anyway?",
+             return Args{ConfirmDialog{.Title = Text("Commom_InformationTitle"),
+                                       .Desc = Text("ITEM_ARENA_TICKET_TIPS"),
                                        .IsShowCheckBox = true,
-                                       .CheckBoxTitle = "Don't ask again today"}};
+                                       .CheckBoxTitle = Text("Common_Get_Rewards_Before")}};
          }},
         {"ConfirmDialog", "confirm",
-         [] { return Args{ConfirmDialog{.Title = "Set sail?", .Desc = "The wind is good.", .OnlyConfirm = true}}; }},
+         [] {
+             return Args{ConfirmDialog{
+                 .Title = Text("Commom_InformationTitle"), .Desc = Text("ITEM_TICKET_TIPS"), .OnlyConfirm = true}};
+         }},
         {"GoodsTips", "",
          [=] {
              FillBackpack();
@@ -66,7 +74,7 @@ std::vector<WindowSample> UiCommonSamples() {
          }},
         {"PopUp", "",
          [] {
-             return Args{engine::Vector2{540, 700}, std::string("A key for wooden and iron chests")};
+             return Args{engine::Vector2{540, 700}, Text("ITEM_KEY_SILVER_TIPS")};
          }},
         {"ProsperityUpgrade", "",
          [] {
@@ -86,7 +94,7 @@ std::vector<WindowSample> UiCommonSamples() {
          }},
         {"TipHud", "",
          [] {
-             SimTools::ShowStringTipHud(Tip{.Content = "Not enough diamonds", .Time = 5});
+             SimTools::ShowStringTipHud(Tip{.Content = Text("Common_Get_Rewards_Before"), .Time = 5});
              return Args{};
          }},
     };
