@@ -16,7 +16,7 @@ using namespace game;
 namespace {
 
 constexpr int gold = 100001, diamonds = 100002, tickets = 100003, experience = 100004, bronzeKey = 100129,
-              silverKey = 100130, goldKey = 100131;
+              silverKey = 100130, goldKey = 100131, choicePack = 100201;
 
 // A player who has collected for some weeks, but whose level stays.
 engine::Args FillBackpack() {
@@ -79,6 +79,15 @@ std::vector<WindowSample> UiCommonSamples() {
         {"ProsperityUpgrade", "",
          [] {
              return Args{7, RewardMap{{gold, 600}, {diamonds, 20}, {silverKey, 1}}};
+         }},
+        {"PropSelectInfo", "",
+         [] {
+             return Args{choicePack, true};
+         }},
+        {"PropSelect", "",
+         [] {
+             FillBackpack();
+             return Args{choicePack};
          }},
         {"ResLackPop", "",
          [=] {
