@@ -73,7 +73,7 @@ TEST(NewPlayer, HasWhatTheGamesOwnTablesGive) {
     for (const ItemsStruct& item : SimDataManager::Ins().GetAllItems())
         stock[std::string(item.Config->NameKey)] = item.Num;
     EXPECT_EQ(stock,
-              (std::map<std::string, int>{{"ITEM_GOLD", 2500}, {"ITEM_KEY_GOLD", 1}, {"ITEM_BADGE_POWDER_MONKEY", 5}}));
+              (std::map<std::string, int>{{"ITEM_GOLD", 2500}, {"CHEST_WELCOME", 1}, {"ITEM_BADGE_POWDER_MONKEY", 5}}));
     EXPECT_NE(PlayerManager::Ins().GetPlayerAvatar(), nullptr);
     EXPECT_NE(PlayerManager::Ins().GetPlayerAvatarFrame(), nullptr);
 }

@@ -74,6 +74,7 @@ WindowStage::WindowStage(LanguageEnum language, int width, int height)
     RunOptions options = GameOptions();
     options.Headless = true;
     options.Seed = 7;
+    options.FrameTime = 1.0 / 20;   // nobody watches how it moves
     options.Width = width;
     options.Height = height;
     options.DataFolder = _folder / "device";
