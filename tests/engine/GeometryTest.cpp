@@ -1,3 +1,4 @@
+#include "engine/math/Bezier.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 
@@ -82,4 +83,16 @@ TEST(Geometry, BlendingTakesTheShorterWay) {
     EXPECT_NEAR(blend(350, 30, 0.5f), 10, 1e-3);
     EXPECT_NEAR(blend(20, 20, 0.5f), 20, 1e-3);
     EXPECT_NEAR(blend(10, 50, 3), 50, 1e-3);
+}
+
+TEST(Geometry, BezierPointsEndAtTheEnd) {
+    const auto middle = [](std::vector<Vector3> controls) {
+        return BezierPoints({0, 0, 0}, controls, {8, 0, 0}, 2)[0];
+    };
+    ExpectNear(middle({}), {4, 0, 0});
+    ExpectNear(middle({{4, 8, 0}}), {4, 4, 0});
+    ExpectNear(middle({{0, 8, 0}, {8, 8, 0}}), {4, 6, 0});
+    const std::vector<Vector3> one = BezierPoints({0, 0, 0}, {{4, 8, 0}}, {8, 0, 0}, 1);
+    ASSERT_EQ(one.size(), 1u);
+    ExpectNear(one[0], {8, 0, 0});
 }

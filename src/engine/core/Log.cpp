@@ -45,6 +45,11 @@ std::vector<std::shared_ptr<LogFunction>> FunctionsFor(std::thread::id thread) {
     return functions;
 }
 
+}   // namespace
+
+void SetLogLevel(LogLevel level, bool shown) { switchedOff[size_t(level)] = !shown; }
+bool IsLogged(LogLevel level) { return !switchedOff[size_t(level)]; }
+
 std::string StackTrace() {
     std::array<void*, 24> frames;
     const int count = backtrace(frames.data(), int(frames.size()));
@@ -53,11 +58,6 @@ std::string StackTrace() {
     for (int i = 2; names && i < count; ++i) trace.append("\n    ").append(names.get()[i]);
     return trace;
 }
-
-}   // namespace
-
-void SetLogLevel(LogLevel level, bool shown) { switchedOff[size_t(level)] = !shown; }
-bool IsLogged(LogLevel level) { return !switchedOff[size_t(level)]; }
 
 void WriteLog(LogLevel level, std::string_view line) {
     if (!IsLogged(level)) return;

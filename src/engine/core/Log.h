@@ -39,6 +39,9 @@ private:
 // The ready line, without joining.
 void WriteLog(LogLevel level, std::string_view line);
 
+// The calls that led here, a line each.
+std::string StackTrace();
+
 template <class... Values>
 void Log(LogLevel level, const Values&... values) {
     if (!IsLogged(level)) return;

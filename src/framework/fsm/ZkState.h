@@ -1,0 +1,70 @@
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace game {
+
+class ZkState;
+class ZkStateMachine;
+
+// A way from one state to another. Derive from it and say when it is open.
+class ZkTransition {
+public:
+    ZkTransition(std::string name, ZkState* from, ZkState* to) : Name(std::move(name)), FromState(from), ToState(to) {}
+    virtual ~ZkTransition() = default;
+
+    virtual bool OnCheck() { return true; }
+    // Asked after a successful check. As long as it says no, the state stands still and only this transition is asked.
+    virtual bool OnCompleteCallBack() { return true; }
+
+    const std::string Name;
+    ZkState* const FromState;
+    ZkState* const ToState;
+};
+
+// What a unit of a battle does: march, attack, die. Each step looks at one of its transitions, in turn.
+class ZkState {
+public:
+    explicit ZkState(std::string name) : Name(std::move(name)) {}
+    virtual ~ZkState() = default;
+    ZkState(const ZkState&) = delete;
+    ZkState& operator=(const ZkState&) = delete;
+
+    const std::string Name;
+    std::string Tag;
+
+    void AddTransition(std::unique_ptr<ZkTransition> transition) { _transitions.push_back(std::move(transition)); }
+    const std::vector<std::unique_ptr<ZkTransition>>& Transitions() const { return _transitions; }
+
+    float Timer() const { return _timer; }   // seconds since it was entered
+    ZkStateMachine* Parent() const { return _parent; }
+    ZkState* PreState() const { return _preState; }     // while it is entered
+    ZkState* NextState() const { return _nextState; }   // after it was left
+
+    // Overriding ones call these.
+    virtual void OnEnter(ZkState* prev);
+    virtual void OnExit(ZkState* next);
+
+    // Not called in a state without transitions, nor in a step that ends in one.
+    virtual void OnUpdate(float /*deltaTime*/) {}
+    virtual void OnFixedUpdate(float /*deltaTime*/) {}
+
+private:
+    friend class ZkStateMachine;
+
+    void Step(float deltaTime);
+    void DoTransition(ZkTransition& transition);
+
+    std::vector<std::unique_ptr<ZkTransition>> _transitions;
+    ZkTransition* _workingTransition = nullptr;   // the next step looks at it
+    size_t _index = 0;
+    float _timer = 0;
+    bool _isWork = false;
+    ZkStateMachine* _parent = nullptr;
+    ZkState* _preState = nullptr;
+    ZkState* _nextState = nullptr;
+};
+
+}   // namespace game

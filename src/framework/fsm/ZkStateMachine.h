@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/OrderedMap.h"
+#include "framework/fsm/ZkState.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace game {
+
+// The states of one unit. It owns them; their owner, the unit, is what they get in their constructors.
+//
+//     ZkState& march = machine.AddState(std::make_unique<MarchState>(monster));
+//     machine.SetCurState(&march);
+//     machine.OnEnter(nullptr);
+class ZkStateMachine {
+public:
+    // A name that is taken keeps its state; that one is given back.
+    ZkState& AddState(std::unique_ptr<ZkState> state);
+    // No hook is called. Another state takes its place if it was the current one.
+    std::unique_ptr<ZkState> RemoveState(ZkState& state);
+    void Clear();
+
+    ZkState* CurState() const { return _curState; }
+    ZkState* GetStateWithName(std::string_view name) const;
+    ZkState* GetStateWithTag(std::string_view tag) const;   // the first of that tag
+
+    void SetCurState(ZkState* state);   // without hooks; none changes nothing
+    void SwitchState(ZkState* state);   // leaves the current one and enters this, also when it is the same
+
+    void OnEnter(ZkState* prev);
+    void OnExit(ZkState* next);
+    void OnUpdate(float deltaTime);
+    void OnFixedUpdate(float deltaTime);
+
+private:
+    engine::OrderedMap<std::string, std::unique_ptr<ZkState>> _states;
+    ZkState* _curState = nullptr;
+};
+
+}   // namespace game

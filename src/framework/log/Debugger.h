@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/core/Enum.h"
+#include "engine/core/Log.h"
+
+namespace game {
+
+// Each developer has a channel for his own lines.
+ENUM(LogKey, NONE = -1, DEFAULT, LA, LB, LC, LD, LE)
+
+// Writes lines that only some want to see. A build shows one channel besides DEFAULT; DEFAULT shows all, NONE none.
+//
+//     Debugger::Log(LogKey::LC, "silver: ", silver);
+class Debugger {
+public:
+    static void SetEnabledKey(LogKey key);
+    static LogKey EnabledKey();
+
+    template <class... Values>
+    static void Log(LogKey key, const Values&... values) {
+        if (IsShown(key)) engine::Log(engine::LogLevel::Log, values...);
+    }
+    template <class... Values>
+    static void LogWarning(LogKey key, const Values&... values) {
+        if (IsShown(key)) engine::Log(engine::LogLevel::Warning, values...);
+    }
+    template <class... Values>
+    static void LogError(LogKey key, const Values&... values) {
+        if (IsShown(key)) engine::Log(engine::LogLevel::Error, values...);
+    }
+
+    static bool IsShown(LogKey key);
+};
+
+}   // namespace game

@@ -1,0 +1,46 @@
+#include "framework/tool/TaskQueue.h"
+
+#include "engine/core/Hooks.h"
+#include "engine/core/Worker.h"
+
+#include <utility>
+
+namespace game {
+
+std::optional<std::stop_source> TaskQueue::Queue(Job job) {
+    if (_waiting.size() >= _maxQueueLength) return std::nullopt;
+    _waiting.push_back({std::move(job), {}});
+    return _waiting.back().Stop;
+}
+
+engine::Task<> TaskQueue::Process() {
+    while (!_waiting.empty() || !_running.empty()) {
+        while (!_waiting.empty() && _running.size() < _maxParallelizationCount) {
+            Entry next = std::move(_waiting.front());
+            _waiting.pop_front();
+            if (!next.Stop.stop_requested()) Spawn(_life, Run(std::move(next)));
+        }
+        co_await engine::NextFrame();
+    }
+}
+
+engine::Task<> TaskQueue::Run(Entry entry) {
+    _running.push_back(entry.Stop);
+    const auto work = [job = std::move(entry.Do), token = entry.Stop.get_token()] {
+        engine::CallGuarded("a queued job", [&] { job(token); });
+    };
+    co_await engine::Worker(work);
+    std::erase(_running, entry.Stop);
+}
+
+void TaskQueue::Cancel() {
+    for (const Entry& entry : std::exchange(_waiting, {})) std::stop_source(entry.Stop).request_stop();
+    for (std::stop_source& stop : _running) stop.request_stop();
+}
+
+engine::Task<> TaskQueue::CancelAfter(double delayMs) {
+    co_await engine::DelayReal(delayMs);
+    Cancel();
+}
+
+}   // namespace game

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/core/Life.h"
+#include "engine/core/Task.h"
+
+#include <deque>
+#include <functional>
+#include <optional>
+#include <stop_token>
+#include <vector>
+
+namespace game {
+
+// Runs jobs on worker threads, only so many at once, while only so many may wait. Everything but the jobs themselves
+// belongs to the main thread.
+//
+//     TaskQueue queue(2, 100);
+//     for (const auto& file : files) queue.Queue([file](std::stop_token) { Pack(file); });
+//     co_await queue.Process();
+class TaskQueue {
+public:
+    // Looks at its token from time to time when it takes long.
+    using Job = std::function<void(std::stop_token)>;
+
+    TaskQueue(size_t maxParallelizationCount, size_t maxQueueLength)
+        : _maxParallelizationCount(maxParallelizationCount), _maxQueueLength(maxQueueLength) {}
+    ~TaskQueue() { Cancel(); }
+
+    // Gives what stops this job; none when too many are waiting: it is not done then.
+    std::optional<std::stop_source> Queue(Job job);
+
+    // Over when no job is left, with those that were added meanwhile. What a job raises is logged.
+    engine::Task<> Process();
+
+    // Those that wait are dropped, those that run are told to stop.
+    void Cancel();
+    engine::Task<> CancelAfter(double delayMs);
+
+    size_t GetQueueCount() const { return _waiting.size(); }
+    size_t GetRunningCount() const { return _running.size(); }
+
+private:
+    struct Entry {
+        Job Do;
+        std::stop_source Stop;
+    };
+
+    engine::Task<> Run(Entry entry);
+
+    const size_t _maxParallelizationCount, _maxQueueLength;
+    std::deque<Entry> _waiting;
+    std::vector<std::stop_source> _running;
+    engine::Life _life;
+};
+
+}   // namespace game

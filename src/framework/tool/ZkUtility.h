@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+
+#include <string_view>
+
+namespace engine {
+class Node;
+}
+
+namespace game::ZkUtility {
+
+// Only objects without children take the layer: those of a group, not the group itself.
+void SetObjectLayer(engine::Node* obj, std::string_view layerName);
+void SetSpriteLayer(engine::Node* obj, std::string_view layerName, int sortOrder);
+
+// A place in the world just outside the screen, at most so many pixels from its edges.
+engine::Vector3 RandomPointInRectangle(float width, float height);
+
+}   // namespace game::ZkUtility
