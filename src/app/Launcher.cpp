@@ -11,6 +11,8 @@
 #include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
+#include "framework/log/ExceptionCatcher.h"
+#include "framework/log/ZKLiteLog.h"
 #include "framework/manager/GameModuleManager.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/settings/BuildSettings.h"
@@ -70,6 +72,7 @@ void Launcher::InitConfig() {
     if (settings.IsUseInitLanguage) config.InitLanguage = int(settings.Language);
     config.isGuide = settings.IsOpenGuide;
     config.GMOrderEnable = settings.IsOpenGM;
+    if (settings.IsCatchException && settings.IsOpenGM) ExceptionCatcher::Initialize();
 
     ServiceConstant::SetEnvironment(settings.APIEnvironment);
     _server.emplace();
@@ -89,6 +92,7 @@ void Launcher::InitConfig() {
 }
 
 void Launcher::OnFirst() {
+    ZKLiteLog::SetIsShowLog(GameSettings::Ins().IsShowLog);
     LoadingWinTool::SetProgress(55);
     CreateModules();
     Spawn(*this, StartUp());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Enum.h"
+#include "engine/core/Record.h"
 #include "framework/language/Language.h"
 
 #include <string>
@@ -10,11 +10,16 @@ namespace game {
 // Which game server a build talks to.
 ENUM(APIEnvironment, QA, Release)
 
-// What a build of the game is like. Read once, at its first use, and the same for the whole run.
+// Where packaged content comes from. Here it is the same folder for all.
+ENUM(AssetPlayMode, Simulated, Offline, Hosted)
+
+// What a build of the game is like: content/gameSettings.json, packed with the build. Read once, at its first use, and
+// the same for the whole run. What the file leaves out is as below.
 struct GameSettings {
     static const GameSettings& Ins();
 
     int TargetFPS = 60;
+    AssetPlayMode PlayMode = AssetPlayMode::Simulated;
     bool IsShowLog = false;
     bool IsTADebug = false;           // of analytics
     bool IsOpenGM = false;            // the developer's console and shortcuts
@@ -23,10 +28,12 @@ struct GameSettings {
     LanguageEnum Language = LanguageEnum::English;
     bool IsCatchException = false;   // errors are shown on the screen; with IsOpenGM
 
-    std::string AppVer;   // "1.4.2"
+    std::string AppVer;   // "1.4.2"; that of the program
     std::string DataVer = "0";
     int VersionCode = 0;
-    game::APIEnvironment APIEnvironment = game::APIEnvironment::Release;
+    game::APIEnvironment APIEnvironment = game::APIEnvironment::Release;   // R7_API_ENVIRONMENT of the build
 };
+RECORD(GameSettings, TargetFPS, PlayMode, IsShowLog, IsTADebug, IsOpenGM, IsOpenGuide, IsUseInitLanguage, Language,
+       IsCatchException, AppVer, DataVer, VersionCode, APIEnvironment)
 
 }   // namespace game

@@ -1,0 +1,92 @@
+#include "framework/settings/PlayerPrefsHelp.h"
+
+#include "engine/app/Device.h"
+#include "engine/core/Log.h"
+#include "engine/crypto/Base64.h"
+#include "engine/crypto/Cipher.h"
+#include "engine/storage/Files.h"
+#include "framework/settings/BuildSettings.h"
+
+#include <pugixml.hpp>
+
+#include <filesystem>
+#include <sstream>
+#include <stdexcept>
+
+namespace game {
+namespace {
+
+using engine::Json;
+using engine::Log;
+using engine::LogLevel;
+
+std::string Key() { return BuildSettings::OfThisBuild().Get("R7_SETTINGS_KEY"); }
+
+// <record><item key="Name">Anne</item><item key="Friends" list="yes"><item>7</item><item>9</item></item></record>
+void Write(pugi::xml_node node, const Json& value) {
+    if (value.is_array()) {
+        node.append_attribute("list") = "yes";
+        for (const Json& item : value) Write(node.append_child("item"), item);
+    } else if (value.is_object()) {
+        for (const auto& [key, item] : value.items()) {
+            pugi::xml_node child = node.append_child("item");
+            child.append_attribute("key") = key.c_str();
+            Write(child, item);
+        }
+    } else if (value.is_string()) {
+        node.text() = value.get<std::string>().c_str();
+    } else if (!value.is_null()) {
+        node.text() = value.dump().c_str();
+    }
+}
+
+Json Read(pugi::xml_node node) {
+    const bool isList = node.attribute("list");
+    if (!isList && !node.child("item")) return node.text().get();
+    Json value = isList ? Json::array() : Json::object();
+    for (const pugi::xml_node child : node.children("item")) {
+        if (isList)
+            value.push_back(Read(child));
+        else
+            value[child.attribute("key").value()] = Read(child);
+    }
+    return value;
+}
+
+}   // namespace
+
+std::string PlayerPrefsHelp::Encrypt(std::string text) {
+    return engine::ToBase64(engine::EncryptEcb(std::move(text), Key()).value());
+}
+
+std::optional<std::string> PlayerPrefsHelp::Decrypt(std::string_view text) {
+    std::optional<std::string> bytes = engine::FromBase64(text);
+    return bytes ? engine::DecryptEcb(*std::move(bytes), Key()) : std::nullopt;
+}
+
+bool PlayerPrefsHelp::Save(const engine::Json& record, const std::string& name, const std::string& folder) {
+    const std::filesystem::path path = (folder.empty() ? engine::Device::DataFolder().string() : folder) + "/" + name;
+    pugi::xml_document xml;
+    Write(xml.append_child("record"), record);
+    std::ostringstream text;
+    xml.save(text, "");
+    const engine::Result<> saved = engine::WriteFile(path, Encrypt(text.str()));
+    if (saved)
+        Log(LogLevel::Log, "SaveLocalStorage:", path.string());
+    else
+        Log(LogLevel::Error, "无法存储本地: ", saved.Error());
+    return bool(saved);
+}
+
+engine::Json PlayerPrefsHelp::Load(const std::string& name) {
+    const std::filesystem::path path = engine::Device::DataFolder() / name;
+    if (!std::filesystem::exists(path)) return nullptr;
+    const engine::Result<std::string> file = engine::ReadFile(path);
+    const std::optional<std::string> text = file ? Decrypt(*file) : std::nullopt;
+    pugi::xml_document xml;
+    if (text && xml.load_string(text->c_str())) return Read(xml.child("record"));
+    Log(LogLevel::Warning, "没有本地数据");
+    return nullptr;
+}
+
+}   // namespace game

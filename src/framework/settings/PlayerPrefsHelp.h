@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/json/Json.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace game {
+
+// Small text files that players should not edit: the settings of the build, and records that a feature keeps on the
+// device. They are enciphered with R7_SETTINGS_KEY.
+class PlayerPrefsHelp {
+public:
+    static std::string Encrypt(std::string text);
+    static std::optional<std::string> Decrypt(std::string_view text);   // none when it was enciphered otherwise
+
+    // In the game's data folder, or in another one. False when it can't be written; that is logged.
+    template <class T>
+    static bool SaveLocalStorage(const T& record, const std::string& name, const std::string& folder = "") {
+        return Save(engine::ToJson(record), name, folder);
+    }
+    // From the data folder. An empty record when there is none, and a warning when it can't be read.
+    template <class T>
+    static T GetLocalStorage(const std::string& name) {
+        return engine::FromJson<T>(Load(name));
+    }
+
+private:
+    static bool Save(const engine::Json& record, const std::string& name, const std::string& folder);
+    static engine::Json Load(const std::string& name);
+};
+
+}   // namespace game
