@@ -1,7 +1,9 @@
 #include "data/SettingManager.h"
 
 #include "data/LocalDataManager.h"
+#include "data/PlayerManager.h"
 #include "data/SettingData.h"
+#include "data/SimDataManager.h"
 #include "engine/core/Log.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/language/LanguageManager.h"
@@ -64,6 +66,20 @@ SettingManager::ShareState SettingManager::GetShareFacebookState() const {
 
 SettingManager::ShareState SettingManager::GetShareDiscardState() const {
     return StateOf(Data().FirstShareDiscardData, Data().IsGetShareDiscardReward);
+}
+
+bool SettingManager::GetAnnouncmentBtnReddotState() const {
+    return PlayerManager::Ins().CanReceiveAnnouncementReward();
+}
+bool SettingManager::GetVersionPreviewBtnReddotState() const {
+    return PlayerManager::Ins().CanReceiveVersionPreviewReward();
+}
+bool SettingManager::GetCodeBtnReddotState() const { return !PlayerManager::Ins().CheckCodeBtnClick(); }
+
+bool SettingManager::CheckSettingBtnState() const {
+    return GetCodeBtnReddotState() || GetShareDiscardState() != ShareState::Rewarded ||
+           GetShareFacebookState() != ShareState::Rewarded || !SimDataManager::Ins().HasSendFeedback() ||
+           GetAnnouncmentBtnReddotState();
 }
 
 // A reward is there to be taken again, for a game that is shared again.

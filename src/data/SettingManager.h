@@ -33,6 +33,12 @@ public:
     ShareState GetShareFacebookState() const;
     ShareState GetShareDiscardState() const;
 
+    // What the settings window marks as new. The button that opens it asks for all of them, once it is unlocked.
+    bool GetAnnouncmentBtnReddotState() const;
+    bool GetVersionPreviewBtnReddotState() const;
+    bool GetCodeBtnReddotState() const;
+    bool CheckSettingBtnState() const;
+
     // Filled in by the kit of the SDK, whose windows speak the player's language.
     std::function<void(const std::string& code)> TellSdk;
 

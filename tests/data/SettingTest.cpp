@@ -1,3 +1,5 @@
+#include "data/CommunityData.h"
+#include "data/PlayerDB.h"
 #include "data/SettingData.h"
 #include "data/SettingManager.h"
 #include "engine/audio/Audio.h"
@@ -8,6 +10,7 @@
 #include "support/ExpectLog.h"
 #include "support/PlayerStore.h"
 #include "support/TempFolder.h"
+#include "support/TestTables.h"
 
 #include <gtest/gtest.h>
 
@@ -34,6 +37,7 @@ protected:
     static SettingManager& Settings() { return SettingManager::Ins(); }
 
     TempFolder folder;
+    TestTables tables;
     PlayerStore player{folder.Path()};
     std::string sdkCode;
 };
@@ -82,6 +86,14 @@ TEST_F(SettingTest, EachDayRewardsSharingAnew) {
     data.IsGetShareFacebookReward = true;
     EXPECT_EQ(Settings().GetShareFacebookState(), Rewarded);
     EXPECT_EQ(Settings().GetShareDiscardState(), NotShared);
+
+    // Nothing else is new either: sharing alone brings the mark back.
+    data.IsGetShareDiscardReward = true;
+    data.FirstShareDiscardData = data.FirstShareFacebookData.Get();
+    GetData<PlayerDB>().IsCodeDiscardClick = true;
+    GetData<CommunityData>().HasSubmitFeedback = 1;
+    EXPECT_FALSE(Settings().CheckSettingBtnState());
     TimeManager::Ins().OnDailyChange();
     EXPECT_EQ(Settings().GetShareFacebookState(), NotShared);
+    EXPECT_TRUE(Settings().CheckSettingBtnState());
 }
