@@ -37,8 +37,9 @@
 #include <set>
 
 // The folder saves/ holds texts that stand on players' devices and on the server. Each must load, and be stored again
-// as it was. A file with a second line is an old one: that line tells what becomes of it. "Season_DB.new.json" is what
-// a new player's block looks like. When a stored form changes, add a file and let the others be.
+// as it was. A file with a second line is an old one: that line tells what becomes of it. Each block has at least
+// "Season_DB.new.json", what a new player has, and "Season_DB.filled.json", with a value in every property. When a
+// stored form changes, add a file and let the others be.
 
 namespace {
 
@@ -104,8 +105,8 @@ std::string LoadAndStore(const std::string& stored, const LoadBlock& load) {
 TEST(Saves, AllLoadAndKeepTheirForm) {
     const Tables tables;
     const std::map<std::string, LoadBlock> blocks = AllBlocks();
-    std::set<std::string> withoutNew;
-    for (const auto& [name, load] : blocks) withoutNew.insert(name);
+    std::set<std::string> missing;
+    for (const auto& [name, load] : blocks) missing.insert({name + ".new.json", name + ".filled.json"});
 
     for (const auto& entry : std::filesystem::directory_iterator("tests/data/saves")) {
         const std::string file = entry.path().filename();
@@ -114,11 +115,12 @@ TEST(Saves, AllLoadAndKeepTheirForm) {
         const std::vector<std::string> lines = LinesOf(entry.path());
         ASSERT_FALSE(lines.empty()) << file;
         EXPECT_EQ(LoadAndStore(lines.front(), blocks.at(name)), lines.back()) << file;
-        if (!file.ends_with(".new.json")) continue;
-        EXPECT_EQ(LoadAndStore("", blocks.at(name)), lines.back()) << file;
-        withoutNew.erase(name);
+        if (file.ends_with(".new.json")) {
+            EXPECT_EQ(LoadAndStore("", blocks.at(name)), lines.back()) << file;
+        }
+        missing.erase(file);
     }
-    EXPECT_EQ(withoutNew, std::set<std::string>{}) << "these lack a file with what a new player has";
+    EXPECT_EQ(missing, std::set<std::string>{});
 }
 
 }   // namespace
