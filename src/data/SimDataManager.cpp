@@ -270,7 +270,8 @@ void SimDataManager::SetSendFeedback() { GetData<CommunityData>().HasSubmitFeedb
 
 engine::Task<> SimDataManager::CleanAllData() {
     engine::Log(engine::LogLevel::Log, "---------清除数据----------");
-    co_await ServerDataManager::Ins().DeleteData();
+    const bool isDeleted = co_await ServerDataManager::Ins().DeleteData();
+    if (!isDeleted) engine::Log(engine::LogLevel::Error, "the server keeps its copy of the player's data");
     if (const auto cleaned = LocalDataManager::Ins().CleanLocalData(); !cleaned)
         engine::Log(engine::LogLevel::Error, "the player's data stays on this device: ", cleaned.Error());
     engine::App::Quit();
