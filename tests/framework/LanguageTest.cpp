@@ -5,10 +5,15 @@
 #include "framework/language/LanguageManager.h"
 #include "support/ExpectLog.h"
 #include "support/TestTables.h"
+#include "tables/GuideLanguageCfg.h"
+#include "tables/LanguageCfg.h"
+#include "tables/StoryLanguageCfg.h"
+#include "tables/TaskLanguageCfg.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <set>
 
 using namespace game;
 
@@ -72,4 +77,31 @@ TEST_F(LanguageTest, EachLanguageHasItsFont) {
     EXPECT_NE(face(LanguageEnum::Chinese, "骨"), face(LanguageEnum::English, "骨"));
     EXPECT_EQ(face(LanguageEnum::Chinese, "ก"), face(LanguageEnum::English, "ก"));
     engine::SetDefaultFont("Default");
+}
+
+// The places where code fills something in: "{0} of {1:D2}" has 0 and 1.
+std::set<std::string> PlacesOf(std::string_view text) {
+    std::set<std::string> places;
+    for (size_t i = text.find('{'); i != std::string_view::npos; i = text.find('{', i + 1))
+        places.emplace(text.substr(i + 1, text.find_first_of(":}", i) - i - 1));
+    return places;
+}
+
+TEST(Texts, SayTheSameInAllLanguages) {
+    const engine::Loop loop(engine::Loop::Time::Virtual);
+    TestTables tables;
+    const auto check = [&]<class Row>() {
+        for (const Row& row : tables.GetTable<Row>()) {
+            EXPECT_FALSE(row.English.empty()) << row.ID;
+            for (const std::string_view text : {row.Chinese, row.Thai, row.Indonesian}) {
+                EXPECT_EQ(text.empty(), row.English.empty()) << row.ID;
+                for (const std::string& place : PlacesOf(row.English))
+                    EXPECT_TRUE(PlacesOf(text).contains(place)) << row.ID << " lacks {" << place << "}: " << text;
+            }
+        }
+    };
+    check.operator()<LanguageCfg>();
+    check.operator()<GuideLanguageCfg>();
+    check.operator()<TaskLanguageCfg>();
+    check.operator()<StoryLanguageCfg>();
 }

@@ -114,6 +114,7 @@ void TimeManager::OnFocus(bool hasFocus) {
     if (!hasFocus) {
         _focusDelay = true;
         MarkLeaving();
+        engine::SavePreferences();
         return;
     }
     GetServerSceonds();
@@ -145,10 +146,7 @@ void TimeManager::CallSteps(DailyStep place, const NewDay& day) {
         if (step.Place == place) engine::CallGuarded("the daily change", [&] { step.Run(day); });
 }
 
-void TimeManager::MarkLeaving() {
-    DevicePreferences().Set(PlayerPrefsDefine::OffLineTime, GetCurSeconds());
-    engine::SavePreferences();
-}
+void TimeManager::MarkLeaving() { DevicePreferences().Set(PlayerPrefsDefine::OffLineTime, GetCurSeconds()); }
 
 // How long players leave a battle alone.
 void TimeManager::AddTimeAway() {
