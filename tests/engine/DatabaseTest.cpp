@@ -184,9 +184,10 @@ TEST_F(DatabaseTest, AFullDiskGivesAnErrorTextAndLosesNothing) {
         const auto fill = [&](Transaction& save, int32_t key, size_t size) {
             EXPECT_TRUE(save.Put("Items", key, std::string(size, 'x')));
         };
-        for (const size_t size : {100'000, 3'000'000, 100'000}) {
+        const std::pair<int32_t, size_t> saves[] = {{0, 100'000}, {1, 3'000'000}, {2, 100'000}};
+        for (const auto& [key, size] : saves) {
             Transaction save(*database);
-            fill(save, int32_t(database->Keys("Items")->size()), size);
+            fill(save, key, size);
             save.Commit();
         }
         database.reset();

@@ -1,5 +1,6 @@
 #include "engine/draw/Font.h"
 
+#include "engine/core/PerRun.h"
 #include "engine/draw/FontFace.h"
 
 #include <unicode/uchar.h>
@@ -50,18 +51,17 @@ FontFace* Find(const std::vector<FontFace*>& faces, const Cluster& cluster) {
     return found == faces.end() ? nullptr : *found;
 }
 
-struct Registry {
-    std::map<std::string, FontPtr, std::less<>> Fonts;
-    FontPtr Default;
-};
+using Fonts = std::map<std::string, FontPtr, std::less<>>;
 
-Registry& TheRegistry() {
-    static Registry registry = [] {
+// They stay from run to run; the choice among them does not.
+Fonts& AllFonts() {
+    static Fonts fonts = [] {
         const FontPtr font = MakeNotoFont("Default", ChineseForms::Simplified);
-        return Registry{{{font->Name(), font}}, font};
+        return Fonts{{font->Name(), font}};
     }();
-    return registry;
+    return fonts;
 }
+PerRun<FontPtr> chosen;
 
 }   // namespace
 
@@ -105,13 +105,14 @@ FontPtr MakeNotoFont(std::string name, ChineseForms forms, std::vector<Font::Fil
 void SetFontFolder(std::string path) { folder = std::move(path); }
 
 FontPtr FindFont(std::string_view name) {
-    const Registry& registry = TheRegistry();
-    const auto found = registry.Fonts.find(name);
-    return found == registry.Fonts.end() ? registry.Default : found->second;
+    const Fonts& fonts = AllFonts();
+    const auto found = fonts.find(name);
+    if (found != fonts.end()) return found->second;
+    return *chosen ? *chosen : fonts.find("Default")->second;
 }
 
-void AddFont(FontPtr font) { TheRegistry().Fonts.insert_or_assign(font->Name(), font); }
+void AddFont(FontPtr font) { AllFonts().insert_or_assign(font->Name(), font); }
 
-void SetDefaultFont(std::string_view name) { TheRegistry().Default = FindFont(name); }
+void SetDefaultFont(std::string_view name) { *chosen = FindFont(name); }
 
 }   // namespace engine
