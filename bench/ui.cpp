@@ -27,7 +27,7 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
-// 60 cells of 5 parts each, as a shop or a hero list has them.
+// 80 cells of 5 parts each, as a shop or a hero list has them.
 std::string Package() {
     std::string xml = R"(<package><label name="Cell" size="170 200"><controller name="quality" pages="a b c"/>
         <image picture="frame_blue" fill="yes"><when page="quality=b" picture="frame_gold"/></image>
@@ -37,9 +37,9 @@ std::string Package() {
         <component name="Row" size="900 100"><text name="title"/></component>
         <component name="Rows"><list name="list" item="Row" size="900 1000" virtual="yes"/></component>
         <window name="Main">)";
-    for (int i = 0; i < 60; ++i)
+    for (int i = 0; i < 80; ++i)
         xml +=
-            fmt::format(R"(<Cell name="cell{}" left="{}" top="{}" title="Item {}"/>)", i, i % 6 * 180, i / 6 * 190, i);
+            fmt::format(R"(<Cell name="cell{}" left="{}" top="{}" title="Item {}"/>)", i, i % 8 * 130, i / 8 * 190, i);
     return xml + "</window></package>";
 }
 
@@ -62,7 +62,7 @@ bool Window(Loop& loop) {
     UiRoot::Get().DisposeChildren();
     loop.Frame(1 / 60.);
     const double second = Milliseconds(open);
-    bool isMet = bench::Report("open a window of 300 objects", first, 8, "ms");
+    bool isMet = bench::Report("open a window of 400 objects", first, 8, "ms");
     isMet &= bench::Report("open it again", second, 1, "ms");
 
     const double still = bench::Median(20, 100, [&] { loop.Frame(1 / 60.); }) / 1e6;

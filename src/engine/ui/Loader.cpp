@@ -19,6 +19,7 @@ void Loader::SetAddress(std::string_view address) {
     _picture = found.Picture;
     if (found.Component) _content = found.Component();
     FitContent();
+    if (_content && IsOnRoot()) _content->PlayAtOnce();
 }
 
 UiComponent* Loader::Content() const { return _content.get(); }

@@ -26,6 +26,10 @@ public:
     using Layout = std::shared_ptr<const TextLayout>;
 
     Layout Get(std::string_view text, const TextStyle& style, const TextBox& box, bool hasMarkup) {
+        if (const FontPtr font = FindFont(); font != _defaultFont) {
+            _kept.clear();
+            _defaultFont = font;
+        }
         const size_t hash = std::hash<std::string_view>()(text) ^ std::hash<float>()(style.Size + box.Width * 31);
         const auto [from, to] = _kept.equal_range(hash);
         for (auto i = from; i != to; ++i) {
@@ -57,6 +61,7 @@ private:
     }
 
     std::unordered_multimap<size_t, std::pair<Wanted, Layout>> _kept;
+    FontPtr _defaultFont;   // of texts that name none
 };
 
 PerRun<LayoutShelf> layouts;

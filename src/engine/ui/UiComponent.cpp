@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/TypeName.h"
 #include "engine/ui/Group.h"
+#include "engine/ui/Loader.h"
 #include "engine/ui/Relations.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/UiTemplate.h"
@@ -119,7 +120,12 @@ void UiComponent::DisposeChildren() {
 void UiComponent::StopTransitions() {
     for (const auto& transition : _transitions) transition->Stop(false, false);
     for (UiObject* child : _children)
-        if (auto* component = dynamic_cast<UiComponent*>(child)) component->StopTransitions();
+        if (UiComponent* component = Inside(*child)) component->StopTransitions();
+}
+
+UiComponent* UiComponent::Inside(UiObject& child) {
+    if (auto* loader = dynamic_cast<Loader*>(&child)) return loader->Content();
+    return dynamic_cast<UiComponent*>(&child);
 }
 
 void UiComponent::PlayAtOnce() {
@@ -127,7 +133,7 @@ void UiComponent::PlayAtOnce() {
         for (const auto& plan : made->Transitions)
             if (plan->PlaysAtOnce) GetTransition(plan->Name).Play(plan->Times);
     for (size_t i = 0; i < _children.size(); ++i)
-        if (auto* component = dynamic_cast<UiComponent*>(_children[i])) component->PlayAtOnce();
+        if (UiComponent* component = Inside(*_children[i])) component->PlayAtOnce();
 }
 
 void UiComponent::EndChildren() {

@@ -7,6 +7,7 @@
 
 #include <memory>
 #include <string_view>
+#include <type_traits>
 #include <vector>
 
 namespace engine {
@@ -47,6 +48,8 @@ public:
     }
     template <class T>
     T& AddAt(UiPtr<T> child, int index) {
+        if constexpr (std::is_default_constructible_v<T>)
+            if (!child) child = MakeUi<T>();   // a package lacks it, which is reported already
         T& added = *child;
         Insert(UiPtr<>(child.release()), index);
         return added;
@@ -109,6 +112,7 @@ private:
     friend class Controller;
     friend class Group;
     friend class List;
+    friend class Loader;
     friend class ScrollPane;
     friend class UiObject;
     friend class UiRoot;
@@ -121,7 +125,8 @@ private:
     void Take(UiObject& child, int index);
     void Release(UiObject& child);
     void StopTransitions();
-    void PlayAtOnce();   // the transitions that begin by themselves, all through
+    void PlayAtOnce();                             // the transitions that begin by themselves, all through
+    static UiComponent* Inside(UiObject& child);   // the child itself, or what a loader shows
     std::vector<UiObject*> InDrawingOrder() const;
     UiObject* HitChild(UiObject& child, Vector2 point) const;
 

@@ -57,13 +57,10 @@ void UiRoot::FitTo(int screenWidth, int screenHeight) {
 }
 
 void UiRoot::TakeInput() {
-    const auto place = [this](Vector2 pixels) {
-        return Vector2{pixels.x / _pixelsPerUnit, (static_cast<float>(_pixelHeight) - pixels.y) / _pixelsPerUnit};
-    };
     const std::span<const Touch> pointers = Input::Pointers();
     for (size_t i = 0; i < pointers.size() && (i == 0 || _isMultiTouch); ++i) {
         const Touch touch = pointers[i];
-        const Vector2 at = place(touch.Position);
+        const Vector2 at = FromPixels(touch.Position);
         if (touch.Phase == TouchPhase::Began)
             _touches.Begin(touch.Id, at);
         else if (touch.Phase == TouchPhase::Ended)
@@ -74,9 +71,15 @@ void UiRoot::TakeInput() {
     if (TextInput* input = _focused.Get()) input->Type(Input::TypedKeys(), Input::TypedText());
 }
 
-UiObject* UiRoot::TouchTarget() {
-    const Vector2 pixels = Input::PointerPosition();
-    return HitTest({pixels.x / _pixelsPerUnit, (static_cast<float>(_pixelHeight) - pixels.y) / _pixelsPerUnit});
+UiObject* UiRoot::TouchTarget() { return HitTest(TouchPlace()); }
+
+Vector2 UiRoot::TouchPlace(int touchId) const {
+    if (const auto place = _touches.PlaceOf(touchId)) return *place;
+    return FromPixels(Input::PointerPosition());
+}
+
+Vector2 UiRoot::FromPixels(Vector2 pixels) const {
+    return {pixels.x / _pixelsPerUnit, (static_cast<float>(_pixelHeight) - pixels.y) / _pixelsPerUnit};
 }
 
 void UiRoot::Update() {
@@ -214,6 +217,13 @@ Vector3 UiRoot::ToWorld(Vector2 rootPoint) const {
     const Camera* camera = Camera::Main();
     const Vector2 pixels = rootPoint * _pixelsPerUnit;
     return camera ? camera->ScreenToWorld({pixels.x, static_cast<float>(_pixelHeight) - pixels.y}) : Vector3();
+}
+
+Vector2 UiRoot::FromWorld(Vector3 point) const {
+    const Camera* camera = Camera::Main();
+    if (!camera) return {};
+    const ScreenPoint pixels = camera->WorldToScreen(point);
+    return FromPixels({pixels.x, pixels.y});
 }
 
 }   // namespace engine

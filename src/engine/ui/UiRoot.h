@@ -39,6 +39,8 @@ public:
     // The object under the primary pointer now, or none; whether the pointer is on the UI at all.
     UiObject* TouchTarget();
     bool IsPointerOnUi() { return TouchTarget() != nullptr; }
+    // Where a finger is; the primary pointer for one that isn't down.
+    Vector2 TouchPlace(int touchId = -1) const;
 
     // Continues a touch with any object; the handler of a drag start can stop the drag.
     void StartDrag(UiObject& object, int touchId = -1) { _touches.StartDrag(object, touchId); }
@@ -67,6 +69,7 @@ public:
 
     // The place in the world that the main camera shows at a point of the root; the origin without a camera.
     Vector3 ToWorld(Vector2 rootPoint) const;
+    Vector2 FromWorld(Vector3 point) const;   // and back
 
     // Where to tap a thing by its name, in units of the root: "CityWin/btn_mail", "MailWin/list/3/btn_get". The first
     // word is the window's package or its name; the next is searched everywhere below. None while it can't be tapped.
@@ -86,6 +89,7 @@ public:
     void AddHost(Graph& graph);
 
 private:
+    Vector2 FromPixels(Vector2 pixels) const;   // y up
     void TakeInput();
     void Update();
     void UpdateComponents();

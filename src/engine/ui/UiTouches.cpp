@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/ui/Button.h"
+#include "engine/ui/TextInput.h"
 #include "engine/ui/UiRoot.h"
 
 #include <algorithm>
@@ -27,6 +28,12 @@ UiTouches::Touch* UiTouches::Find(int id) {
     return found == _touches.end() ? nullptr : &*found;
 }
 
+std::optional<Vector2> UiTouches::PlaceOf(int id) const {
+    for (const Touch& touch : _touches)
+        if (touch.Id == id) return touch.Last;
+    return {};
+}
+
 namespace {
 
 template <class Test>
@@ -46,6 +53,8 @@ void UiTouches::Begin(int id, Vector2 at) {
     touch.From = touch.Last = at;
     touch.Target = target;
     if (!target) target = &_root;
+    if (const TextInput* input = UiRoot::Get().Focused(); input && !target->IsInside(*input))
+        UiRoot::Get().Focus(nullptr);
 
     UiComponent* pressed =
         NearestComponent(target, [](UiComponent& c) { return dynamic_cast<Button*>(&c) != nullptr; });

@@ -5,6 +5,7 @@
 #include "engine/ui/UiEvent.h"
 #include "engine/ui/UiObject.h"
 
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -19,6 +20,8 @@ public:
     void Begin(int id, Vector2 at);
     void Move(int id, Vector2 at);   // once a frame while it is down, moved or not
     void End(int id, Vector2 at);
+
+    std::optional<Vector2> PlaceOf(int id) const;   // none unless the finger is down
 
     void StartDrag(UiObject& object, int touchId);
     void StopDrag(UiObject* object);

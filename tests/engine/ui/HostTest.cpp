@@ -80,6 +80,7 @@ TEST_F(Hosts, PointsOfTheScreenLeadIntoTheWorld) {
     const Vector3 corner = UiRoot::Get().ToWorld({1080, 1920});
     EXPECT_NEAR(corner.x, 5.4f, 0.001f);
     EXPECT_NEAR(corner.y, -9.6f, 0.001f);
+    EXPECT_NEAR(UiRoot::Get().FromWorld({-5.4f, 9.6f, 0}).Length(), 0, 0.1f);
 }
 
 }   // namespace

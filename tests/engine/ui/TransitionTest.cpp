@@ -1,4 +1,5 @@
 #include "engine/ui/Button.h"
+#include "engine/ui/Loader.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/UiFixture.h"
 
@@ -74,6 +75,20 @@ TEST_F(Transitions, BarsKeepWhatTheyCannotShow) {
     Frames(10);
     EXPECT_EQ(filling.Width(), 100);
     EXPECT_EQ(notes, "full ");
+}
+
+TEST_F(Transitions, MoveWhatALoaderShows) {
+    UiComponent& main = Show(R"(<package>
+        <component name="Sparkle" size="50 50"><graph name="dot" size="10 10"/>
+            <transition name="turn" auto="yes" times="forever"><tween of="dot" rotation="0 to 360" for="1"/></transition>
+        </component>
+        <window name="Main"><loader name="written" picture="Sparkle"/><loader name="later"/></window></package>)");
+    main.Child("later")->SetIcon("ui://Test/Sparkle");
+    Frames(10);
+    for (const char* name : {"written", "later"})
+        EXPECT_GT(main.Get<Loader>(name).Content()->Child("dot")->Rotation(), 0) << name;
+    main.Dispose();
+    Frames(2);
 }
 
 }   // namespace
