@@ -62,6 +62,15 @@ TEST_F(AssetsTest, LocationsNameOneAssetOfOneKind) {
     EXPECT_EQ(Assets::Load<Recipe>("Cook/Grog")->text, "water");
 }
 
+TEST_F(AssetsTest, NamesWithoutFilesAreAssetsToo) {
+    Assets::AddNames<int>([](std::string_view name) { return name == "seven" ? std::make_shared<int>(7) : nullptr; });
+    EXPECT_EQ(*Assets::Load<int>("seven"), 7);
+    EXPECT_FALSE(Assets::LoadAsync<int>("eight").IsValid());
+    const auto later = Assets::LoadAsync<int>("seven");
+    loop.Frame(0.02);
+    EXPECT_EQ(*later, 7);
+}
+
 TEST_F(AssetsTest, AsyncLoadsEndInALaterFrame) {
     Life life;
     std::string seen;

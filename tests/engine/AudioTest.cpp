@@ -2,7 +2,9 @@
 #include "engine/audio/Audio.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Mixer.h"
+#include "engine/audio/SoundPlayer.h"
 #include "engine/audio/Synth.h"
+#include "engine/scene/Scene.h"
 
 #include <gtest/gtest.h>
 
@@ -67,6 +69,16 @@ TEST_F(AudioTest, RendersWhatIsHeardForTheFirstTime) {
     program.Frame();
     EXPECT_TRUE(sound->Rendered() && coins->Rendered());
     Audio::Play(SoundLayer::Sound, "Sound/GetCoins");
+}
+
+TEST_F(AudioTest, AnObjectSoundsWhileItIsShown) {
+    SoundPlayer& player = Scene::Create("parrot").Add<SoundPlayer>();
+    player.Source.SetClip("Sound/Beep");
+    EXPECT_FALSE(player.Source.IsPlaying());
+    player.Source.Play();
+    EXPECT_TRUE(player.Source.IsPlaying());
+    player.Object().SetShown(false);
+    EXPECT_FALSE(player.Source.IsPlaying());
 }
 
 TEST_F(AudioTest, EverySoundOfTheGameCanBeRead) {

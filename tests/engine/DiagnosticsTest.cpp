@@ -4,6 +4,7 @@
 #include "engine/diagnostics/Fps.h"
 #include "engine/diagnostics/Gui.h"
 #include "engine/input/InputScript.h"
+#include "engine/scene/Scene.h"
 
 #include <gtest/gtest.h>
 
@@ -48,6 +49,18 @@ TEST_F(DiagnosticsTest, ControlsWorkWithoutADisplay) {
     const Pixels picture = Screen::Picture();
     EXPECT_EQ(picture.At(125, 165), Gui::Skin().Face);
     EXPECT_EQ(picture.At(700, 700), kBlack);
+}
+
+TEST_F(DiagnosticsTest, ComponentsCanAskForControls) {
+    struct Tool : Component {
+        int Clicks = 0;
+        void OnGui() override { Clicks += Gui::Button({20, 60, 200, 60}, "Win"); }
+    };
+    Tool& tool = Scene::Create("tool").Add<Tool>();
+    Play("tap 50 90");
+    tool.Object().SetShown(false);
+    Play("tap 50 90");
+    EXPECT_EQ(tool.Clicks, 1);
 }
 
 TEST_F(DiagnosticsTest, CountsShowWhatIsLeft) {

@@ -74,6 +74,23 @@ TEST(TextBus, AWalkSeesTheHandlersThatWereThereWhenItBegan) {
     EXPECT_EQ(notes, "saab");
 }
 
+TEST(TextBus, OneThatIsRemovedMeanwhileIsStillCalledButNotAfterItsOwner) {
+    TextBus bus;
+    std::string notes;
+    Subscription removed, destroyed;
+    const auto first = bus.Add("E", [&](const Args&) {
+        removed.End();
+        destroyed = {};
+        if (notes.empty()) notes += "(", bus.Notify("E"), notes += ")";
+    });
+    removed = bus.Add("E", [&](const Args&) { notes += "r"; });
+    destroyed = bus.Add("E", [&](const Args&) { notes += "d"; });
+    bus.Notify("E");
+    EXPECT_EQ(notes, "()r");
+    bus.Notify("E");
+    EXPECT_EQ(notes, "()r");
+}
+
 TEST(TextBus, AnErrorReachesTheSenderAndTheRestIsNotCalled) {
     TextBus bus;
     int calls = 0;

@@ -1,8 +1,15 @@
 #include "engine/app/App.h"
 #include "engine/app/Run.h"
+#include "engine/app/Screen.h"
+#include "engine/assets/Assets.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Loop.h"
 #include "engine/input/Input.h"
+#include "engine/render/Camera.h"
+#include "engine/render/SpriteAtlas.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+#include "framework/settings/BuildSettings.h"
 #include "support/ExpectLog.h"
 
 #include <fmt/format.h>
@@ -51,6 +58,23 @@ TEST(Run, PlaysAScriptWithoutADisplay) {
               "1: down 100 1720\n2: up 100 1720\n"
               "33: down 0 0\n41: up 300 0\n"
               "escape\nwheel\nAnne Bonnyquit");
+}
+
+TEST(Run, ShowsTheWorldWithThePicturesOfTheGame) {
+    RunOptions options;
+    options.Headless = true;
+    options.ContentFolder = game::BuildSettings::OfThisBuild().ContentFolder();
+    Program program(options);
+    Scene::Create("camera").Add<Camera>();
+    Node& coin = Scene::Create("coin");
+    const auto atlas = Assets::Load<SpriteAtlas>("Pictures/common");
+    coin.Add<SpriteRenderer>().Sprite = atlas->Find("coin");
+    EXPECT_EQ(atlas->Find("coin"), Assets::Load<Sprite>("coin").Share());
+    EXPECT_EQ(atlas->Find("nobody"), nullptr);
+    program.Frame();
+    EXPECT_NE(Screen::Picture().At(540, 960), kBlack);
+    coin.SetShown(false);
+    EXPECT_EQ(Screen::Picture().At(540, 960), kBlack);
 }
 
 TEST(Run, TellsWhatAScriptCannotDo) {

@@ -14,6 +14,8 @@
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
 #include "engine/math/Random.h"
+#include "engine/render/WorldContent.h"
+#include "engine/render/WorldView.h"
 #include "engine/storage/Database.h"
 
 #include <optional>
@@ -63,11 +65,13 @@ Program::Program(RunOptions options) : _parts(std::make_unique<Parts>(options)) 
     if (o.Seed != 0) SeedRun(o.Seed);
     Screen::FitTo(o.Width, o.Height);
     if (!o.ContentFolder.empty()) Assets::SetFolder(o.ContentFolder);
+    AddWorldContent();
     if (!o.Headless) _parts->OpenWindow();
     Audio::Start(o.Headless);
 
     Life& life = _parts->life;
     life.Keep(Loop::At(Step::Events).Add([] { Input::BeginFrame(); }));
+    life.Keep(Screen::AddPainter(Screen::World, [](Canvas& canvas) { DrawWorld(canvas); }));
     life.Keep(App::PauseHooks().Add(1, SavePreferences));
     life.Keep(App::FocusHooks().Add(1, SavePreferences));
     if (o.Start) o.Start();

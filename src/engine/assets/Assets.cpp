@@ -22,6 +22,7 @@ using MakeFunction = std::function<std::shared_ptr<const void>(const AssetSource
 struct Kind {
     std::vector<std::string> extensions;   // none: any
     MakeFunction make;
+    std::function<std::shared_ptr<const void>(std::string_view name)> find = {};   // in place of both
 };
 
 struct Record {
@@ -50,7 +51,7 @@ class Store {
 public:
     Store() {
         kinds[&detail::assetType<TextAsset>] = {{}, MakeText};
-        _deliveries = Loop::At(Step::Deliveries).Add([this] { FinishWaiting(); });
+        _deliveries = Loop::At(Step::Deliveries).Add(DeliveryOrder::Assets, [this] { FinishWaiting(); });
     }
 
     const Kind* FindKind(Type type) const {
@@ -104,6 +105,7 @@ bool HasExtensionOf(const Kind& kind, std::string_view location) {
 }
 
 std::string Store::Resolve(const Kind& kind, const std::string& location) {
+    if (kind.find) return kind.find(location) ? location : "";
     const auto& all = Locations();
     if (all.contains(location)) return HasExtensionOf(kind, location) ? location : "";
     const std::string stem = location + ".";
@@ -118,7 +120,7 @@ RecordPointer Store::Claim(Type type, const Kind& kind, const std::string& locat
     record = std::make_shared<Record>();
     record->kind = &kind;
     record->source.Location = location;
-    if (!builtIn.contains(location)) record->source.File = folder / location;
+    if (!kind.find && !builtIn.contains(location)) record->source.File = folder / location;
     _waiting.push_back(record);
     return record;
 }
@@ -127,6 +129,10 @@ void Store::Finish(Record& record) {
     if (record.state != Record::State::Waiting) return;
     record.state = Record::State::Ready;
     AssetSource& source = record.source;
+    if (record.kind->find) {
+        record.content = record.kind->find(source.Location);
+        return;
+    }
     try {
         source.Bytes = source.File.empty() ? builtIn[source.Location] : ReadBytes(source.File);
         record.content = record.kind->make(source);
@@ -209,6 +215,7 @@ std::vector<std::string> Assets::Find(Type type, std::string_view folder) {
     if (!kind) return found;
     std::string start(folder);
     if (!start.empty() && !start.ends_with('/')) start += '/';
+    if (kind->find) return found;   // names lie in no folder
     const auto& all = store->Locations();
     for (auto i = all.lower_bound(start); i != all.end() && i->starts_with(start); ++i)
         if (i->find('/', start.size()) == std::string::npos && HasExtensionOf(*kind, *i)) found.push_back(*i);
@@ -246,5 +253,7 @@ void Assets::AddBuiltIn(std::string location, std::string bytes) {
 void Assets::AddKind(Type type, std::vector<std::string> extensions, MakeFunction make) {
     store->kinds[type] = {std::move(extensions), std::move(make)};
 }
+
+void Assets::AddNames(Type type, FindFunction find) { store->kinds[type] = {{}, {}, std::move(find)}; }
 
 }   // namespace engine

@@ -94,6 +94,12 @@ public:
         AddKind(&detail::assetType<T>, std::move(extensions), std::move(make));
     }
 
+    // For what has no files of its own, such as the pictures of a book: `find` gives none for an unknown name.
+    template <class T>
+    static void AddNames(std::function<std::shared_ptr<const T>(std::string_view)> find) {
+        AddNames(&detail::assetType<T>, std::move(find));
+    }
+
     // A missing location, or one that holds another kind, gives an invalid handle and is logged once.
     template <class T>
     static Asset<T> Load(std::string_view location) {
@@ -132,8 +138,10 @@ public:
 private:
     using Type = const char*;
     using MakeFunction = std::function<std::shared_ptr<const void>(const AssetSource&)>;
+    using FindFunction = std::function<std::shared_ptr<const void>(std::string_view)>;
 
     static void AddKind(Type type, std::vector<std::string> extensions, MakeFunction make);
+    static void AddNames(Type type, FindFunction find);
     static AssetHandle Load(Type type, std::string_view location, bool now);
     static std::vector<std::string> Find(Type type, std::string_view folder);
     static bool Exists(Type type, std::string_view location);

@@ -13,8 +13,8 @@
 
 namespace engine {
 
-// Handlers by a 64-bit key: what both event buses are made of. A walk sees the handlers that were there when it began;
-// one whose subscription has ended is not called any more.
+// Handlers by a 64-bit key: what both event buses are made of. A walk calls the handlers that were there when it began,
+// also one that is removed meanwhile; but none whose subscription has been destroyed.
 template <class Argument>
 class EventTable final : public HandlerSource {
 public:
@@ -26,19 +26,14 @@ public:
         return Subscription(*this, key, _lastId);
     }
 
-    void Forget(uint64_t key, uint64_t handlerId) override {
-        List* list = Find(key);
-        if (!list) return;
-        for (const auto& entry : list->entries)
-            if (entry->id == handlerId) entry->isGone = true;
-        _untidy.push_back(key);
-        if (!_walks) Tidy();
-    }
+    void Forget(uint64_t key, uint64_t handlerId) override { End(key, handlerId, never); }
+    void ForgetSoon(uint64_t key, uint64_t handlerId) override { End(key, handlerId, ++_moment); }
 
     void Clear() {
+        ++_moment;
         for (const Slot& slot : _slots) {
             if (!slot.list) continue;
-            for (const auto& entry : slot.list->entries) entry->isGone = true;
+            for (const auto& entry : slot.list->entries) entry->end = std::min(entry->end, _moment);
             _untidy.push_back(slot.key);
         }
         if (!_walks) Tidy();
@@ -54,7 +49,7 @@ public:
         if (walk.IsTooDeep()) return;
         for (size_t i = 0, count = list->entries.size(); i < count; ++i) {
             const Entry& entry = *list->entries[i];
-            if (!entry.isGone) entry.handler(argument);
+            if (walk.Hears(entry)) entry.handler(argument);
         }
     }
 
@@ -67,7 +62,7 @@ public:
         for (size_t i = list->entries.size(); i-- > 0;) {
             const Entry& entry = *list->entries[i];
             try {
-                if (!entry.isGone) entry.handler(argument);
+                if (walk.Hears(entry)) entry.handler(argument);
             } catch (...) {
                 LogCurrentError("an event handler");
             }
@@ -75,10 +70,11 @@ public:
     }
 
 private:
+    static constexpr uint64_t never = 0, open = ~uint64_t(0);
     struct Entry {
         uint64_t id;
         Handler handler;
-        bool isGone = false;
+        uint64_t end = open;   // the moment of its removal: earlier walks still call it
     };
     struct List {
         std::vector<std::unique_ptr<Entry>> entries;
@@ -91,7 +87,9 @@ private:
     // While somebody walks, nothing leaves. Handlers may send again, but a circle of them must end.
     class Walk {
     public:
-        explicit Walk(EventTable& table) : _table(table), _outer(table._walks) { _table._walks = _outer + 1; }
+        explicit Walk(EventTable& table) : _table(table), _outer(table._walks), _begin(++table._moment) {
+            _table._walks = _outer + 1;
+        }
         ~Walk() {
             _table._walks = _outer;
             if (_outer == 0 && !_table._untidy.empty()) _table.Tidy();
@@ -99,6 +97,7 @@ private:
         Walk(const Walk&) = delete;
         Walk& operator=(const Walk&) = delete;
 
+        bool Hears(const Entry& entry) const { return entry.end > _begin; }
         bool IsTooDeep() const {
             if (_outer < mostNested) return false;
             Log(LogLevel::Error, "an event was dropped: ", mostNested, " handlers send inside each other");
@@ -110,7 +109,17 @@ private:
 
         EventTable& _table;
         const int _outer;
+        const uint64_t _begin;
     };
+
+    void End(uint64_t key, uint64_t handlerId, uint64_t moment) {
+        List* list = Find(key);
+        if (!list) return;
+        for (const auto& entry : list->entries)
+            if (entry->id == handlerId) entry->end = moment;
+        _untidy.push_back(key);
+        if (!_walks) Tidy();
+    }
 
     void Tidy() {
         // The handlers die outside the lists: their captures may end further subscriptions.
@@ -119,7 +128,7 @@ private:
             List* list = Find(key);
             if (!list) continue;
             std::erase_if(list->entries, [&](std::unique_ptr<Entry>& entry) {
-                if (!entry->isGone) return false;
+                if (entry->end == open) return false;
                 gone.push_back(std::move(entry));
                 return true;
             });
@@ -171,6 +180,7 @@ private:
     std::vector<Slot> _slots;
     std::vector<uint64_t> _untidy;   // keys whose lists hold handlers that are gone
     int _walks = 0;
+    uint64_t _moment = 0;
     size_t _count = 0;
     int _shift = 63;
     uint64_t _lastId = 0;

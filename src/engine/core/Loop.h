@@ -11,6 +11,11 @@ namespace engine {
 // given up during the frame.
 enum class Step { Events, UiInput, Deliveries, Physics, Frame, Tweens, Tasks, Trees, Animation, Late, Ui, Draw, End };
 
+// What comes from outside within the step Deliveries, after posted functions.
+namespace DeliveryOrder {
+constexpr int Http = -2, Assets = -1, Kits = 0;
+}
+
 // One run of the program: everything that the run shares lives as long as its loop. There is one at a time.
 class Loop {
 public:

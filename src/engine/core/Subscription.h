@@ -11,6 +11,8 @@ namespace engine {
 class HandlerSource : public Referable {
 public:
     virtual void Forget(uint64_t key, uint64_t handlerId) = 0;
+    // The same for an owner that lives on: a walk that is under way may still reach it.
+    virtual void ForgetSoon(uint64_t key, uint64_t handlerId) { Forget(key, handlerId); }
 
 protected:
     ~HandlerSource() = default;
@@ -21,36 +23,43 @@ class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
     Subscription(HandlerSource& source, uint64_t key, uint64_t handlerId)
-        : _source(source), _key(key), _handlerId(handlerId) {
+        : _source(source), _key(key), _handlerId(handlerId), _isActive(true) {
         ++_alive;
     }
-    Subscription(Subscription&& other) noexcept
-        : _source(std::exchange(other._source, nullptr)),
-          _key(other._key),
-          _handlerId(std::exchange(other._handlerId, 0)) {}
+    Subscription(Subscription&& other) noexcept { *this = std::move(other); }
     Subscription& operator=(Subscription&& other) noexcept {
         std::swap(_source, other._source);
         std::swap(_key, other._key);
         std::swap(_handlerId, other._handlerId);
+        std::swap(_isActive, other._isActive);
         return *this;
     }
-    ~Subscription() { End(); }
+    ~Subscription() {
+        Count();
+        if (HandlerSource* source = _source.Get()) source->Forget(_key, _handlerId);
+    }
 
+    // From the next event on it isn't called any more.
     void End() {
-        const uint64_t id = std::exchange(_handlerId, 0);
-        if (id != 0) --_alive;
-        if (HandlerSource* source = std::exchange(_source, nullptr).Get()) source->Forget(_key, id);
+        HandlerSource* source = _isActive ? _source.Get() : nullptr;
+        Count();
+        if (source) source->ForgetSoon(_key, _handlerId);
     }
 
     // How many there are.
     static int Alive() { return _alive; }
 
 private:
+    void Count() {
+        if (std::exchange(_isActive, false)) --_alive;
+    }
+
     static inline int _alive = 0;
 
     Ref<HandlerSource> _source;
     uint64_t _key = 0;
     uint64_t _handlerId = 0;
+    bool _isActive = false;
 };
 
 }   // namespace engine

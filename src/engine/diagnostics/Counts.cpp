@@ -3,6 +3,8 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/Subscription.h"
 #include "engine/core/Task.h"
+#include "engine/scene/Scene.h"
+#include "engine/tween/Tween.h"
 
 namespace engine {
 namespace {
@@ -11,6 +13,9 @@ PerRun<std::map<std::string, std::function<int()>>> kinds([] {
     auto map = std::make_unique<std::map<std::string, std::function<int()>>>();
     map->emplace("tasks", Counted<detail::PromiseBase>::Alive);
     map->emplace("subscriptions", Subscription::Alive);
+    map->emplace("objects", Scene::ObjectCount);
+    map->emplace("components", Scene::ComponentCount);
+    map->emplace("tweens", Tween::Count);
     return map;
 });
 

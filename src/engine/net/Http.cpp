@@ -10,6 +10,7 @@
 
 #include <arpa/inet.h>
 #include <curl/curl.h>
+#include <fmt/format.h>
 #include <netdb.h>
 
 #include <algorithm>
@@ -39,7 +40,7 @@ public:
     Transfers() {
         curl_global_init(CURL_GLOBAL_DEFAULT);
         _multi = curl_multi_init();
-        _poll = Loop::At(Step::Deliveries).Add([this] { Poll(); });
+        _poll = Loop::At(Step::Deliveries).Add(DeliveryOrder::Http, [this] { Poll(); });
     }
     ~Transfers() {
         curl_multi_cleanup(_multi);
@@ -93,8 +94,7 @@ public:
     }
     ~Transfer() {
         if (Transfers* open = transfers.Existing()) open->Remove(*this, _curl.get());
-        _file.reset();
-        if (!_request.file.empty()) std::remove(PartFile().c_str());
+        if (std::exchange(_file, nullptr)) std::remove(_part.c_str());
     }
     Transfer(const Transfer&) = delete;
     Transfer& operator=(const Transfer&) = delete;
@@ -109,14 +109,23 @@ public:
             _result.status = int(status);
         else
             Fail(*_error ? _error : curl_easy_strerror(code));
-        if (_result.IsOk() && !_request.file.empty())
-            KeepFile();
-        else if (code == CURLE_OK && !_result.IsOk())
-            _result.error = "the server answered " + std::to_string(status);
+        if (code == CURLE_OK && !_result.IsOk()) _result.error = "the server answered " + std::to_string(status);
         _over.Resolve();
     }
 
     HttpResult TakeResult() { return std::move(_result); }
+
+    // For a worker: gives the file its place. It belongs to that function from now on.
+    std::function<Result<>()> TakeFile() {
+        if (!_file) OpenFile();   // an empty body
+        return [file = std::shared_ptr<std::FILE>(std::move(_file)), part = _part, place = _request.file]() mutable {
+            const bool isWhole = file && std::fflush(file.get()) == 0;
+            file.reset();
+            Result<> kept = isWhole ? MoveIntoPlace(part, place) : Failure{"the file can't be written"};
+            if (!kept) std::remove(part.c_str());
+            return kept;
+        };
+    }
 
 private:
     template <class Value>
@@ -135,14 +144,13 @@ private:
         _result.error = std::move(why);
     }
 
-    std::string PartFile() const { return _request.file.string() + ".part"; }
-
-    void KeepFile() {
-        if (!_file) _file.reset(std::fopen(PartFile().c_str(), "wb"));   // an empty body
-        const bool isWhole = _file && std::fflush(_file.get()) == 0;
-        _file.reset();
-        if (!isWhole) return Fail("the file can't be written");
-        if (const auto moved = MoveIntoPlace(PartFile(), _request.file); !moved) Fail(moved.Error());
+    // Beside its place. Each under a name of its own: a worker may still be busy with the one before.
+    void OpenFile() {
+        static int lastNumber = 0;
+        std::error_code ignored;   // opening tells
+        std::filesystem::create_directories(_request.file.parent_path(), ignored);
+        _part = fmt::format("{}.part{}", _request.file.string(), ++lastNumber);
+        _file.reset(std::fopen(_part.c_str(), "wb"));
     }
 
     static size_t Write(const char* data, size_t one, size_t size, void* self) {
@@ -156,17 +164,14 @@ private:
             _result.body.append(data, size);
             return size;
         }
-        if (!_file) {
-            std::error_code ignored;   // opening tells
-            std::filesystem::create_directories(_request.file.parent_path(), ignored);
-            _file.reset(std::fopen(PartFile().c_str(), "wb"));
-        }
+        if (!_file) OpenFile();
         return _file ? std::fwrite(data, 1, size, _file.get()) : 0;
     }
 
     std::unique_ptr<CURL, EasyCloser> _curl;
     std::unique_ptr<curl_slist, ListCloser> _headers;
     std::unique_ptr<std::FILE, FileCloser> _file;
+    std::string _part;   // the file's name until it is whole
     const HttpRequest& _request;
     HttpResult _result;
     Completion<> _over;
@@ -202,9 +207,21 @@ bool IsWorthARetry(const HttpRequest& request, const HttpResult& result) {
 }
 
 Task<HttpResult> Attempt(const HttpRequest* request) {
-    Transfer transfer(*request);
-    co_await transfer.Over();
-    co_return transfer.TakeResult();
+    HttpResult result;
+    std::function<Result<>()> keep;   // for a download: what gives the file its place
+    {
+        Transfer transfer(*request);
+        co_await transfer.Over();
+        result = transfer.TakeResult();
+        if (result.IsOk() && !request->file.empty()) keep = transfer.TakeFile();
+    }
+    if (!keep) co_return result;
+    const Result<> kept = co_await Worker(keep);
+    if (!kept) {
+        result = {};
+        result.error = kept.Error();
+    }
+    co_return result;
 }
 
 }   // namespace

@@ -27,7 +27,7 @@ void Material::Apply(Canvas& canvas) const {
     const auto part = [this](EventName name) { return std::clamp(Float(name), 0.f, 1.f); };
     if (const float flash = part("_IsFlash"); flash > 0) canvas.Flash(kWhite, flash);
     if (const float power = part("_EmissionPower"); power > 0) canvas.Glow(power);
-    if (const float gone = std::max(part("_DissolveEffect"), part("_Clip")); gone > 0) canvas.Fade(1 - gone);
+    if (const float gone = std::max(part("_DissolveEffect"), part("_Clip")); gone > 0) canvas.Dissolve(gone);
 }
 
 }   // namespace engine

@@ -1,6 +1,5 @@
 #include "engine/render/Sprite.h"
 
-#include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 
 #include <map>
@@ -58,7 +57,6 @@ SpritePtr Sprite::Find(std::string_view name) {
     const auto found = known->sprites.find(name);
     if (found != known->sprites.end()) return found->second;
     const PicturePtr picture = known->source ? known->source(name) : nullptr;
-    if (!picture) Log(LogLevel::Warning, "no picture ", name);
     SpritePtr sprite = picture ? std::make_shared<const Sprite>(picture) : nullptr;
     known->sprites.emplace(name, sprite);
     return sprite;

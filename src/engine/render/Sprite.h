@@ -37,8 +37,9 @@ public:
     // Limits what is drawn next to where the sprite is opaque, or to where it is not.
     void Mask(Canvas& canvas, const Rect& area, bool outside) const;
 
-    // By its name among the pictures; none when unknown, which is logged once. Always the same one for a name.
+    // By its name among the pictures; none when unknown. Always the same one for a name.
     static std::shared_ptr<const Sprite> Find(std::string_view name);
+    // Where the pictures come from. It logs what is missing; it is asked once for each name.
     using Source = std::function<PicturePtr(std::string_view name)>;
     static void SetSource(Source source);
 

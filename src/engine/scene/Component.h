@@ -31,11 +31,12 @@ public:
 
     virtual void OnCreated() {}   // once, when all fields are set, whether hidden or not
     virtual void OnEnabled() {}   // each time it becomes active
-    virtual void OnFirst() {}     // once, right before the first of the next four
+    virtual void OnFirst() {}     // once, right before the first of the next five
     virtual void OnPhysics() {}
     virtual void OnFrame() {}
     virtual void OnAnimate() {}   // after tweens and tasks
     virtual void OnLate() {}
+    virtual void OnGui() {}   // the place for controls of the developers
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
 

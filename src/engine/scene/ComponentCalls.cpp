@@ -3,6 +3,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Loop.h"
+#include "engine/diagnostics/Gui.h"
 
 #include <string>
 
@@ -53,7 +54,7 @@ void ComponentCalls::Add(Component& component) {
     };
     bool hasStep = false;
     for (const ComponentHook hook :
-         {ComponentHook::Physics, ComponentHook::Frame, ComponentHook::Animate, ComponentHook::Late,
+         {ComponentHook::Physics, ComponentHook::Frame, ComponentHook::Animate, ComponentHook::Late, ComponentHook::Gui,
           ComponentHook::Focus, ComponentHook::Pause, ComponentHook::Resume, ComponentHook::Quit}) {
         if (!kind.Has(hook)) continue;
         add(hook);
@@ -94,6 +95,8 @@ Subscription ComponentCalls::Subscribe(Group& group) {
             return at(Step::Animation, Constant<&Component::OnAnimate>());
         case ComponentHook::Late:
             return at(Step::Late, Constant<&Component::OnLate>());
+        case ComponentHook::Gui:
+            return Gui::Hooks().Add(group.order, [this, &group] { CallActive<&Component::OnGui>(group); });
         default:
             return {};   // called by CallAll
     }

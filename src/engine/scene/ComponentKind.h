@@ -17,6 +17,7 @@ enum class ComponentHook : uint8_t {
     Frame,
     Animate,
     Late,
+    Gui,
     Disabled,
     Focus,
     Pause,
@@ -49,6 +50,7 @@ constexpr uint32_t HooksOf() {
     add(ComponentHook::Frame, &T::OnFrame, &Component::OnFrame);
     add(ComponentHook::Animate, &T::OnAnimate, &Component::OnAnimate);
     add(ComponentHook::Late, &T::OnLate, &Component::OnLate);
+    add(ComponentHook::Gui, &T::OnGui, &Component::OnGui);
     add(ComponentHook::Disabled, &T::OnDisabled, &Component::OnDisabled);
     add(ComponentHook::Focus, &T::OnFocus, &Component::OnFocus);
     add(ComponentHook::Pause, &T::OnPause, &Component::OnPause);

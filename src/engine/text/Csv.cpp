@@ -1,7 +1,7 @@
 #include "engine/text/Csv.h"
 
-#include <cstddef>
 #include <algorithm>
+#include <cstddef>
 
 namespace engine {
 

@@ -70,7 +70,10 @@ void Tween::Kill(bool complete) const {
 
 TweenWait Tween::operator co_await() const { return TweenWait(*this); }
 
-int Tween::Count() { return Tweens::Get().Count(); }
+int Tween::Count() {
+    const Tweens* all = Tweens::Existing();
+    return all ? all->Count() : 0;
+}
 
 bool TweenWait::Start() {
     _tween.State()->waiters.PushBack(*this);

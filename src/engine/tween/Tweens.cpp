@@ -51,6 +51,7 @@ Tweens::~Tweens() {
 }
 
 Tweens& Tweens::Get() { return *tweens; }
+Tweens* Tweens::Existing() { return tweens.Existing(); }
 
 Tween Tweens::Add(std::unique_ptr<TweenState> state) {
     if (_freePlaces.empty()) {

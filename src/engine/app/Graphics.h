@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string_view>
+
+namespace engine {
+
+// What a phone lets its game ask and set of the graphics chip. Here pictures are drawn without one: the quality level
+// is only kept, nothing is timed, and the buffers keep their size.
+class Graphics {
+public:
+    static int QualityLevel();
+    static void SetQualityLevel(int level);
+
+    static constexpr std::string_view DeviceType() { return "none"; }
+
+    // Ticks a second of the timers behind the frame timings; 0: there are none.
+    static constexpr double CpuTimerFrequency() { return 0; }
+    static constexpr double GpuTimerFrequency() { return 0; }
+
+    static void ResizeBuffers(float /*widthScale*/, float /*heightScale*/) {}
+    static constexpr float BufferWidthScale() { return 1; }
+    static constexpr float BufferHeightScale() { return 1; }
+};
+
+}   // namespace engine

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/render/Sprite.h"
+
+#include <set>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// The sprites of one file of pictures, as an asset such as "Pictures/Combat".
+class SpriteAtlas {
+public:
+    SpritePtr Find(std::string_view name) const;   // none when the file has no such picture
+    const std::set<std::string, std::less<>>& Names() const { return _names; }
+
+    static std::shared_ptr<const SpriteAtlas> Read(std::string_view xml, const std::string& file);
+
+private:
+    std::set<std::string, std::less<>> _names;
+};
+
+}   // namespace engine
