@@ -1,15 +1,37 @@
-// Tasks, events and the empty frame.
+// Tasks, events, the empty frame and the steady one.
 #include "Ratio.h"
 
+#include "engine/app/Run.h"
 #include "engine/core/IntBus.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Task.h"
 #include "engine/core/TextBus.h"
 #include "engine/core/Value.h"
+#include "engine/scene/Scene.h"
+#include "engine/tween/NodeTweens.h"
 
+#include <linux/seccomp.h>
+#include <sys/prctl.h>
+#include <sys/syscall.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
 #include <memory>
+#include <new>
 
 using namespace engine;
+
+namespace {
+size_t memoryRequests = 0;
+}
+void* operator new(size_t size) {
+    ++memoryRequests;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -107,9 +129,52 @@ bool Events() {
     return isMet;
 }
 
+struct Clockwork : Component {
+    void OnFrame() override { ++Ticks; }
+    int Ticks = 0;
+};
+Task<> Tick() {
+    while (true) co_await Delay(50);
+}
+
+// A headless run in which things move, wait and talk, but nothing comes or goes.
+void PlaySteadily(void (*prepare)(), void (*check)()) {
+    RunOptions options;
+    options.Headless = true;
+    Program program(options);
+    Life life;
+    for (int i = 0; i < 200; ++i) {
+        Node& node = Scene::Create("object");
+        node.Add<Clockwork>();
+        TweenPosition(node, {1, 2, 3}, 1).Repeat(-1);
+        Spawn(life, Tick());
+    }
+    TextBus bus;
+    const Subscription heard = bus.Add("Tick", [](const Args&) {});
+    const Subscription telling = Loop::At(Step::Frame).Add([&] { bus.Notify("Tick"); });
+    for (int i = 0; i < 500; ++i) program.Frame();
+    prepare();
+    for (int i = 0; i < 1000; ++i) program.Frame();
+    check();
+}
+
+bool SteadyFrames() {
+    static size_t before = 0;
+    PlaySteadily([] { before = memoryRequests; }, [] { before = memoryRequests - before; });
+    bool isMet = bench::Report("requests for memory in 1,000 steady frames", double(before), 0, "");
+
+    // The kernel kills the child at the first call but the last.
+    const pid_t child = fork();
+    if (child == 0) PlaySteadily([] { prctl(PR_SET_SECCOMP, SECCOMP_MODE_STRICT); }, [] { syscall(SYS_exit, 0); });
+    int status = 0;
+    waitpid(child, &status, 0);
+    isMet &= bench::Report("calls to the system in 1,000 steady frames", status == 0 ? 0 : 1, 0, "or more");
+    return isMet;
+}
+
 }   // namespace
 
 int main() {
-    const bool isMet = Tasks() & Events();
+    const bool isMet = Tasks() & Events() & SteadyFrames();
     return isMet ? 0 : 1;
 }

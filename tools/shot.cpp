@@ -75,11 +75,13 @@ std::vector<std::string> Complaints(tools::WindowStage& stage, const UiComponent
 
 int ShowOne(const Wishes& wishes) {
     tools::WindowStage stage(wishes.Language, wishes.Width, wishes.Height);
-    const UiComponent* window = stage.Show(wishes.What, wishes.State);
+    const bool isScene = stage.ShowObjects(wishes.What, ParseDouble(wishes.State).value_or(1));
+    const UiComponent* window = isScene ? nullptr : stage.Show(wishes.What, wishes.State);
     const auto complaints = Complaints(stage, window);
     for (const std::string& complaint : complaints) fmt::print("{}\n", complaint);
-    if (window) SavePng(stage.Picture(), wishes.File);
-    return window && complaints.empty() ? 0 : 1;
+    const bool isShown = isScene || window;
+    if (isShown) SavePng(stage.Picture(), wishes.File);
+    return isShown && complaints.empty() ? 0 : 1;
 }
 
 // Words that a Thai player sees in English.

@@ -138,9 +138,7 @@ TEST(Dispatcher, ReachesExactlyTypeAndFilterAndWaitsInGameTime) {
     EXPECT_EQ(calls, 1);
     dispatcher.Send("TrapFinished", "1000001", nullptr, 0.5);
     loop.Frame(0.1);
-    dispatcher.Run();
     EXPECT_EQ(calls, 1);
     for (int i = 0; i < 5; ++i) loop.Frame(0.1);
-    dispatcher.Run();
     EXPECT_EQ(calls, 2);
 }

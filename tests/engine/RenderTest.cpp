@@ -63,7 +63,8 @@ TEST_F(RenderTest, DrawsByLayerOrderDepthAndAge) {
     second.SetEnabled(false);
     EXPECT_EQ(At(0, 0), red);
     first.Object().SetHosted(true);
-    EXPECT_EQ(At(0, 0), kBlack);
+    camera.Background = blue;
+    EXPECT_EQ(At(0, 0), blue);
 }
 
 TEST_F(RenderTest, AGroupIsDrawnAsOne) {

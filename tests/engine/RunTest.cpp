@@ -66,14 +66,14 @@ TEST(Run, ShowsTheWorldWithThePicturesOfTheGame) {
     options.ContentFolder = game::BuildSettings::OfThisBuild().ContentFolder();
     Program program(options);
     Scene::Create("camera").Add<Camera>();
-    Node& coin = Scene::Create("coin");
+    Node& button = Scene::Create("button_green");
     const auto atlas = Assets::Load<SpriteAtlas>("Pictures/common");
-    coin.Add<SpriteRenderer>().Sprite = atlas->Find("coin");
-    EXPECT_EQ(atlas->Find("coin"), Assets::Load<Sprite>("coin").Share());
+    button.Add<SpriteRenderer>().Sprite = atlas->Find("button_green");
+    EXPECT_EQ(atlas->Find("button_green"), Assets::Load<Sprite>("button_green").Share());
     EXPECT_EQ(atlas->Find("nobody"), nullptr);
     program.Frame();
     EXPECT_NE(Screen::Picture().At(540, 960), kBlack);
-    coin.SetShown(false);
+    button.SetShown(false);
     EXPECT_EQ(Screen::Picture().At(540, 960), kBlack);
 }
 

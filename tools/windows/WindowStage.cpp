@@ -4,6 +4,9 @@
 #include "app/LoadingWindow.h"
 #include "engine/app/Screen.h"
 #include "engine/core/Clock.h"
+#include "engine/render/Camera.h"
+#include "engine/scene/Scene.h"
+#include "engine/scene/SceneLoad.h"
 #include "engine/ui/UiPackage.h"
 #include "engine/ui/UiRoot.h"
 #include "framework/ZaveDedi.h"
@@ -132,6 +135,22 @@ UiComponent* WindowStage::ShowComponent(const std::string& address, std::string_
     UiComponent& shown = root.Add(std::move(made));
     _component = shown;
     return &shown;
+}
+
+bool WindowStage::ShowObjects(const std::string& location, double seconds) {
+    if (Assets::Exists<SceneData>(location)) {
+        const SceneLoad load = LoadScene(location);
+        while (!load.IsDone() && _program->Frame()) {
+        }
+    } else if (Assets::Exists<Template>(location)) {
+        Camera& camera = Scene::Create("camera").Add<Camera>();
+        camera.Object().SetPosition({0, 0, -10});
+        if (const TemplatePtr original = Assets::Load<Template>(location).Share()) Scene::Copy(*original);
+    } else {
+        return false;
+    }
+    Play(seconds);
+    return true;
 }
 
 void WindowStage::Clear() {

@@ -1,6 +1,7 @@
 #include "engine/core/Dispatcher.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/Loop.h"
 
 #include <algorithm>
 
@@ -10,6 +11,10 @@ namespace {
 uint64_t Key(EventName type, EventName filter) { return type.Hash() * 0x9E3779B97F4A7C15ull ^ filter.Hash(); }
 
 }   // namespace
+
+Dispatcher::Dispatcher() {
+    _calls = Loop::At(Step::Tasks).Add([this] { SendDue(); });
+}
 
 Subscription Dispatcher::Add(EventName type, EventName filter, Handler handler) {
     return _table.Add(Key(type, filter), std::move(handler));
@@ -23,7 +28,7 @@ void Dispatcher::Send(EventName type, EventName filter, std::shared_ptr<Message>
         _delayed.push_back({Clock::Time() + delaySeconds, key, std::move(message)});
 }
 
-void Dispatcher::Run() {
+void Dispatcher::SendDue() {
     const auto isDue = [now = Clock::Time()](const Delayed& delayed) { return delayed.due <= now; };
     // One at a time: a handler may send again or clear the queue.
     for (auto next = std::find_if(_delayed.begin(), _delayed.end(), isDue); next != _delayed.end();

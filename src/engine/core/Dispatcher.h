@@ -19,11 +19,10 @@ class Dispatcher {
 public:
     using Handler = std::function<void(const std::shared_ptr<Message>&)>;
 
+    Dispatcher();
+
     Subscription Add(EventName type, EventName filter, Handler handler);
     void Send(EventName type, EventName filter, std::shared_ptr<Message> message = nullptr, double delaySeconds = 0);
-
-    // Once a frame, with the tasks: sends what is due.
-    void Run();
 
     void ClearMessages() { _delayed.clear(); }
     void ClearHandlers() { _table.Clear(); }
@@ -35,8 +34,11 @@ private:
         std::shared_ptr<Message> message;
     };
 
+    void SendDue();
+
     EventTable<const std::shared_ptr<Message>&> _table;
     std::vector<Delayed> _delayed;
+    Subscription _calls;   // once a frame, after the tasks
 };
 
 }   // namespace engine

@@ -30,9 +30,21 @@ void AddComponents() {
     (ComponentKinds::Add<Components>(), ...);
 }
 
+// From back to front.
+void ReadSortingLayers() {
+    constexpr const char* location = "Scenes/SortingLayers";
+    if (!Assets::Exists<TextAsset>(location)) return;
+    const auto text = Assets::Load<TextAsset>(location);
+    ContentReader reader(text->Bytes, location);
+    std::vector<std::string> names;
+    ReadContent(reader, reader.Root(), names);
+    SortingLayer::SetAll(names);
+}
+
 }   // namespace
 
 void AddWorldContent() {
+    ReadSortingLayers();
     AddComponents<Animator, BleedOverlay, Camera, FloatingText, LightningBolt, LineRenderer, Particles, SoundPlayer,
                   SortingGroup, SpriteMask, SpriteRenderer, TextMesh, UiPanel>();
     Sprite::SetSource(UiPackage::FindPicture);

@@ -156,8 +156,11 @@ struct View {
 }   // namespace
 
 void DrawWorld(Canvas& canvas) {
-    if (const Camera* camera = Camera::Main())
-        DrawWorld(canvas, *camera, float(canvas.Width()), float(canvas.Height()));
+    const Camera* camera = Camera::Main();
+    if (!camera) return;
+    const float width = float(canvas.Width()), height = float(canvas.Height());
+    canvas.Fill({0, 0, width, height}, camera->Background);
+    DrawWorld(canvas, *camera, width, height);
 }
 
 void DrawWorld(Canvas& canvas, const Camera& camera, float width, float height) {
