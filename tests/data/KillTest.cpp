@@ -22,7 +22,7 @@ namespace ItemId = game::GameConfig::ItemId;
 
 namespace {
 
-constexpr int kills = 200;
+constexpr int players = 4, killsEach = 50;
 
 // What a player did, seen from outside. Each step is a battle that earns 10 gold; after every seventh, 30 gold buy a
 // ticket.
@@ -107,23 +107,19 @@ void WaitFor(const std::function<bool()>& condition) {
         std::this_thread::sleep_for(std::chrono::microseconds(200));
 }
 
-}   // namespace
-
-TEST(Kill, AtAnyMomentCostsAtMostTheLastSecond) {
-    const TestTables tables{{"Items", "ID\nint\n100001\n100003\n"},
-                            {"Global", "ID^Key^Num\nint^string^string[][]\n1^R7DefaultDifficultyPoint^7\n"}};
-    TempFolder folder;
-    const ServerProcess server(folder / "server", {"--fault", "/api/data/saveData status 500 every 3"});
+// Plays on one phone that is killed again and again; tablets and a last look tell what the server has.
+void PlayOnDyingPhone(const std::string& user, const std::filesystem::path& folder, const std::string& server) {
     void* memory = mmap(nullptr, sizeof(Report), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(memory, MAP_FAILED);
     auto& report = *new (memory) Report();
 
-    std::mt19937 random(7);
+    std::seed_seq seed(user.begin(), user.end());
+    std::mt19937 random(seed);
     int played = 0;
-    for (int kill = 0; kill < kills && !HasFailure(); ++kill) {
+    for (int kill = 0; kill < killsEach && !testing::Test::HasFailure(); ++kill) {
         {
             ChildProcess phone([&] {
-                PlayerStore player(folder / "phone", server.Address());
+                PlayerStore player(folder / "phone", server, user);
                 return PlayUntilKilled(player, report);
             });
             // Every fourth may die while it starts, however slow the machine is.
@@ -135,29 +131,46 @@ TEST(Kill, AtAnyMomentCostsAtMostTheLastSecond) {
         played += report.isPlaying.exchange(false);
         if (kill % 10 != 0) continue;
         ChildProcess tablet([&] {
-            PlayerStore player(folder / ("tablet" + std::to_string(kill)), server.Address());
+            PlayerStore player(folder / ("tablet" + std::to_string(kill)), server, user);
             StartUp(player);
             EXPECT_LE(StepsOfASoundMoment(), report.LastStep()) << "the server is ahead";
-            return int(HasFailure());
+            return int(testing::Test::HasFailure());
         });
         EXPECT_EQ(tablet.Wait(), 0);
     }
-    EXPECT_GT(played, kills / 2);
+    EXPECT_GT(played, killsEach / 2);
 
     std::vector<game::SavedText> onPhone, onTablet;
     {
-        PlayerStore player(folder / "phone", server.Address());
+        PlayerStore player(folder / "phone", server, user);
         StartUp(player);
         EXPECT_GT(StepsOfASoundMoment(), 0);
         EXPECT_TRUE(player.PlayUntil([&] { return !player.store.CheckSaving(); }));
         onPhone = player.store.StoredTexts();
     }
     {
-        PlayerStore player(folder / "tablet", server.Address());
+        PlayerStore player(folder / "tablet", server, user);
         StartUp(player);
         onTablet = player.store.StoredTexts();
     }
     ASSERT_EQ(onPhone.size(), onTablet.size());
     for (size_t i = 0; i < onPhone.size(); ++i) EXPECT_EQ(onPhone[i].Json, onTablet[i].Json);
-    munmap(memory, sizeof(Report));
+}
+
+}   // namespace
+
+TEST(Kill, AtAnyMomentCostsAtMostTheLastSecond) {
+    const TestTables tables{{"Items", "ID\nint\n100001\n100003\n"},
+                            {"Global", "ID^Key^Num\nint^string^string[][]\n1^R7DefaultDifficultyPoint^7\n"}};
+    TempFolder folder;
+    const ServerProcess server(folder / "server", {"--fault", "/api/data/saveData status 500 every 3"});
+    std::vector<std::unique_ptr<ChildProcess>> playing;
+    for (int i = 0; i < players; ++i) {
+        const std::string user = "player" + std::to_string(i);
+        playing.push_back(std::make_unique<ChildProcess>([&] {
+            PlayOnDyingPhone(user, folder / user, server.Address());
+            return int(HasFailure());
+        }));
+    }
+    for (const auto& player : playing) EXPECT_EQ(player->Wait(), 0);
 }
