@@ -2,7 +2,6 @@
 
 #include "app/LoadingWindow.h"
 #include "data/RegisterData.h"
-#include "data/SettingManager.h"
 #include "framework/RegisterFramework.h"
 #include "framework/manager/GameModuleManager.h"
 #include "net/MatchDataManager.h"
@@ -14,7 +13,6 @@ void RegisterFeatures() {
     UIManager::Register<LoadingPresenter, LoadingView>();
     RegisterFramework();
     RegisterData();
-    GameModuleManager::Register<SettingManager>();
     GameModuleManager::Register<MatchDataManager>();
     RegisterUiCommon();
 }

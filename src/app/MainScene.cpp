@@ -2,6 +2,7 @@
 
 #include "app/LoadingWinTool.h"
 #include "data/ServerDataManager.h"
+#include "data/SettingData.h"
 #include "engine/ui/UiPackage.h"
 #include "framework/ZaveDedi.h"
 #include "framework/asset/SimCacheManager.h"
@@ -77,7 +78,11 @@ Task<> MainScene::OnLoading() {
     engine::Host::Ins().Get<ServerDataManager>()->Start();
 }
 
-void MainScene::OnLoadComplete() { engine::Host::Ins().Get<ServerDataManager>()->DisableSaveServerFlag(); }
+void MainScene::OnLoadComplete() {
+    auto& isFirst = GetData<SettingData>().IsFirst;
+    if (isFirst == 1) isFirst = 0;
+    engine::Host::Ins().Get<ServerDataManager>()->DisableSaveServerFlag();
+}
 
 void MainScene::OnExit() { SimCacheManager::Ins().ClearAssetCache(); }
 

@@ -5,6 +5,7 @@
 #include "data/PlayerDB.h"
 #include "data/PlayerManager.h"
 #include "data/ServerDataManager.h"
+#include "data/SettingManager.h"
 #include "data/SimDataManager.h"
 #include "framework/manager/GameModuleManager.h"
 #include "framework/table/TableManager.h"
@@ -25,6 +26,7 @@ void ResetDailyGifts(const NewDay&) {
 
 void RegisterData() {
     GameModuleManager::Register<PlayerManager>();
+    GameModuleManager::Register<SettingManager>();
     GameModuleManager::Register<SimDataManager>();
 
     TimeManager& time = TimeManager::Ins();

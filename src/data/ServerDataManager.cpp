@@ -12,6 +12,7 @@
 
 #include <cassert>
 #include <optional>
+#include "framework/define/PlayerPrefsDefine.h"
 
 namespace game {
 
@@ -225,7 +226,7 @@ Task<ServerDataManager::LoadResult> ServerDataManager::Load(LocalDataManager::Im
         Log(LogLevel::Warning, "LoadData res code > 0:", reply->code);
     }
     if (result.Ok && params.Preferences) {
-        params.Preferences->Set("GAME_SETTING_LOAD_SERVER", "false");
+        params.Preferences->Set(PlayerPrefsDefine::GAME_SETTING_LOAD_SERVER, "false");
         if (auto saved = params.Preferences->Save(); !saved) Log(LogLevel::Warning, saved.Error());
     }
     co_return result;

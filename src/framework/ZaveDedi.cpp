@@ -1,4 +1,5 @@
 #include "framework/ZaveDedi.h"
+#include "framework/define/PlayerPrefsDefine.h"
 
 #include "engine/app/Device.h"
 #include "engine/app/Host.h"
@@ -44,7 +45,7 @@ const std::string& ZaveDedi::OS() {
 void ZaveDedi::ExitApp(int errorCode) {
     // Saved at once: the game may be gone before the player has read why.
     if (errorCode == reloadData) {
-        engine::DevicePreferences().Set("GAME_SETTING_LOAD_SERVER", "true");
+        engine::DevicePreferences().Set(PlayerPrefsDefine::GAME_SETTING_LOAD_SERVER, "true");
         engine::SavePreferences();
     }
     state->exitRequest = errorCode;

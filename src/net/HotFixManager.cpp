@@ -8,6 +8,7 @@
 #include "engine/crypto/Archive.h"
 #include "engine/crypto/Digest.h"
 #include "engine/storage/Files.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "net/ServiceErrors.h"
 #include "net/ServiceManager.h"
 
@@ -33,7 +34,7 @@ fs::path Folder() { return engine::Device::DataFolder() / "hotfix"; }
 // It gets here last, so it tells that all its tables are there.
 fs::path PackFile() { return Folder() / "hotfix.zip"; }
 
-void SetVersion(int version) { engine::DevicePreferences().Set(HotFixManager::HotfixVersionCode, version); }
+void SetVersion(int version) { engine::DevicePreferences().Set(PlayerPrefsDefine::HOTFIX_VERSION_CODE, version); }
 
 bool IsSameDigest(const std::string& one, const std::string& other) {
     return std::ranges::equal(one, other, [](unsigned char a, unsigned char b) { return tolower(a) == tolower(b); });
@@ -65,8 +66,8 @@ Task<> DownloadAndUnpack(std::string md5, std::string url) {
 Task<SysInitConfig> HotFixManager::UpdateSysInitConfigAndHotFix() {
     engine::Preferences& preferences = engine::DevicePreferences();
     const std::string& appVer = SaveParams::Ins().AppVer;
-    if (preferences.GetText(HotfixVersionFlag) != appVer) {
-        preferences.Set(HotfixVersionFlag, appVer);
+    if (preferences.GetText(PlayerPrefsDefine::HOTFIX_VERSION_FLAG) != appVer) {
+        preferences.Set(PlayerPrefsDefine::HOTFIX_VERSION_FLAG, appVer);
         ClearHotfixDir();
     }
     if (!fs::exists(PackFile())) SetVersion(0);
@@ -127,6 +128,8 @@ UserDataStatus HotFixManager::GetUserDataStatus() {
 bool HotFixManager::IsNeedUpdate() { return state->sysInitConfig && state->sysInitConfig->need_upd; }
 bool HotFixManager::IsNeedSnrw() { return state->sysInitConfig && state->sysInitConfig->snrw; }
 bool HotFixManager::IsLimitNet() { return GetUserDataStatus() == UserDataStatus::LimitNet; }
-int HotFixManager::HotFixVersion() { return engine::DevicePreferences().GetInt(HotfixVersionCode); }
+int HotFixManager::HotFixVersion() {
+    return engine::DevicePreferences().GetInt(PlayerPrefsDefine::HOTFIX_VERSION_CODE);
+}
 
 }   // namespace game

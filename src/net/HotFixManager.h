@@ -13,9 +13,6 @@ namespace game {
 // pack beats the built-in one of the same name.
 class HotFixManager {
 public:
-    static constexpr const char* HotfixVersionFlag = "HOTFIX_VERSION_FLAG";   // the game's version that the pack is for
-    static constexpr const char* HotfixVersionCode = "HOTFIX_VERSION_CODE";   // the pack's own number
-
     // Asks the server and brings the pack up to date, before the first table is read. Throws ServerException when there
     // was no answer.
     static engine::Task<SysInitConfig> UpdateSysInitConfigAndHotFix();

@@ -3,6 +3,7 @@
 #include "engine/app/Device.h"
 #include "engine/crypto/Digest.h"
 #include "engine/storage/Files.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "net/ServiceErrors.h"
 #include "server/StartConfig.h"
 #include "support/ExpectLog.h"
@@ -118,8 +119,8 @@ TEST_F(HotFixTest, APackThatWasBeingUnpackedWhenTheGameDiedIsFetchedAgain) {
     const auto data = engine::Device::DataFolder();
     ASSERT_TRUE(engine::WriteFile(data / "hotfix/Hero.bytes", "half"));
     ASSERT_TRUE(engine::WriteFile(data / "hotfix.new/Skill.bytes", "half"));
-    DevicePreferences().Set(HotFixManager::HotfixVersionFlag, game::SaveParams::Ins().AppVer);
-    DevicePreferences().Set(HotFixManager::HotfixVersionCode, 2);
+    DevicePreferences().Set(game::PlayerPrefsDefine::HOTFIX_VERSION_FLAG, game::SaveParams::Ins().AppVer);
+    DevicePreferences().Set(game::PlayerPrefsDefine::HOTFIX_VERSION_CODE, 2);
     Start();
     EXPECT_EQ(Read("Hero.bytes"), "whole");
     EXPECT_EQ(Read("Skill.bytes"), "built in");
