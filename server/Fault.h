@@ -1,6 +1,12 @@
 #pragma once
 
+#include <chrono>
+#include <condition_variable>
+#include <map>
+#include <mutex>
+#include <optional>
 #include <string>
+#include <vector>
 
 namespace server {
 
@@ -19,6 +25,31 @@ struct Fault {
     int LateMs = 0;
     int Status = 500;
     std::string Body = "";
+};
+
+// The faults that were ordered, and what befell requests so far. Any thread.
+class FaultList {
+public:
+    void Add(Fault fault);
+    void Clear();
+
+    // What befalls this request, if anything.
+    std::optional<Fault> Next(const std::string& path);
+    int Asked(const std::string& path) const;
+
+    // Over as soon as the list is cleared.
+    void Wait(std::chrono::milliseconds time);
+
+private:
+    struct Entry {
+        Fault fault;
+        int met = 0, struck = 0;
+    };
+    mutable std::mutex _mutex;
+    std::condition_variable _changed;
+    std::vector<Entry> _list;
+    std::map<std::string, int> _asked;
+    int _cleared = 0;
 };
 
 }   // namespace server

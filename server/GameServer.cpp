@@ -8,11 +8,7 @@
 #include <httplib.h>
 
 #include <chrono>
-#include <condition_variable>
-#include <map>
-#include <mutex>
 #include <thread>
-#include <vector>
 
 namespace server {
 namespace {
@@ -26,56 +22,6 @@ int64_t MachineNowMs() {
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
 }
-
-// Faults that were ordered, and how often they struck.
-class FaultList {
-public:
-    void Add(Fault fault) {
-        const std::lock_guard lock(_mutex);
-        _list.push_back({std::move(fault)});
-    }
-    void Clear() {
-        const std::lock_guard lock(_mutex);
-        _list.clear();
-        ++_cleared;
-        _changed.notify_all();
-    }
-
-    std::optional<Fault> Next(const std::string& path) {
-        const std::lock_guard lock(_mutex);
-        ++_asked[path];
-        for (Entry& entry : _list) {
-            const Fault& fault = entry.fault;
-            if (!path.starts_with(fault.Path) || (fault.Times > 0 && entry.struck == fault.Times)) continue;
-            if (++entry.met % fault.Every != 0) return std::nullopt;
-            ++entry.struck;
-            return fault;
-        }
-        return std::nullopt;
-    }
-
-    int Asked(const std::string& path) {
-        const std::lock_guard lock(_mutex);
-        return _asked[path];
-    }
-
-    // Ends early when the faults are cleared.
-    void Wait(std::chrono::milliseconds time) {
-        std::unique_lock lock(_mutex);
-        _changed.wait_for(lock, time, [this, cleared = _cleared] { return _cleared != cleared; });
-    }
-
-private:
-    struct Entry {
-        Fault fault;
-        int met = 0, struck = 0;
-    };
-    std::mutex _mutex;
-    std::condition_variable _changed;
-    std::vector<Entry> _list;
-    std::map<std::string, int> _asked;
-    int _cleared = 0;
-};
 
 // Tells the length of the answer and closes in the middle of it.
 void CutOff(httplib::Response& response) {
@@ -160,6 +106,8 @@ private:
             http.method, http.path, {}, std::move(body), _settings.NowMs ? _settings.NowMs() : MachineNowMs()};
         try {
             httplib::Params fields = http.params;
+            // A page that the player looks at must not reach it through his browser.
+            if (http.has_header("Origin") || http.has_header("Sec-Fetch-Site")) throw BadRequest(403, "no browsers");
             if (http.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded"))
                 httplib::detail::parse_query_text(request.Body, fields);
             for (const auto& [name, value] : fields)

@@ -56,6 +56,10 @@ TEST_F(ServerTest, WhatIsRefusedChangesNothing) {
     EXPECT_EQ(ann.Post("/api/auto_chess/set_area", {{"area", "many"}})->status, 400);
     EXPECT_EQ(ann.Get("/api/nothing")->status, 404);
 
+    httplib::Client browser(server.Address());
+    browser.set_default_headers({{"Origin", "http://example.org"}});
+    EXPECT_EQ(browser.Get("/api/data/deleteData?uid=ann")->status, 403);
+
     EXPECT_EQ(save("../ann", "{}"), 400);
     EXPECT_EQ(save("ann", "[]"), 400);
     EXPECT_EQ(save("ann", R"({"Season_DB":"cut)"), 400);
