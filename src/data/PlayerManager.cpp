@@ -10,6 +10,7 @@
 #include "data/PlayerDB.h"
 #include "data/SaveParams.h"
 #include "data/ServerDataManager.h"
+#include "data/ServerErrorCode.h"
 #include "engine/core/Log.h"
 #include "engine/math/Random.h"
 #include "framework/time/TimeManager.h"
@@ -20,7 +21,6 @@ namespace game {
 namespace {
 
 constexpr size_t nameLength = 6;   // of the part behind "Player"
-constexpr int loginAgain = 1002;   // the next start loads the data of the account that is then logged in
 
 std::string CurrentVersion() { return GetVersion(SaveParams::Ins().AppVer); }
 
@@ -107,7 +107,8 @@ engine::Task<> PlayerManager::ChangeAccount() {
         if (const auto cleaned = LocalDataManager::Ins().CleanLocalData(); !cleaned)
             engine::Log(engine::LogLevel::Warning, "the player's data stays on this device: ", cleaned.Error());
     }
-    SaveParams::Ins().ExitApp(loginAgain);
+    // The next start loads the data of the account that is then logged in.
+    SaveParams::Ins().ExitApp(int(EServerErrorCode::SaveUserRelogin));
 }
 
 }   // namespace game

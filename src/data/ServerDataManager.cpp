@@ -3,6 +3,7 @@
 #include "data/SaveFormat.h"
 #include "data/SaveParams.h"
 #include "data/SaveToServerFlag.h"
+#include "data/ServerErrorCode.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Worker.h"
@@ -25,7 +26,7 @@ struct TSaveReq {
 RECORD(TSaveReq, uid, v, dev, ts, os, dv, data)
 
 struct TSaveRsp {
-    int code = -1;
+    EServerErrorCode code = EServerErrorCode::ServerError;
     std::string message, data;
 };
 RECORD(TSaveRsp, code, message, data)
@@ -46,14 +47,10 @@ constexpr double secondsBetweenBatches = 5;
 constexpr double longestUpload = 30;   // one attempt, on a slow line
 constexpr double longestWait = 6;      // for an answer that the player waits for
 
-enum ReplyCode {
-    Done = 0,
-    NoData = 1001,
-    LoginAgain = 1002,
-    NewerVersion = 1003,
-    SendAgain = 1004,
-    OtherDevice = 10001
-};
+bool EndsTheGame(EServerErrorCode code) {
+    return code == EServerErrorCode::SaveUserRelogin || code == EServerErrorCode::UpgradeVersion ||
+           code == EServerErrorCode::Relogin;
+}
 
 void LogRetry(int number, int status, const std::string& error) {
     Log(LogLevel::Warning, "Retry #", number, " Status ", status, " Error: ", error);
@@ -171,7 +168,7 @@ Task<> ServerDataManager::PostSave() {
 
 void ServerDataManager::Answer(const HttpResult& result) {
     const std::optional<TSaveRsp> reply = result.IsOk() ? engine::FromJsonText<TSaveRsp>(result.body) : std::nullopt;
-    if (reply && reply->code == Done) {
+    if (reply && reply->code == EServerErrorCode::Success) {
         _sent.clear();
         if (_cacheData.empty()) LocalDataManager::Ins().SetAllUploaded();
         return;
@@ -179,12 +176,12 @@ void ServerDataManager::Answer(const HttpResult& result) {
     KeepForNextBatch();
     if (!reply) return Log(LogLevel::Warning, "Error:", result.status, " ", result.error);
     Log(LogLevel::Warning, "the server did not take the data: ", reply->code);
-    if (reply->code == SendAgain) {
+    if (reply->code == EServerErrorCode::ResaveData) {
         const std::optional<Json> named = engine::ParseJson(reply->data);
         if (named) LocalDataManager::Ins().ResaveData(engine::Get<std::vector<std::string>>(*named, "db_name"));
-    } else if (reply->code == LoginAgain || reply->code == NewerVersion || reply->code == OtherDevice) {
+    } else if (EndsTheGame(reply->code)) {
         _isStopped = true;
-        if (const auto& exitApp = SaveParams::Ins().ExitApp) exitApp(reply->code);
+        if (const auto& exitApp = SaveParams::Ins().ExitApp) exitApp(int(reply->code));
     }
 }
 
@@ -214,13 +211,13 @@ Task<ServerDataManager::LoadResult> ServerDataManager::Load(LocalDataManager::Im
         co_await Ask("LoadData", engine::Get(params.Host + "/api/data/loadData?" + query));
     LoadResult result;
     if (!reply) co_return result;
-    result.Code = reply->code;
-    if (reply->code == NoData) {
+    result.Code = int(reply->code);
+    if (reply->code == EServerErrorCode::SaveUserNoUser) {
         // Nothing there to protect or to prefer: what the device holds goes up.
         result.Ok =
             bool(co_await LocalDataManager::Ins().SyncToDB(Json::object(), LocalDataManager::Import::Unreadable));
         SaveAllToServer();
-    } else if (reply->code == Done) {
+    } else if (reply->code == EServerErrorCode::Success) {
         result.Ok = co_await Take(reply->data, import);
     } else {
         Log(LogLevel::Warning, "LoadData res code > 0:", reply->code);
@@ -255,14 +252,14 @@ Task<bool> ServerDataManager::DeleteData() {
     const std::string query = engine::EncodeFields({{"uid", params.UID}, {"v", "1"}});
     const std::optional<TSaveRsp> reply =
         co_await Ask("DeleteData", engine::Get(params.Host + "/api/data/deleteData?" + query));
-    co_return reply && reply->code == Done;
+    co_return reply && reply->code == EServerErrorCode::Success;
 }
 
 Task<int64_t> ServerDataManager::GetServerTime() {
     const std::optional<HttpResult> answer =
         co_await SendWithin(longestWait, WithRetries(engine::Get(SaveParams::Ins().Host + "/api/data/time"), 2, 2));
     const std::optional<Json> reply = answer && answer->IsOk() ? engine::ParseJson(answer->body) : std::nullopt;
-    const int64_t ms = reply && engine::Get<int>(*reply, "code", -1) == Done
+    const int64_t ms = reply && engine::Get<int>(*reply, "code", -1) == int(EServerErrorCode::Success)
                            ? engine::Get<int64_t>(engine::Child(*reply, "data"), "ts")
                            : 0;
     if (ms <= 0) {

@@ -1,5 +1,7 @@
 #include "net/ServiceErrors.h"
 
+#include "data/ServerErrorCode.h"
+
 namespace game {
 
 NetworkException::NetworkException(const std::string& why)

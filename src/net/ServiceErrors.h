@@ -1,14 +1,9 @@
 #pragma once
 
-#include "engine/core/Enum.h"
-
 #include <stdexcept>
 #include <string>
 
 namespace game {
-
-ENUM(EServerErrorCode, Success, NetworkError = 101, ServerError = 102, SaveUserNoUser = 1001, SaveUserRelogin = 1002,
-     UpgradeVersion = 1003, ResaveData = 1004, Relogin = 10001)
 
 // Why a request to the game server failed. Catch std::runtime_error where the kind does not matter.
 
