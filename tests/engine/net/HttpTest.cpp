@@ -4,6 +4,7 @@
 #include "engine/core/Worker.h"
 #include "engine/storage/Files.h"
 #include "support/HttpPeer.h"
+#include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
 
@@ -97,7 +98,8 @@ TEST_F(HttpTest, AFormArrivesInItsOrderAndEncoded) {
 }
 
 TEST_F(HttpTest, ADownloadTakesItsPlaceOnlyWhenWhole) {
-    const auto file = std::filesystem::path(testing::TempDir()) / "http-download" / "pack.zip";
+    const TempFolder folder;
+    const auto file = folder / "http-download" / "pack.zip";
     ASSERT_TRUE(WriteFile(file, "old"));
     peer.Answer("HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nne", true);
     EXPECT_FALSE(Finish(Send(Download(peer.Address("/f"), file))).IsOk());
