@@ -64,13 +64,13 @@ public:
     Property<Numbers> RegistTime{this, "RegistTime"};             // date list
     Property<Numbers> GetCodeIds{this, "GetCodeIds"};
 
-    Property<Counts> CollectResTimes{this, "CollectResTimes"};             // by resource
-    Property<Counts> GiftTimes{this, "GiftTimes"};                         // purchases by gift pack
-    Property<Counts> ExchangeTimes{this, "ExchangeTimes"};                 // by exchange
-    Property<Counts> ActivitStartTime{this, "ActivitStartTime"};           // seconds, by activity type
-    Property<Counts> PayAdTimes{this, "PayAdTimes"};                       // bought with rewarded ads, by type
-    Property<Counts> DailyRechage{this, "DailyRechage"};                   // hundredths of the price, by day number
-    Property<Counts> BuildingRedDot{this, "BuildingRedDot"};               //
+    Property<Counts> CollectResTimes{this, "CollectResTimes"};     // by resource
+    Property<Counts> GiftTimes{this, "GiftTimes"};                 // purchases by gift pack
+    Property<Counts> ExchangeTimes{this, "ExchangeTimes"};         // by exchange
+    Property<Counts> ActivitStartTime{this, "ActivitStartTime"};   // seconds, by activity type
+    Property<Counts> PayAdTimes{this, "PayAdTimes"};               // bought with rewarded ads, by type
+    Property<Counts> DailyRechage{this, "DailyRechage"};           // hundredths of the price, by day number
+    Property<Counts> BuildingRedDot{this, "BuildingRedDot"};
     Property<Counts> GetItmesNum{this, "GetItmesNum"};                     // ever acquired, by item
     Property<Counts> CostItemsNum{this, "CostItemsNum"};                   // ever spent, by item
     Property<Counts> OpenTreasureBoxTimes{this, "OpenTreasureBoxTimes"};   // by type of shop box

@@ -11,8 +11,6 @@
 #include "tables/ItemsCfg.h"
 #include "tests/data/PlayerFixture.h"
 
-#include <map>
-
 using namespace game::EventConfig;
 using game::GetData;
 using game::ItemEffects;
@@ -63,19 +61,6 @@ TEST_F(Items, NewPlayerStartsWithTheStockAndKeepsWhatHeEarns) {
     EXPECT_EQ(Count(Diamond), 30);
     EXPECT_EQ(PlayerManager::Ins().GetAcquiredItemsNum(Gold), 500);
     EXPECT_EQ(PlayerManager::Ins().GetCostItemsNum(Gold), 1200);
-}
-
-TEST(NewPlayer, HasWhatTheGamesOwnTablesGive) {
-    const TestTables tables;
-    const TempFolder folder;
-    const PlayerStore game(folder.Path());
-    std::map<std::string, int> stock;
-    for (const ItemsStruct& item : SimDataManager::Ins().GetAllItems())
-        stock[std::string(item.Config->NameKey)] = item.Num;
-    EXPECT_EQ(stock,
-              (std::map<std::string, int>{{"ITEM_GOLD", 2500}, {"CHEST_WELCOME", 1}, {"ITEM_BADGE_POWDER_MONKEY", 5}}));
-    EXPECT_NE(PlayerManager::Ins().GetPlayerAvatar(), nullptr);
-    EXPECT_NE(PlayerManager::Ins().GetPlayerAvatarFrame(), nullptr);
 }
 
 TEST_F(Items, SpendingMoreThanThereIsDoesNotHappen) {

@@ -1,0 +1,52 @@
+#include "data/PlayerDB.h"
+#include "data/PlayerManager.h"
+#include "data/SimDataManager.h"
+#include "framework/define/GameConfig.h"
+#include "support/GameDriver.h"
+#include "support/TempFolder.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+using game::GetData;
+using game::PlayerDB;
+using game::PlayerManager;
+using game::SimDataManager;
+using game::GameConfig::ItemId::Gold;
+
+namespace {
+
+std::map<int, int> Stock() {
+    std::map<int, int> counts;
+    for (const game::ItemsStruct& item : SimDataManager::Ins().GetAllItems()) {
+        EXPECT_TRUE(item.Config) << "the table lacks item " << item.Id;
+        counts[item.Id] = item.Num;
+    }
+    return counts;
+}
+
+}   // namespace
+
+TEST(NewPlayer, StartsWithTheStockAndFindsWhatHeDidTheNextTime) {
+    std::map<int, int> stock;
+    for (const auto& [id, count] : game::GameConfig::WarehouseInitRes)
+        if (count > 0) stock[id] = count;
+    const TempFolder device;
+    {
+        GameDriver game(device.Path());
+        game.EnterCity();
+        EXPECT_EQ(Stock(), stock);
+        EXPECT_EQ(GetData<PlayerDB>().LoginDays, 1);
+        EXPECT_NE(PlayerManager::Ins().GetPlayerAvatar(), nullptr);
+        EXPECT_NE(PlayerManager::Ins().GetPlayerAvatarFrame(), nullptr);
+
+        SimDataManager::Ins().ChangeResItemNum(Gold, 700, "TaskMain");
+        SimDataManager::Ins().ChangeResItemNum(Gold, -2000, "ShopBuy");
+        stock[Gold] -= 1300;
+    }
+    GameDriver game(device.Path());
+    game.EnterCity();
+    EXPECT_EQ(Stock(), stock);
+    EXPECT_EQ(GetData<PlayerDB>().LoginDays, 1);
+}
