@@ -57,9 +57,10 @@ const PlayerIconCfg* Chosen(Property<int>& choice, const PlayerIconCfg* first, s
 }   // namespace
 
 void PlayerAvatars::UpdateAvatorUnlockState() {
+    const size_t before = Player().UnlockAvatarList->size();
     for (const PlayerIconCfg& icon : TableManager::Ins().GetTable<PlayerIconCfg>())
         if (!IsUnlockAvatar(icon.ID) && MayWear(icon)) UnlockAvatar(icon.ID);
-    AvatorUnlockStateUpdated.Call();
+    if (Player().UnlockAvatarList->size() != before) AvatarsUnlocked.Call();
 }
 
 void PlayerAvatars::UnlockAvatar(int id) {

@@ -13,8 +13,8 @@ class PlayerAvatars {
 public:
     // Called whenever heroes, levels or items may have changed what is unlocked.
     void UpdateAvatorUnlockState();
-    // Called after each of these updates, for those who show the player's picture and its red dot.
-    engine::HookList AvatorUnlockStateUpdated;
+    // For those who show that there is something new.
+    engine::HookList AvatarsUnlocked;
 
     void UnlockAvatar(int id);
     bool IsUnlockAvatar(int id) const;

@@ -2,6 +2,7 @@
 
 #include "data/FuncPushData.h"
 #include "data/ItemEffects.h"
+#include "data/PlayerManager.h"
 #include "data/SimDataManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
@@ -93,6 +94,9 @@ void RegisterUiCommon() {
     FuncPushData::IsUnlocked() = [](std::string_view name) {
         const auto system = engine::ParseEnum<PlayerSystemUnlock>(name);
         return system && SystemUnlockManager::Ins().CheckSystemUnlockCondition(*system);
+    };
+    PlayerManager::Ins().IsSevenDayUnlocked = [] {
+        return SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Task7Day);
     };
     MailService::SetTipFunction([](const std::string& key) { SimTools::ShowStringTipHud(key); });
     ConnectItems();

@@ -1,3 +1,4 @@
+#include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
 #include "data/PlayerManager.h"
 #include "data/SimDataManager.h"

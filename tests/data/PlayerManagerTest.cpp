@@ -185,7 +185,7 @@ TEST_F(Player, ReportsTrophiesAndOldHeroesToTheAnalytics) {
 
 TEST_F(Player, UnlocksAvatarsByWhatHeOwnsAndPassed) {
     int updates = 0;
-    const auto update = Manager().AvatorUnlockStateUpdated.Add([&] { ++updates; });
+    const auto update = Manager().AvatarsUnlocked.Add([&] { ++updates; });
     AddHero(501002, 1, -1);
     GetData<LevelData>().CurrentLevel = 5;
     Manager().EnterScene(nullptr);
@@ -198,6 +198,8 @@ TEST_F(Player, UnlocksAvatarsByWhatHeOwnsAndPassed) {
     GetData<LevelData>().CurrentLevel = 6;
     AddHero(501001, 1, -1);
     SimDataManager::Ins().ChangeResItemNum(100009, 1, "");
+    SimDataManager::Ins().ChangeResItemNum(100009, 1, "");
+    EXPECT_EQ(updates, 2);
     EXPECT_EQ(Record().NewUnlockAvatarList->Keys(), (std::vector<int>{11, 14, 15}));
     Manager().RemoveNewUnlockAvatar(14);
     EXPECT_FALSE(Manager().IsNewUnlockAvatar(14));

@@ -70,6 +70,7 @@ void CityPresenter::OnCreated() {
     _life.Keep(events.Add(ExitApplication::MsgID, [this] { OnExitRequest(); }));
     for (const int change : {int(DailyChange), int(SystemUnlockFirst), int(CityLvUp), int(OnTaskRedPointEvent)})
         _life.Keep(events.Add(change, [this] { RefreshAllBtn(); }));
+    _life.Keep(PlayerManager::Ins().AvatarsUnlocked.Add([this] { SetPlayerInfo(); }));
 }
 
 void CityPresenter::OnOpened(const engine::Args&) {
