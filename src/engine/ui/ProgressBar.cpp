@@ -47,6 +47,26 @@ void ProgressBar::ShowValue() {
     }
 }
 
+void ProgressBar::SetSliding(bool slides) {
+    SetOpaque(slides);
+    Clear(UiEvents::TouchBegin);
+    Clear(UiEvents::TouchMove);
+    if (!slides) return;
+    On(UiEvents::TouchBegin, [this](UiEvent& touch) {
+        touch.Capture();
+        Slide(touch);
+    });
+    On(UiEvents::TouchMove, [this](UiEvent& touch) { Slide(touch); });
+}
+
+void ProgressBar::Slide(const UiEvent& touch) {
+    const Vector2 finger = FromRoot({touch.X, touch.Y});
+    const float full = std::max(1.f, (_isUpright ? Height() : Width()) - _rest);
+    const float share = std::clamp(((_isUpright ? finger.y : finger.x) - _start) / full, 0.f, 1.f);
+    SetValue(_max * double(_isReversed != _isUpright ? 1 - share : share));
+    Dispatch(UiEvents::Changed, _value);
+}
+
 Completion<> ProgressBar::TweenValue(double value, float seconds, std::function<void()> onComplete) {
     StopTween();
     const Completion<> completion;

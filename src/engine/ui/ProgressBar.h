@@ -21,6 +21,9 @@ public:
     void SetUpright(bool upright) { _isUpright = upright; }   // grows from the bottom
     void SetReversed(bool reversed) { _isReversed = reversed; }
 
+    // A slider: the player sets the value with a finger. Each change sends UiEvents::Changed with it.
+    void SetSliding(bool slides);
+
 protected:
     void OnBuilt() override;
     void OnSizeChanged(float addedWidth, float addedHeight) override;
@@ -30,6 +33,7 @@ protected:
 private:
     void StopTween();
     void ShowValue();
+    void Slide(const UiEvent& touch);
 
     double _value = 0, _max = 100;
     double _from = 0, _to = 0;

@@ -339,7 +339,8 @@ const UiKind progressKind{"progress", &componentKind, Make<ProgressBar>, {
     {"value", "0", "its part \"bar\" is as long as value / max", Read<&ProgressBar::SetValue>},
     {"max", "100", "the value of a full bar", Read<&ProgressBar::SetMax>},
     {"upright", "no", "yes: grows from the bottom", Read<&ProgressBar::SetUpright>},
-    {"reversed", "no", "yes: grows from the other end", Read<&ProgressBar::SetReversed>}}};
+    {"reversed", "no", "yes: grows from the other end", Read<&ProgressBar::SetReversed>},
+    {"slides", "no", "yes: a slider, whose value a finger sets", Read<&ProgressBar::SetSliding>}}};
 
 const UiKind listKind{"list", &componentKind, Make<List>, {
     {"gap", "0", "between items: one number, or one for each axis", PairSetter<&List::SetGap, List>},

@@ -1,5 +1,6 @@
 #include "engine/ui/Button.h"
 #include "engine/ui/Graph.h"
+#include "engine/ui/ProgressBar.h"
 #include "engine/ui/UiFixture.h"
 #include "engine/ui/UiImage.h"
 
@@ -125,6 +126,21 @@ TEST_F(Touch, HandlersAreWalkedOverASnapshot) {
     main.On(UiEvents::Click, listener, Note("of-the-ended"));
     main.FireClick();
     EXPECT_EQ(notes, "first second ");
+}
+
+TEST_F(Touch, AFingerSetsASlider) {
+    UiComponent& window = Show(R"(<package><window name="Main">
+        <progress name="slider" left="100" top="100" size="220 60" slides="yes" max="10">
+          <component name="bar" left="10" right="10" top="0" bottom="0"/>
+        </progress></window></package>)");
+    auto& slider = window.Get<ProgressBar>("slider");
+    slider.On(UiEvents::Changed, [&](UiEvent& event) { notes += fmt::format("{} ", *event.Data.Get<double>()); });
+    Press({160, 130});
+    MoveTo({210, 500});   // the finger may leave the slider
+    MoveTo({900, 130});
+    Release({900, 130});
+    EXPECT_EQ(notes, "2.5 5 10 ");
+    EXPECT_EQ(slider.Child("bar")->Width(), 200);
 }
 
 }   // namespace
