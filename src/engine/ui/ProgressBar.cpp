@@ -24,6 +24,7 @@ void ProgressBar::OnBuilt() {
         _rest = _isUpright ? Height() - bar->Height() : Width() - bar->Width();
         _start = _isUpright ? bar->Y() : bar->X();
     }
+    _isMeasured = true;
     ShowValue();
 }
 
@@ -34,7 +35,7 @@ void ProgressBar::OnSizeChanged(float addedWidth, float addedHeight) {
 
 void ProgressBar::ShowValue() {
     UiObject* bar = Child("bar");
-    if (!bar) return;
+    if (!bar || (IsFromPackage() && !_isMeasured)) return;
     const auto share = static_cast<float>(_max > 0 ? std::clamp(_value / _max, 0.0, 1.0) : 0);
     const float full = std::max(0.f, (_isUpright ? Height() : Width()) - _rest);
     const float length = full * share, start = _start + (_isReversed != _isUpright ? full - length : 0);

@@ -41,6 +41,7 @@ private:
     std::function<void()> _onComplete;
     std::optional<Completion<>> _completion;
     float _rest = 0, _start = 0;   // what the full bar leaves of the length, and before it
+    bool _isMeasured = false;      // these two are known
     bool _isUpright = false, _isReversed = false;
 };
 

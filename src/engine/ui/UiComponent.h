@@ -105,6 +105,7 @@ protected:
     virtual void OnChildChanged(UiObject& child);   // its size, or whether it is shown
     virtual void OnScrolled() {}
     virtual void OnBuilt() {}   // a package has filled it
+    bool IsFromPackage() const { return !_templates.empty(); }
     virtual void OnControllerChanged(Controller&) {}
     virtual void DrawChildren(Canvas& canvas);
 

@@ -130,10 +130,11 @@ TEST_F(Touch, HandlersAreWalkedOverASnapshot) {
 
 TEST_F(Touch, AFingerSetsASlider) {
     UiComponent& window = Show(R"(<package><window name="Main">
-        <progress name="slider" left="100" top="100" size="220 60" slides="yes" max="10">
+        <progress name="slider" left="100" top="100" size="220 60" slides="yes" value="5" max="10">
           <component name="bar" left="10" right="10" top="0" bottom="0"/>
         </progress></window></package>)");
     auto& slider = window.Get<ProgressBar>("slider");
+    EXPECT_EQ(slider.Child("bar")->Width(), 100);
     slider.On(UiEvents::Changed, [&](UiEvent& event) { notes += fmt::format("{} ", *event.Data.Get<double>()); });
     Press({160, 130});
     MoveTo({210, 500});   // the finger may leave the slider
