@@ -150,6 +150,13 @@ TEST_F(TimeTest, RunsOnWhileTheGameIsPaused) {
     EXPECT_EQ(TimeManager::GetCurSeconds(), before + 1);
     Pass(1);
     EXPECT_GE(TimeManager::GetCurSeconds(), before + 4);
+
+    // After a night on standby it asks the server.
+    server = {};
+    server.Resolve(Friday + 30'000);
+    run.loop.Frame(28'000);
+    Clock().OnFrame();
+    EXPECT_EQ(TimeManager::GetCurSeconds(), Friday + 30'000);
     engine::Clock::SetTimeScale(1);
 }
 

@@ -33,7 +33,8 @@ std::optional<std::string_view> LanguageManager::Texts::Find(std::string_view ke
     }
     const auto found = _texts.find(key);
     if (key.empty() || found == _texts.end()) return std::nullopt;
-    return found->second.at(size_t(language));
+    const auto& texts = found->second;
+    return texts[size_t(language) < texts.size() ? size_t(language) : size_t(LanguageEnum::English)];
 }
 
 LanguageManager::LanguageManager() {

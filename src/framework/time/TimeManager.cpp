@@ -20,6 +20,9 @@ using engine::DevicePreferences;
 // Less than that is no time but a server that has none.
 constexpr int64_t leastSeconds = 100'000;
 
+// After a longer one the device has slept, and the server knows better than any counting.
+constexpr float longestFrame = 30;
+
 bool IsLocalTime() { return DevicePreferences().GetInt(PlayerPrefsDefine::IsLocalTime) == 1; }
 
 }   // namespace
@@ -92,6 +95,10 @@ engine::Task<> TimeManager::StartFirstDay() {
 
 void TimeManager::OnFrame() {
     if (_focusDelay) return;
+    if (Clock::UnscaledDt() > longestFrame) {
+        _timer = 0;
+        return GetServerSceonds();
+    }
     _timer += Clock::UnscaledDt();
     _resTimer += Clock::UnscaledDt();
     if (_timer >= 1) {   // one second a frame; after a long frame the next ones catch up
