@@ -190,7 +190,7 @@ void UiObject::FollowParent(float addedWidth, float addedHeight) {
 void UiObject::StayInside() {
     _fit = 1;
     if (_width > 0) _fit = std::min(_fit, _parent->Width() / _width);
-    if (_height > 0) _fit = std::min(_fit, _parent->Height() / _height);
+    if (_height > 0) _fit = std::min(_fit, (_parent->Height() - _spare) / _height);
     _fit = std::max(_fit, 0.f);
 }
 

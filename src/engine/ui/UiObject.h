@@ -162,7 +162,8 @@ public:
     void SetGrowth(float fromX, float fromY) { _growsFromX = fromX, _growsFromY = fromY; }
 
     // Made smaller to stay within its parent, besides its own scale.
-    void SetKeptInside(bool kept) { _isKeptInside = kept; }
+    // `spare`: how much of the parent's height stays free, for what reaches out of the object.
+    void SetKeptInside(bool kept, float spare = 0) { _isKeptInside = kept, _spare = spare; }
 
     // What a transition adds to its place while it plays.
     Vector2 Shift() const { return {_shiftX, _shiftY}; }
@@ -211,7 +212,7 @@ private:
     float _x = 0, _y = 0, _width = 0, _height = 0;
     float _scaleX = 1, _scaleY = 1, _rotation = 0, _alpha = 1;
     float _pivotX = 0.5f, _pivotY = 0.5f;
-    float _shiftX = 0, _shiftY = 0, _fit = 1;
+    float _shiftX = 0, _shiftY = 0, _fit = 1, _spare = 0;
     float _growsFromX = 0, _growsFromY = 0;
     Following _following;
     Rect _dragBounds;

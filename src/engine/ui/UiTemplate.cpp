@@ -47,9 +47,12 @@ void UiPlacement::ApplyPlace(UiObject& part, Rect parent) const {
     part.SetGrowth(x.GrowsFrom, y.GrowsFrom);
     part.SetPosition(parent.X + x.Place, parent.Y + y.Place);
     part.Follow({x.Follows, y.Follows, SizeFollows(X), SizeFollows(Y)});
-    // What fits as designed shall fit on every screen.
+    // What fits as designed shall fit on every screen, together with a ribbon or a button on its edge.
+    constexpr float screen = 1440, ribbons = 120;
+    const float spare = parent.H < screen ? 0 : std::min(ribbons, parent.H - part.Height());
     part.SetKeptInside((X.IsCentered || Y.IsCentered) && part.Width() <= parent.W && part.Height() <= parent.H &&
-                       SizeFollows(X) == 0 && SizeFollows(Y) == 0);
+                           SizeFollows(X) == 0 && SizeFollows(Y) == 0,
+                       spare);
 }
 
 bool UiTemplate::Condition::Holds(const UiComponent& owner) const {

@@ -41,8 +41,8 @@ TEST_F(Package, PartsFollowEveryScreen) {
         EXPECT_EQ(found["middle"], (Rect{140, height / 2 - 250, 800, 600}));
         EXPECT_NEAR(found["third"].Y, height * 0.3f, 0.01f);
         EXPECT_NEAR(found["third"].H, height * 0.1f, 0.01f);
-        // What fitted as designed is made smaller rather than cut.
-        EXPECT_NEAR(found["high"].H, std::min(1800.f, height), 0.01f);
+        // What fitted as designed is made smaller rather than cut, and keeps some room for a ribbon on its edge.
+        EXPECT_NEAR(found["high"].H, std::min(1800.f, height - 120), 0.01f);
     }
 }
 
