@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
+#include "framework/language/LanguageManager.h"
 #include "framework/log/ExceptionCatcher.h"
 #include "framework/log/ZKLiteLog.h"
 #include "framework/manager/GameModuleManager.h"
@@ -151,6 +152,9 @@ Task<> Launcher::UpdateSysInitConfig() {
     } catch (const ServerException& error) {
         Log(LogLevel::Warning, "SysInit request failed");
     }
+    // The loading screen has read its texts before the table pack came or went.
+    _tables->Reload();
+    LanguageManager::Ins().Reload();
 }
 
 Task<> Launcher::CheckNeedUpdate() {

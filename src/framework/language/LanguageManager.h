@@ -31,6 +31,9 @@ public:
     std::string GetGuideString(std::string_view key) const;
     std::string GetStoryString(std::string_view key) const;
 
+    // The tables may hold newer texts.
+    void Reload() { _dic = _guideDic = _taskDic = _storyDic = {}; }
+
     void Init() override { _languageType = _chosen; }
     void EnterScene(BaseScene*) override { _languageType = _chosen; }
 

@@ -32,6 +32,9 @@ public:
         return table.Find(key);
     }
 
+    // After a pack of newer tables has come.
+    void Reload() { _reader.Reload(); }
+
 private:
     static void LogNotLoaded(std::string_view className);
 

@@ -21,6 +21,11 @@ ReadBytes FilesBelow(std::filesystem::path folder) {
 TableReader::TableReader(ReadBytes packaged, ReadBytes hotFix, CryptoUtility crypto)
     : _packaged(std::move(packaged)), _hotFix(std::move(hotFix)), _crypto(std::move(crypto)) {}
 
+void TableReader::Reload() {
+    for (auto& [layout, rows] : _tables) _outdated.push_back(std::move(rows));
+    _tables.clear();
+}
+
 const TableRows* TableReader::GetRows(const TableLayout& layout) {
     const auto known = _tables.find(&layout);
     if (known != _tables.end()) return known->second.get();

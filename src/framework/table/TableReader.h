@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <unordered_map>
+#include <vector>
 
 namespace game {
 
@@ -25,6 +26,9 @@ public:
         return rows ? Table<Row>(*rows) : Table<Row>();
     }
 
+    // Every table is loaded again at its next use: there may be newer ones. Rows that somebody holds stay as they are.
+    void Reload();
+
 private:
     const TableRows* GetRows(const TableLayout& layout);
     std::unique_ptr<TableRows> LoadHotFix(const TableLayout& layout);
@@ -35,6 +39,7 @@ private:
     ReadBytes _hotFix;
     CryptoUtility _crypto;
     std::unordered_map<const TableLayout*, std::unique_ptr<TableRows>> _tables;
+    std::vector<std::unique_ptr<TableRows>> _outdated;
 };
 
 }   // namespace game
