@@ -7,7 +7,9 @@
 #include "data/ServerDataManager.h"
 #include "engine/app/App.h"
 #include "engine/app/Device.h"
+#include "engine/app/Screen.h"
 #include "engine/core/Log.h"
+#include "engine/render/WorldView.h"
 #include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
@@ -61,6 +63,7 @@ bool OpenStore() {
 
 void Launcher::OnCreated() {
     engine::Scene::Keep(&Object());
+    Keep(engine::Screen::AddPainter(engine::Screen::World, [](engine::Canvas& canvas) { engine::DrawWorld(canvas); }));
     InitConfig();
     LoadingWinTool::SetPanel(engine::Scene::Create("Loading").Add<engine::UiPanel>());
 }
