@@ -7,9 +7,7 @@
 #include "data/ServerDataManager.h"
 #include "engine/app/App.h"
 #include "engine/app/Device.h"
-#include "engine/app/Screen.h"
 #include "engine/core/Log.h"
-#include "engine/render/WorldView.h"
 #include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
@@ -63,7 +61,6 @@ bool OpenStore() {
 
 void Launcher::OnCreated() {
     engine::Scene::Keep(&Object());
-    Keep(engine::Screen::AddPainter(engine::Screen::World, [](engine::Canvas& canvas) { engine::DrawWorld(canvas); }));
     InitConfig();
     LoadingWinTool::SetPanel(engine::Scene::Create("Loading").Add<engine::UiPanel>());
 }
@@ -84,13 +81,12 @@ void Launcher::InitConfig() {
     _tables.emplace(FilesBelow(build.ContentFolder()), ReadHotFix,
                     CryptoUtility(ServiceConstant::DataKey, build.Get("R7_TABLE_START")));
 
+    ZaveDedi::SetDataVer(settings.DataVer);
     SaveParams& save = SaveParams::Ins();
     save.DataFolder = engine::Device::DataFolder();
     save.DataKey = ServiceConstant::DataKey();
     save.Host = ServiceConstant::Host();
     save.AppVer = settings.AppVer;
-    save.DataVer = settings.DataVer;
-    save.OS = engine::Device::Platform();
     save.Preferences = &engine::DevicePreferences();
     save.ExitApp = ZaveDedi::ExitApp;
 }
@@ -141,10 +137,9 @@ Task<> Launcher::StartUp() {
 
 Task<> Launcher::LogIn() {
     const engine::Preferences& preferences = engine::DevicePreferences();
-    SaveParams& save = SaveParams::Ins();
     const std::string player = engine::Device::Player();
-    save.UID = preferences.GetText("GAME_SETTING_USERID", player.empty() ? "abc" : player);
-    save.DevID = preferences.GetText("GAME_SETTING_DEVID", "lcs956");
+    ZaveDedi::SetUID(preferences.GetText("GAME_SETTING_USERID", player.empty() ? "abc" : player));
+    ZaveDedi::SetDevID(preferences.GetText("GAME_SETTING_DEVID", "lcs956"));
     co_return;
 }
 
@@ -168,7 +163,7 @@ Task<> Launcher::CheckNeedUpdate() {
 // False: the player can go no further.
 Task<bool> Launcher::CheckLoadDBAsync() {
     LocalDataManager& local = LocalDataManager::Ins();
-    ServerDataManager& server = *engine::Host::Ins().Get<ServerDataManager>();
+    ServerDataManager& server = ServerDataManager::Ins();
     const bool isOpen = OpenStore();
     const bool isReloadWanted = engine::DevicePreferences().GetText(loadServerKey) == "true" ||
                                 HotFixManager::GetUserDataStatus() == UserDataStatus::Reload;
@@ -187,8 +182,7 @@ Task<bool> Launcher::LoadFromServer() {
     for (int attempt = 1;; ++attempt) {
         // The store may be open only now: the device was full, or another copy of the game had it.
         ServerDataManager::LoadResult result;
-        if (LocalDataManager::Ins().InitDB())
-            result = co_await engine::Host::Ins().Get<ServerDataManager>()->LoadData();
+        if (LocalDataManager::Ins().InitDB()) result = co_await ServerDataManager::Ins().LoadData();
         if (result.Ok) co_return true;
         Log(LogLevel::Warning, "ErrCode:", result.Code, " LoadData from server");
         if (attempt == MaxRetry) break;
@@ -199,7 +193,7 @@ Task<bool> Launcher::LoadFromServer() {
 }
 
 Task<> Launcher::LoadSceneAsync() {
-    TimeManager::SetSeconds(co_await engine::Host::Ins().Get<ServerDataManager>()->GetServerTime());
+    TimeManager::SetSeconds(co_await ServerDataManager::Ins().GetServerTime());
     auto& managers = Object().Add<GameModuleManager>();
     managers.Init();
     managers.StartGame();

@@ -75,13 +75,13 @@ Task<> MainScene::OnLoading() {
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     co_await InitSimUI();
     LoadingWinTool::SetProgress(100);
-    engine::Host::Ins().Get<ServerDataManager>()->Start();
+    ServerDataManager::Ins().Start();
 }
 
 void MainScene::OnLoadComplete() {
     auto& isFirst = GetData<SettingData>().IsFirst;
     if (isFirst == 1) isFirst = 0;
-    engine::Host::Ins().Get<ServerDataManager>()->DisableSaveServerFlag();
+    ServerDataManager::Ins().DisableSaveServerFlag();
 }
 
 void MainScene::OnExit() { SimCacheManager::Ins().ClearAssetCache(); }

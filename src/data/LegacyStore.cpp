@@ -5,6 +5,7 @@
 #include "data/SaveParams.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Database.h"
+#include "framework/ZaveDedi.h"
 
 namespace game {
 namespace {
@@ -46,7 +47,7 @@ Result<bool> ConvertV1ToV2(Database& own) {
     if (!Database::Exists(params.DataFolder, legacyFolder)) return false;
     const auto legacy = Database::Open(params.DataFolder, legacyFolder);
     if (!legacy) return Failure{legacy.Error()};
-    const Result<bool> isOurs = Claim(**legacy, params.UID);
+    const Result<bool> isOurs = Claim(**legacy, ZaveDedi::UID());
     if (!isOurs || !*isOurs) return isOurs;
 
     Transaction copy(own);

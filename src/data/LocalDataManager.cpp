@@ -11,6 +11,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/json/Json.h"
+#include "framework/ZaveDedi.h"
 
 #include <algorithm>
 #include <cassert>
@@ -83,7 +84,7 @@ Result<> LocalDataManager::InitDB() {
     if (!_blocks.empty()) throw std::logic_error("the player's data was used before its store was opened");
 
     const auto open = [this]() -> Result<> {
-        auto opened = engine::Database::Open(SaveParams::Ins().DataFolder, SaveParams::Ins().UID);
+        auto opened = engine::Database::Open(SaveParams::Ins().DataFolder, ZaveDedi::UID());
         if (!opened) return Failure{opened.Error()};
         _database = *std::move(opened);
         const Result<bool> exists = HasData(*_database);
@@ -162,7 +163,7 @@ void LocalDataManager::Close() {
 Result<> LocalDataManager::CleanLocalData() {
     Close();
     Log(LogLevel::Warning, "-------------CleanLocalData-------------");
-    return engine::Database::RemoveFolder(SaveParams::Ins().DataFolder, SaveParams::Ins().UID);
+    return engine::Database::RemoveFolder(SaveParams::Ins().DataFolder, ZaveDedi::UID());
 }
 
 // Reading

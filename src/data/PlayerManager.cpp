@@ -13,6 +13,7 @@
 #include "data/ServerErrorCode.h"
 #include "engine/core/Log.h"
 #include "engine/math/Random.h"
+#include "framework/ZaveDedi.h"
 #include "framework/time/TimeManager.h"
 
 #include <algorithm>
@@ -75,7 +76,7 @@ std::string PlayerManager::GetPlayerName() {
     if (!name->empty()) return name;
 
     std::string id = Analytics::Uid();
-    if (id.size() < nameLength) id = SaveParams::Ins().UID;
+    if (id.size() < nameLength) id = ZaveDedi::UID();
     if (id.empty()) {
         engine::Log(engine::LogLevel::Error, "uid为空，使用随机数作为uid");
         id = std::to_string(engine::SharedRandom().Range(100'000, 100'000'000));

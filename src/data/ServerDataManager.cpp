@@ -10,6 +10,7 @@
 #include "engine/json/Json.h"
 #include "engine/net/Http.h"
 #include "engine/storage/Preferences.h"
+#include "framework/ZaveDedi.h"
 
 #include <cassert>
 #include <optional>
@@ -155,7 +156,8 @@ Task<> ServerDataManager::PostSave() {
     _sent = std::exchange(_cacheData, {});
 
     const SaveParams& params = SaveParams::Ins();
-    const TSaveReq batch{params.UID, params.AppVer, params.DevID, Clock::DeviceNow(), params.OS, params.DataVer, _sent};
+    const TSaveReq batch{ZaveDedi::UID(),     params.AppVer, ZaveDedi::DevID(), Clock::DeviceNow(), ZaveDedi::OS(),
+                         ZaveDedi::DataVer(), _sent};
     const auto pack = [batch, key = params.DataKey] { return ToBatch(engine::ToJsonText(batch), key); };
     std::string body = co_await engine::Worker(pack);
     HttpRequest request = WithRetries(engine::PostText(params.Host + "/api/data/saveData", std::move(body)), 3, 3);
@@ -201,11 +203,11 @@ Task<ServerDataManager::LoadResult> ServerDataManager::LoadUnreadable() {
 
 Task<ServerDataManager::LoadResult> ServerDataManager::Load(LocalDataManager::Import import) {
     const SaveParams& params = SaveParams::Ins();
-    const std::string query = engine::EncodeFields({{"uid", params.UID},
-                                                    {"dv", params.DataVer},
-                                                    {"dev", params.DevID},
+    const std::string query = engine::EncodeFields({{"uid", ZaveDedi::UID()},
+                                                    {"dv", ZaveDedi::DataVer()},
+                                                    {"dev", ZaveDedi::DevID()},
                                                     {"ts", std::to_string(Clock::DeviceNow())},
-                                                    {"os", params.OS},
+                                                    {"os", ZaveDedi::OS()},
                                                     {"v", params.AppVer}});
     const std::optional<TSaveRsp> reply =
         co_await Ask("LoadData", engine::Get(params.Host + "/api/data/loadData?" + query));
@@ -249,7 +251,7 @@ Task<bool> ServerDataManager::DeleteData() {
     _life.Renew();   // a batch on its way would bring the data back
     _isSending = false;
     const SaveParams& params = SaveParams::Ins();
-    const std::string query = engine::EncodeFields({{"uid", params.UID}, {"v", "1"}});
+    const std::string query = engine::EncodeFields({{"uid", ZaveDedi::UID()}, {"v", "1"}});
     const std::optional<TSaveRsp> reply =
         co_await Ask("DeleteData", engine::Get(params.Host + "/api/data/deleteData?" + query));
     co_return reply && reply->code == EServerErrorCode::Success;

@@ -18,7 +18,7 @@ struct State {
     engine::TextBus namedEvents;
     UIManager* windows = nullptr;
     SceneManager* scenes = nullptr;
-    std::string uid, devID, dataVer;
+    std::string uid, devID, dataVer, os = engine::Device::Platform();
     std::optional<int> exitRequest;
 };
 engine::PerRun<State> state;
@@ -37,10 +37,8 @@ void ZaveDedi::SetDevID(std::string id) { state->devID = std::move(id); }
 const std::string& ZaveDedi::DataVer() { return state->dataVer; }
 void ZaveDedi::SetDataVer(std::string version) { state->dataVer = std::move(version); }
 
-const std::string& ZaveDedi::OS() {
-    static const std::string os = engine::Device::Platform();
-    return os;
-}
+const std::string& ZaveDedi::OS() { return state->os; }
+void ZaveDedi::SetOS(std::string tag) { state->os = std::move(tag); }
 
 void ZaveDedi::ExitApp(int errorCode) {
     // Saved at once: the game may be gone before the player has read why.

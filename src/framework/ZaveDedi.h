@@ -37,7 +37,8 @@ public:
     static void SetDevID(std::string id);
     static const std::string& DataVer();   // of the game's data
     static void SetDataVer(std::string version);
-    static const std::string& OS();
+    static const std::string& OS();   // what the server calls the device's system
+    static void SetOS(std::string tag);
 
     // Asks the game to end, as the server wants it: 1002, 1003 or 10001. The city listens to ExitApplication::MsgID and
     // tells the player. While it is not there the request waits: the city asks for it when it opens.

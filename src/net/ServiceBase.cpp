@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/json/Json.h"
 #include "engine/net/Http.h"
+#include "framework/ZaveDedi.h"
 #include "net/HotFixManager.h"
 #include "net/ServiceConstant.h"
 #include "net/ServiceErrors.h"
@@ -67,7 +68,7 @@ std::string DataOf(const std::string& reply) {
 ServicePars ServiceBase::AddCommonParams(ServicePars pars) {
     const SaveParams& run = SaveParams::Ins();
     for (const auto& [name, value] :
-         {std::pair("uid", &run.UID), {"dev", &run.DevID}, {"v", &run.AppVer}, {"os", &run.OS}})
+         {std::pair("uid", &ZaveDedi::UID()), {"dev", &ZaveDedi::DevID()}, {"v", &run.AppVer}, {"os", &ZaveDedi::OS()}})
         if (!pars.Add(name, Known(*value)))
             throw std::invalid_argument(std::string("a request has a field of its own named ") + name);
     return pars;

@@ -83,7 +83,7 @@ TEST_F(Player, GetsANameOnce) {
     EXPECT_EQ(Manager().GetPlayerName(), "Playerefghij");
 
     Record().NickName = "";
-    game::SaveParams::Ins().UID = "";
+    game::ZaveDedi::SetUID("");
     ExpectLog("uid为空，使用随机数作为uid");
     EXPECT_EQ(Manager().GetPlayerName().size(), 12u);
 }

@@ -5,6 +5,7 @@
 #include "data/SaveToServerFlag.h"
 #include "engine/json/Json.h"
 #include "engine/storage/Preferences.h"
+#include "framework/ZaveDedi.h"
 #include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
 #include "support/PlayerStore.h"
@@ -221,10 +222,10 @@ TEST_F(SavingTest, OnlyOnesOwnFolderIsOpenedAndDeleted) {
         PlayerStore player(folder / "phone", "", "../phone");
         for (const char* user : {"../phone", "", "a/b"}) {
             ExpectLog("the player's data can't be opened");
-            game::SaveParams::Ins().UID = user;
+            game::ZaveDedi::SetUID(user);
             EXPECT_FALSE(player.store.InitDB());
         }
-        game::SaveParams::Ins().UID = "player7";
+        game::ZaveDedi::SetUID("player7");
         EXPECT_TRUE(player.store.InitDB()) << "a retry helps";
     }
     PutRow("phone", "Season_DB", 0, Row(season7), "sister");

@@ -1,3 +1,4 @@
+#include "framework/ZaveDedi.h"
 #include "net/ChessService.h"
 #include "net/CombatMatchService.h"
 #include "net/CrusadeService.h"
@@ -23,7 +24,7 @@ constexpr int64_t season = 1767225600;
 
 class GameServicesTest : public testing::Test {
 protected:
-    void PlayAs(const std::string& player) { SaveParams::Ins().UID = player; }
+    void PlayAs(const std::string& player) { ZaveDedi::SetUID(player); }
 
     // What the player's game saves about him.
     void Save(const std::string& player, int cup, int chessCup, int heroLevel) {

@@ -5,6 +5,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/Post.h"
 #include "engine/core/Task.h"
+#include "framework/ZaveDedi.h"
 #include "net/ServiceConstant.h"
 #include "net/ServiceManager.h"
 #include "server/GameServer.h"
@@ -39,10 +40,10 @@ public:
         game::ServiceConstant::SetHost(server->Address());
 
         game::SaveParams& params = game::SaveParams::Ins();
-        params.UID = "player7";
-        params.DevID = "device1";
+        game::ZaveDedi::SetUID("player7");
+        game::ZaveDedi::SetDevID("device1");
+        game::ZaveDedi::SetOS("Android");
         params.AppVer = "3.5.1";
-        params.OS = "Android";
         engine::Host::Ins().Create<game::ServiceManager>();
     }
 

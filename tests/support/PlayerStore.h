@@ -4,6 +4,7 @@
 #include "data/ServerDataManager.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Post.h"
+#include "framework/ZaveDedi.h"
 
 #include <chrono>
 #include <filesystem>
@@ -21,7 +22,7 @@ public:
         game::SaveParams& params = game::SaveParams::Ins();
         params.DataFolder = std::move(folder);
         params.DataKey = DataKey;
-        params.UID = std::move(user);
+        game::ZaveDedi::SetUID(std::move(user));
         params.Host = std::move(serverAddress);
         params.AppVer = "3.5.1";
         channel.OnCreate({});
