@@ -8,6 +8,7 @@
 #include "data/SaveParams.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Post.h"
+#include "framework/ZaveDedi.h"
 
 #include <lmdb.h>
 #include <openssl/evp.h>
@@ -175,7 +176,7 @@ int main() {
         engine::Loop loop(engine::Loop::Time::Virtual);
         SaveParams::Ins().DataFolder = folder;
         SaveParams::Ins().DataKey = key;
-        SaveParams::Ins().UID = "player";
+        ZaveDedi::SetUID("player");
         LocalDataManager store;
         if (!store.InitDB()) return 1;
         store.SetEnabled(true);

@@ -140,7 +140,17 @@ Task<> Launcher::LogIn() {
     const std::string player = engine::Device::Player();
     ZaveDedi::SetUID(preferences.GetText("GAME_SETTING_USERID", player.empty() ? "abc" : player));
     ZaveDedi::SetDevID(preferences.GetText("GAME_SETTING_DEVID", "lcs956"));
+    if (ServiceConstant::CurrentEnvironment() == APIEnvironment::QA) CheckGMUserid();
     co_return;
+}
+
+// A tester plays as somebody else. That must be known before the data of the wrong player is opened.
+void Launcher::CheckGMUserid() {
+    const engine::Preferences& preferences = engine::DevicePreferences();
+    const std::string user = preferences.GetText("GM_TEST_USERID");
+    if (user.empty()) return;
+    ZaveDedi::SetUID(user);
+    ZaveDedi::SetDevID(preferences.GetText("GM_TEST_DEVID", ZaveDedi::DevID()));
 }
 
 // Without an answer the game goes on as it is.
@@ -182,7 +192,7 @@ Task<bool> Launcher::LoadFromServer() {
     for (int attempt = 1;; ++attempt) {
         // The store may be open only now: the device was full, or another copy of the game had it.
         ServerDataManager::LoadResult result;
-        if (LocalDataManager::Ins().InitDB()) result = co_await ServerDataManager::Ins().LoadData();
+        if (OpenStore()) result = co_await ServerDataManager::Ins().LoadData();
         if (result.Ok) co_return true;
         Log(LogLevel::Warning, "ErrCode:", result.Code, " LoadData from server");
         if (attempt == MaxRetry) break;

@@ -26,6 +26,7 @@ private:
     void InitConfig();
     void CreateModules();
     void CreateServices();
+    void CheckGMUserid();
 
     engine::Task<> StartUp();
     engine::Task<> LogIn();

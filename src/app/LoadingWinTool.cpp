@@ -1,6 +1,9 @@
 #include "app/LoadingWinTool.h"
 
 #include "app/LoadingWindow.h"
+#include "data/Analytics.h"
+#include "data/LocalDataManager.h"
+#include "data/PlayerDB.h"
 #include "engine/app/Device.h"
 #include "engine/core/PerRun.h"
 #include "engine/scene/Scene.h"
@@ -9,6 +12,7 @@
 #include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/settings/GameSettings.h"
+#include "net/HotFixManager.h"
 
 #include <fmt/format.h>
 
@@ -70,11 +74,23 @@ Task<> LoadingWinTool::SetTimer() {
 }
 
 Task<> LoadingWinTool::EndLoading() {
+    Analytics::Track("start_game_loading_end", engine::OrderedMap<std::string, int>());
+    constexpr const char* registration = "fb_mobile_complete_registration";   // once for each device
+    if (engine::DevicePreferences().GetInt(registration) == 0) {
+        engine::DevicePreferences().Set(registration, 1);
+        Analytics::LogSocial(registration);
+    }
     co_await CheckAnnouncement();
     ZaveDedi::UIMgr().HideWindow<LoadingPresenter>();
     ZaveDedi::EventMgr().Send(EventConfig::LoadingEnd, IEvent());
 }
 
-Task<> LoadingWinTool::CheckAnnouncement() { co_return; }
+// Once a day, unless the server wants none.
+Task<> LoadingWinTool::CheckAnnouncement() {
+    auto& isDue = GetData<PlayerDB>().ShowAnnouncement;
+    if (HotFixManager::IsNeedSnrw() || isDue != 1 || !UIManager::HasWindow("Announcement")) co_return;
+    co_await ZaveDedi::UIMgr().ShowWindowAsyncWithName("Announcement");
+    isDue = 0;
+}
 
 }   // namespace game

@@ -7,9 +7,12 @@
 #include "framework/ZaveDedi.h"
 #include "framework/asset/SimCacheManager.h"
 #include "framework/define/CommonConfig.h"
+#include "framework/language/LanguageManager.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/ui/UIManager.h"
 #include "framework/window/SwitchSceneWindow.h"
+#include "net/HotFixManager.h"
+#include "ui_common/windows/ConfirmDialogWindow.h"
 
 namespace game {
 
@@ -86,7 +89,18 @@ void MainScene::OnLoadComplete() {
 
 void MainScene::OnExit() { SimCacheManager::Ins().ClearAssetCache(); }
 
-Task<bool> MainScene::CheckAccount() { co_return true; }
+// What the server thinks of the account. False: the player can go no further.
+Task<bool> MainScene::CheckAccount() {
+    const UserDataStatus status = HotFixManager::GetUserDataStatus();
+    const bool isLocked = status == UserDataStatus::Lock;
+    if (!isLocked && status != UserDataStatus::Ban && status != UserDataStatus::LimitNet) co_return true;
+    const LanguageManager& texts = LanguageManager::Ins();
+    const ConfirmDialog notice{.Title = texts.GetString(isLocked ? "Abnormal_Account_01" : "Abnormal_Account_03"),
+                               .Desc = texts.GetString(isLocked ? "Abnormal_Account_02" : "Abnormal_Account_04"),
+                               .OnlyConfirm = true};
+    co_await ConfirmDialogTool::ShowConfirmDialog(notice);
+    co_return status == UserDataStatus::LimitNet;
+}
 
 Task<> MainScene::InitSimUI() {
     for (const std::string_view window : firstWindows) Open(window, window == firstWindows[0] ? _args : engine::Args());

@@ -1,11 +1,19 @@
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
+#include "engine/app/App.h"
 #include "engine/app/Device.h"
+#include "engine/storage/Database.h"
+#include "framework/ZaveDedi.h"
+#include "framework/settings/BuildSettings.h"
 #include "framework/window/NetworkPromptWindow.h"
+#include "net/ServiceConstant.h"
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
+#include "support/HttpPeer.h"
 #include "support/TempFolder.h"
+#include "ui_common/windows/ConfirmDialogWindow.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 using namespace std::chrono_literals;
@@ -27,6 +35,23 @@ Fault Configured(std::string_view data) {
             .Path = "/api/config/sys_init",
             .Status = 200,
             .Body = R"({"status":"success","data":)" + std::string(data) + "}"};
+}
+
+// Windows that the start-up waits for.
+class NoticeView : public game::BaseView {
+    void SetUIConfig() override { SetConfig("NetworkPromptWin", game::UILayer::GMWin, game::CacheTime::Once); }
+};
+class VersionUpdatePresenter : public game::BasePersenter {};
+class VersionUpdateView : public NoticeView {};
+class AnnouncementPresenter : public game::BasePersenter {};
+class AnnouncementView : public NoticeView {};
+
+template <class Presenter>
+void CloseWhenOpen(GameDriver& game) {
+    game.WaitFor<Presenter>();
+    game.Step(5s);
+    EXPECT_FALSE(game.IsInCity());
+    game::ZaveDedi::UIMgr().HideWindow<Presenter>();
 }
 
 }   // namespace
@@ -82,4 +107,73 @@ TEST(StartUp, GoesOnWithoutConfiguration) {
     GameDriver game;
     game.Server().Misbehave({.What = Fault::Kind::Instead, .Path = "/api/config/sys_init"});
     game.EnterCity();
+}
+
+TEST(StartUp, TellsHowTheAccountStands) {
+    const auto isStopped = [](int status) {
+        GameDriver game;
+        game.Server().Misbehave(Configured(fmt::format(R"({{"user_data_status":{}}})", status)));
+        game.WaitFor<game::ConfirmDialogPresenter>();
+        game.Tap("ConfirmDialogWin/btn_confirm");
+        game.Step(5s);
+        return !game.IsInCity();
+    };
+    EXPECT_TRUE(isStopped(1));    // locked
+    EXPECT_TRUE(isStopped(3));    // banned
+    EXPECT_FALSE(isStopped(4));   // plays offline
+}
+
+TEST(StartUp, WaitsForTheUpdateAndTheAnnouncement) {
+    const TempFolder device;
+    for (const bool isNewDay : {true, false}) {
+        GameDriver game(device.Path());
+        game::UIManager::Register<VersionUpdatePresenter, VersionUpdateView>();
+        game::UIManager::Register<AnnouncementPresenter, AnnouncementView>();
+        game.Server().Misbehave(Configured(R"({"need_upd":true})"));
+        CloseWhenOpen<VersionUpdatePresenter>(game);
+        if (isNewDay) CloseWhenOpen<AnnouncementPresenter>(game);
+        game.EnterCity();
+    }
+}
+
+TEST(StartUp, StopsWhenThereIsAnotherVersion) {
+    HttpPeer content;
+    content.Answer("HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\n9.9.9", true);
+    setenv("R7_VERSION_FILE", content.Address("/version").c_str(), true);
+    GameDriver game;
+    game.Step(10s);
+    EXPECT_FALSE(game.IsInCity());
+    unsetenv("R7_VERSION_FILE");
+}
+
+// Saving has stopped for good, so the player must hear of it, also when the city comes only later.
+TEST(StartUp, AnExitRequestWaitsForTheCity) {
+    GameDriver game;
+    game.Frame();
+    game::ZaveDedi::ExitApp(1002);
+    EXPECT_EQ(engine::DevicePreferences().GetText("GAME_SETTING_LOAD_SERVER"), "true");
+    game.WaitFor<game::ConfirmDialogPresenter>();
+    EXPECT_FALSE(engine::App::IsQuitting());
+    game.Tap("ConfirmDialogWin/btn_confirm");
+    game.Step(1s);
+    EXPECT_TRUE(engine::App::IsQuitting());
+}
+
+// On a test server alone, and before the data of the usual player is opened.
+TEST(StartUp, ATesterPlaysAsSomebodyElse) {
+    const std::string key = game::BuildSettings::OfThisBuild().Get("R7_DATA_KEY_RELEASE");   // of the packed tables
+    setenv("R7_DATA_KEY_QA", key.c_str(), true);
+    for (const auto environment : {game::APIEnvironment::QA, game::APIEnvironment::Release}) {
+        GameDriver game;
+        const std::string host = game::ServiceConstant::Host();
+        game::ServiceConstant::SetEnvironment(environment);
+        game::ServiceConstant::SetHost(host);
+        engine::DevicePreferences().Set("GM_TEST_USERID", "tester");
+        game.EnterCity();
+        const bool isTester = environment == game::APIEnvironment::QA;
+        EXPECT_EQ(game::ZaveDedi::UID() == "tester", isTester);
+        for (const char* user : {"tester", "abc"})
+            EXPECT_EQ(engine::Database::Exists(engine::Device::DataFolder(), user), isTester == (user[0] == 't'));
+    }
+    unsetenv("R7_DATA_KEY_QA");
 }
