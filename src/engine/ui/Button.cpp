@@ -40,7 +40,7 @@ void Button::ParentShows(const Controller& controller) {
     if (controller.Name() == _controller) SetSelected(controller.Index() == controller.FindPage(_page));
 }
 
-void Button::OnTap(UiObject*) {
+void Button::Answer() {
     if (_sound != "none") UiRoot::Get().PlaySound(_sound);
     if (_mode == Mode::Check) {
         SetSelected(!_isSelected);

@@ -29,12 +29,13 @@ public:
 
 protected:
     void OnLook(bool isPressed) override;
-    void OnTap(UiObject* through) override;
     void Draw(Canvas& canvas) override;
 
 private:
     friend class UiComponent;
+    friend class UiTouches;
 
+    void Answer();   // to a tap that no button inside of it has taken
     void ShowState();
     void ParentShows(const Controller& controller);
 

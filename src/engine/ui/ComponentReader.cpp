@@ -295,6 +295,7 @@ void ComponentReader::TakeListItem(ElementText& element, UiTemplate::Part& part)
             UiPtr<UiComponent> made = UiTemplate::Make(item.Inner);
             item.Placement.ApplySize(*made, box);
             item.Placement.ApplyPlace(*made, box);
+            made->SetKeptInside(false);   // the list places it
             for (const UiTemplate::Setter& set : item.Setters) set(*made);
             return made;
         });

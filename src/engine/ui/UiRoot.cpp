@@ -176,6 +176,9 @@ std::optional<Vector2> UiRoot::FindTapPlace(std::string_view path) {
         at = end;
     }
     if (!found || !found->IsShownOnRoot()) return {};
+    // A finger would only stop what rolls.
+    for (const UiComponent* parent = found->Parent(); parent; parent = parent->Parent())
+        if (parent->Scroll() && parent->Scroll()->IsMoving()) return {};
     const Vector2 middle = found->ToRoot({found->Width() / 2, found->Height() / 2});
     const UiObject* hit = HitTest(middle);
     if (!hit || !hit->IsInside(*found)) return {};

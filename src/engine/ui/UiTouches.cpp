@@ -80,9 +80,14 @@ void UiTouches::Begin(int id, Vector2 at) {
     for (size_t i = 0; i < way.size() && !event.IsStopped; ++i)
         if (way[i]) send(*way[i], UiHandlers::Phase::Usual);
 
-    for (const Ref<UiObject>& object : way)
-        if (auto* component = dynamic_cast<UiComponent*>(object.Get()); component && component->Scroll())
-            if (component->Scroll()->IsMoving()) component->Scroll()->Hold(), component->Scroll()->Release();
+    // A finger stops what rolls, and means nothing else.
+    for (const Ref<UiObject>& object : way) {
+        auto* component = dynamic_cast<UiComponent*>(object.Get());
+        if (!component || !component->Scroll() || !component->Scroll()->IsMoving()) continue;
+        component->Scroll()->Hold();
+        component->Scroll()->Release();
+        if (Touch* present = Find(id)) GiveUpClick(*present);
+    }
 }
 
 void UiTouches::Tell(EventName name, Touch& touch, Vector2 at) {
@@ -221,7 +226,12 @@ void UiTouches::Click(UiObject& target, int touchId, Vector2 at) {
     const Way way = WayOf(target);
     for (auto object = way.rbegin(); object != way.rend() && !event.IsStopped; ++object)
         if (*object) (*object)->Dispatch(UiEvents::Click, event, UiHandlers::Phase::Capturing);
+    bool isAnswered = false;
     for (size_t i = 0; i < way.size() && !event.IsStopped; ++i) {
+        if (auto* button = dynamic_cast<Button*>(way[i].Get()); button && !isAnswered) {
+            isAnswered = true;
+            button->Answer();
+        }
         if (way[i]) way[i]->OnTap(i ? way[i - 1].Get() : nullptr);
         if (way[i]) way[i]->Dispatch(UiEvents::Click, event);
     }

@@ -40,6 +40,10 @@ TEST_F(Rows, AVirtualListOnlyHasWhatIsInView) {
     list.On(UiEvents::ScrollEnd, Note("rest"));
     Drag({250, 900}, {250, 100});
     EXPECT_EQ(notes, "scroll ");
+    Tap({250, 500});   // stops it, and is no click
+    EXPECT_EQ(notes, "scroll rest ");
+    notes.clear();
+    Drag({250, 900}, {250, 100});
     for (int i = 0; i < 300 && !notes.ends_with("rest "); ++i) Frames();
     EXPECT_EQ(notes, "scroll rest ");
     EXPECT_GT(list.FirstInView(), 7);

@@ -144,4 +144,16 @@ TEST_F(Touch, AFingerSetsASlider) {
     EXPECT_EQ(slider.Child("bar")->Width(), 200);
 }
 
+TEST_F(Touch, OnlyTheInnerButtonAnswers) {
+    UiComponent& main = Show(R"(<package><window name="Main"><button name="row" size="500 100" check="yes">
+        <button name="go" right="0" size="100 100" sound="horn"/></button></window></package>)");
+    UiRoot::Get().SetSoundPlayer([this](const std::string& name) { notes += name + " "; });
+    main.Child("row")->SetClick(Note("row"));
+    Tap(*main.Child("row/go"));
+    EXPECT_EQ(notes, "horn row ");
+    EXPECT_FALSE(main.Get<Button>("row").IsSelected());
+    Tap({50, 50});
+    EXPECT_TRUE(main.Get<Button>("row").IsSelected());
+}
+
 }   // namespace
