@@ -49,6 +49,13 @@ double Milliseconds(const std::function<void()>& function) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
+int CountBelow(const UiComponent& component) {
+    int count = component.ChildCount();
+    for (int i = 0; i < component.ChildCount(); ++i)
+        if (const auto* inner = dynamic_cast<const UiComponent*>(component.ChildAt(i))) count += CountBelow(*inner);
+    return count;
+}
+
 bool Window(Loop& loop) {
     const auto open = [&] {
         UiRoot::Get().Add(UiPackage::Make("Test/Main"));
@@ -62,6 +69,7 @@ bool Window(Loop& loop) {
     UiRoot::Get().DisposeChildren();
     loop.Frame(1 / 60.);
     const double second = Milliseconds(open);
+    std::printf("%d objects\n", CountBelow(UiRoot::Get()));
     bool isMet = bench::Report("open a window of 400 objects", first, 8, "ms");
     isMet &= bench::Report("open it again", second, 1, "ms");
 

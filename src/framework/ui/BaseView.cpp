@@ -33,7 +33,10 @@ void BaseView::Connect(BasePersenter& presenter, BaseModel& model) {
     AddSource(*_uiSource);
 }
 
-Task<> BaseView::DoOpenAnimation() { co_await engine::NextFrame(); }
+Task<> BaseView::DoOpenAnimation() {
+    if (engine::Transition* open = Content()->FindTransition("Open")) open->Play();
+    co_await engine::NextFrame();   // the content is seen from then on, and goes on moving
+}
 Task<> BaseView::DoCloseAnimation() { co_await engine::NextFrame(); }
 
 // The presenter, the model, then the view itself. Each is called whatever becomes of the others.

@@ -25,7 +25,8 @@ public:
     // Called once, before anything else: `SetConfig("MailWin", UILayer::PopWin, CacheTime::Once);`
     virtual void SetUIConfig() = 0;
 
-    // The window opens or closes when they are over. Both wait one frame.
+    // The window opens or closes when they are over. Both wait one frame; the first starts the package's transition
+    // "Open", if it has one.
     virtual engine::Task<> DoOpenAnimation();
     virtual engine::Task<> DoCloseAnimation();
 
