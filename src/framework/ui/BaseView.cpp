@@ -34,7 +34,8 @@ void BaseView::Connect(BasePersenter& presenter, BaseModel& model) {
 }
 
 Task<> BaseView::DoOpenAnimation() {
-    if (engine::Transition* open = Content()->FindTransition("Open")) open->Play();
+    for (const char* name : {"Open", "open"})
+        if (engine::Transition* open = Content()->FindTransition(name)) open->Play();
     co_await engine::NextFrame();   // the content is seen from then on, and goes on moving
 }
 Task<> BaseView::DoCloseAnimation() { co_await engine::NextFrame(); }

@@ -32,9 +32,4 @@ void NetworkPromptWinView::OnCreated() {
     retry.SetClick([this] { Presenter<NetworkPromptWinPresenter>().CloseWin(); });
 }
 
-engine::Task<> NetworkPromptWinView::DoOpenAnimation() {
-    Content()->GetTransition("Open").Play();
-    co_await engine::NextFrame();
-}
-
 }   // namespace game

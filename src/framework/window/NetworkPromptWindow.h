@@ -25,7 +25,6 @@ class NetworkPromptWinView final : public BaseView {
 public:
     void SetUIConfig() override;
     void OnCreated() override;
-    engine::Task<> DoOpenAnimation() override;
 };
 
 }   // namespace game

@@ -10,7 +10,6 @@ class WaittingPresenter final : public BasePersenter {};
 class WaittingView final : public BaseView {
 public:
     void SetUIConfig() override;
-    engine::Task<> DoOpenAnimation() override;
     engine::Task<> DoCloseAnimation() override;
 };
 

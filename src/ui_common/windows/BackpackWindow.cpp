@@ -56,11 +56,6 @@ void BackpackView::OnCreated() {
     _list = &Content()->Get<engine::List>("ActMain/list_content");
 }
 
-engine::Task<> BackpackView::DoOpenAnimation() {
-    Content()->GetTransition("Open").Play();
-    co_await engine::NextFrame();
-}
-
 void BackpackView::RefreshView(const std::vector<ItemsStruct>& items) {
     _list->ReturnAll();
     for (const ItemsStruct& item : items) {

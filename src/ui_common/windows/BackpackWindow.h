@@ -26,7 +26,6 @@ class BackpackView final : public BaseView {
 public:
     void SetUIConfig() override { SetConfig("BackpackWin", UILayer::PopWin, CacheTime::Once); }
     void OnCreated() override;
-    engine::Task<> DoOpenAnimation() override;
 
     void RefreshView(const std::vector<ItemsStruct>& items);
 

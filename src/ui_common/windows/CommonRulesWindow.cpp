@@ -20,9 +20,4 @@ void CommonRulesView::OnCreated() {
         Content()->Get<engine::Button>(button).SetClick([] { ZaveDedi::UIMgr().HideWindow<CommonRulesPresenter>(); });
 }
 
-engine::Task<> CommonRulesView::DoOpenAnimation() {
-    Content()->GetTransition("open").Play();
-    co_await engine::NextFrame();
-}
-
 }   // namespace game

@@ -15,7 +15,6 @@ class CommonRulesView final : public BaseView {
 public:
     void SetUIConfig() override { SetConfig("CommonRulesWin", UILayer::TopWin, CacheTime::Once); }
     void OnCreated() override;
-    engine::Task<> DoOpenAnimation() override;
 
     void SetTopTitle(std::string_view title) { Content()->Get("action/title_top").SetTitle(title); }
     void SetText(std::string_view text) { Content()->Get("action/com_rule/des").SetTitle(text); }

@@ -75,11 +75,6 @@ void ConfirmDialogView::OnCreated() {
         _confirm->Get<engine::Button>(no).SetClick([this] { Presenter<ConfirmDialogPresenter>().OnCloseBtnClick(); });
 }
 
-engine::Task<> ConfirmDialogView::DoOpenAnimation() {
-    Content()->GetTransition("open").Play();
-    co_await engine::NextFrame();
-}
-
 void ConfirmDialogView::SetView(const ConfirmDialog& dialog) {
     _confirm->Get("title_top").SetTitle(dialog.Title);
     _confirm->Get("title_content").SetTitle(dialog.Desc);

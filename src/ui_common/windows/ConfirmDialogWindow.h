@@ -44,7 +44,6 @@ class ConfirmDialogView final : public BaseView {
 public:
     void SetUIConfig() override { SetConfig("ConfirmDialogWin", UILayer::LoadingWin, CacheTime::Once); }
     void OnCreated() override;
-    engine::Task<> DoOpenAnimation() override;
     void SetView(const ConfirmDialog& dialog);
 
 private:

@@ -109,11 +109,6 @@ void PlayerInfoView::OnCreated() {
     _action->Get<engine::Button>("tab2").AddClick([=] { presenter().OnTabClick(PlayerInfoPresenter::Frames); });
 }
 
-engine::Task<> PlayerInfoView::DoOpenAnimation() {
-    Content()->GetTransition("Open").Play();
-    co_await engine::NextFrame();
-}
-
 Page PlayerInfoView::CurrentPage() const { return Page(_action->GetController("tab").Index()); }
 
 void PlayerInfoView::SetPlayerInfo(const PlayerIconCfg* avatar, const PlayerIconCfg* frame) {

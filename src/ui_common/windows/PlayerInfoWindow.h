@@ -42,7 +42,6 @@ class PlayerInfoView final : public BaseView {
 public:
     void SetUIConfig() override { SetConfig("PlayerInfoWin", UILayer::PopWin, CacheTime::Max); }
     void OnCreated() override;
-    engine::Task<> DoOpenAnimation() override;
 
     void SetPlayerInfo(const PlayerIconCfg* avatar, const PlayerIconCfg* frame);
     void SetEntries(PlayerInfoPresenter::Page page, const std::vector<PlayerInfoPresenter::Entry>& entries, int worn,

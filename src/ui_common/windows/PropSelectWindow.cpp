@@ -66,11 +66,6 @@ void PropSelectInfoView::OnCreated() {
     });
 }
 
-engine::Task<> PropSelectInfoView::DoOpenAnimation() {
-    Content()->GetTransition("Open").Play();
-    co_await engine::NextFrame();
-}
-
 void PropSelectInfoView::SetView(int itemId, const std::vector<Prop>& props, bool isFromBag) {
     auto& action = Content()->Get<engine::UiComponent>("action");
     FillPack(action, itemId);
@@ -137,11 +132,6 @@ void PropSelectView::OnCreated() {
     auto& action = Content()->Get<engine::UiComponent>("action");
     action.Get<engine::Button>("btn_close").SetClick([] { ZaveDedi::UIMgr().HideWindow<PropSelectPresenter>(); });
     action.Get<engine::Button>("btn_submit").SetClick([this] { Presenter<PropSelectPresenter>().OnSubmitBtnClick(); });
-}
-
-engine::Task<> PropSelectView::DoOpenAnimation() {
-    Content()->GetTransition("Open").Play();
-    co_await engine::NextFrame();
 }
 
 void PropSelectView::SetView(int itemId, const std::vector<Prop>& props, int chosen, int held) {

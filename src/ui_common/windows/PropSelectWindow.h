@@ -48,7 +48,6 @@ class PropSelectInfoView final : public BaseView {
 public:
     void SetUIConfig() override { SetConfig("PropSelectInfoWin", UILayer::RewardWin, CacheTime::Max); }
     void OnCreated() override;
-    engine::Task<> DoOpenAnimation() override;
     void SetView(int itemId, const std::vector<Prop>& props, bool isFromBag);
 };
 
@@ -56,7 +55,6 @@ class PropSelectView final : public BaseView {
 public:
     void SetUIConfig() override { SetConfig("PropSelectWin", UILayer::RewardWin, CacheTime::Max); }
     void OnCreated() override;
-    engine::Task<> DoOpenAnimation() override;
     void SetView(int itemId, const std::vector<Prop>& props, int chosen, int held);
 };
 

@@ -53,11 +53,6 @@ void ResLackPopView::OnCreated() {
     _list->SetRow([this](int index, engine::UiObject& row) { RefreshItem(index, row); });
 }
 
-engine::Task<> ResLackPopView::DoOpenAnimation() {
-    Content()->GetTransition("Open").Play();
-    co_await engine::NextFrame();
-}
-
 void ResLackPopView::SetView(const ItemsCfg& item, int lackNum) {
     const LanguageManager& language = LanguageManager::Ins();
     const std::string name = language.GetString(item.NameKey);

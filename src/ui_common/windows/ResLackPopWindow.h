@@ -28,7 +28,6 @@ class ResLackPopView final : public BaseView {
 public:
     void SetUIConfig() override { SetConfig("ResLackPopWin", UILayer::TopWin, CacheTime::Once); }
     void OnCreated() override;
-    engine::Task<> DoOpenAnimation() override;
 
     void SetView(const ItemsCfg& item, int lackNum);
 

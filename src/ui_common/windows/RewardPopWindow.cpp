@@ -56,11 +56,6 @@ void RewardPopView::OnCreated() {
     });
 }
 
-engine::Task<> RewardPopView::DoOpenAnimation() {
-    Content()->GetTransition("Open").Play();
-    co_await engine::NextFrame();
-}
-
 void RewardPopView::SetTitle(std::string_view title) { _panel->Get("text_title").SetTitle(title); }
 
 void RewardPopView::SetView(const std::vector<RewardShow>& rewards) {

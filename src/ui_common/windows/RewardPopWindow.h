@@ -29,7 +29,6 @@ public:
     void SetUIConfig() override { SetConfig("RewardPopWin", UILayer::RewardWin, CacheTime::Max); }
     void OnCreated() override;
     void OnClosed() override { _isOpened = false; }
-    engine::Task<> DoOpenAnimation() override;
 
     void SetView(const std::vector<RewardShow>& rewards);
     void SetTitle(std::string_view title) override;
