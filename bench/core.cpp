@@ -10,13 +10,16 @@
 #include "engine/scene/Scene.h"
 #include "engine/tween/NodeTweens.h"
 
+#include <linux/filter.h>
 #include <linux/seccomp.h>
 #include <sys/prctl.h>
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstddef>
 #include <cstdlib>
+#include <iterator>
 #include <memory>
 #include <new>
 
@@ -25,13 +28,13 @@ using namespace engine;
 namespace {
 size_t memoryRequests = 0;
 }
-void* operator new(size_t size) {
+[[gnu::noinline]] void* operator new(size_t size) {
     ++memoryRequests;
     if (void* memory = std::malloc(size)) return memory;
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -158,14 +161,24 @@ void PlaySteadily(void (*prepare)(), void (*check)()) {
     check();
 }
 
+// From now on the kernel kills the process at its first call that is not the one to end.
+void ForbidSystemCalls() {
+    sock_filter rules[] = {BPF_STMT(BPF_LD | BPF_W | BPF_ABS, offsetof(seccomp_data, nr)),
+                           BPF_JUMP(BPF_JMP | BPF_JEQ | BPF_K, SYS_exit, 0, 1),
+                           BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_ALLOW),
+                           BPF_STMT(BPF_RET | BPF_K, SECCOMP_RET_KILL_PROCESS)};
+    const sock_fprog program{std::size(rules), rules};
+    prctl(PR_SET_NO_NEW_PRIVS, 1, 0, 0, 0);
+    if (prctl(PR_SET_SECCOMP, SECCOMP_MODE_FILTER, &program) != 0) std::puts("this system can't forbid calls");
+}
+
 bool SteadyFrames() {
     static size_t before = 0;
     PlaySteadily([] { before = memoryRequests; }, [] { before = memoryRequests - before; });
     bool isMet = bench::Report("requests for memory in 1,000 steady frames", double(before), 0, "");
 
-    // The kernel kills the child at the first call but the last.
     const pid_t child = fork();
-    if (child == 0) PlaySteadily([] { prctl(PR_SET_SECCOMP, SECCOMP_MODE_STRICT); }, [] { syscall(SYS_exit, 0); });
+    if (child == 0) PlaySteadily(ForbidSystemCalls, [] { syscall(SYS_exit, 0); });
     int status = 0;
     waitpid(child, &status, 0);
     isMet &= bench::Report("calls to the system in 1,000 steady frames", status == 0 ? 0 : 1, 0, "or more");

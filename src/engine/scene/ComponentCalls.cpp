@@ -102,18 +102,23 @@ Subscription ComponentCalls::Subscribe(Group& group) {
     }
 }
 
+void ComponentCalls::CallFirst(Component& component) {
+    component._hadFirst = true;
+    _states[component._place] = State::Active;
+    Guarded(component, component._kind->Name, "first", [](Component& called) { called.OnFirst(); });
+}
+
 template <auto Hook>
 void ComponentCalls::CallActive(const Group& group) {
     const size_t count = group.entries.size();   // who comes meanwhile waits for the next step
     for (size_t i = 0; i < count; ++i) {
         const Entry entry = group.entries[i];
-        if (_states[entry.place] != State::Active) continue;
-        Component& component = *entry.component;
-        if (!component._hadFirst) {
-            component._hadFirst = true;
-            Guarded(component, component._kind->Name, "first", [](Component& called) { called.OnFirst(); });
+        if (const State state = _states[entry.place]; state != State::Active) [[unlikely]] {
+            if (state != State::Fresh) continue;
+            CallFirst(*entry.component);
             if (_states[entry.place] != State::Active) continue;
         }
+        Component& component = *entry.component;
         Guarded(component, component._kind->Name, "step", [](Component& called) { (called.*Hook)(); });
     }
 }

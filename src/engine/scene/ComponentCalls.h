@@ -17,14 +17,14 @@ public:
 
     void Add(Component& component);
     void SetActive(const Component& component, bool active) {
-        _states[component._place] = active ? State::Active : State::Inactive;
+        _states[component._place] = !active ? State::Inactive : component._hadFirst ? State::Active : State::Fresh;
     }
 
     // They leave the lists. Not during a step.
     void Forget(const std::vector<Component*>& gone);
 
 private:
-    enum class State : uint8_t { Inactive, Active, Gone };
+    enum class State : uint8_t { Inactive, Fresh, Active, Gone };   // fresh: its first hook is due
     struct Entry {
         Component* component;
         uint32_t place;
@@ -39,6 +39,7 @@ private:
 
     Group& GroupOf(ComponentHook hook, int order);
     Subscription Subscribe(Group& group);
+    void CallFirst(Component& component);
     template <auto Hook>
     void CallActive(const Group& group);
     template <class Call>
