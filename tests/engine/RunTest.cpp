@@ -1,4 +1,6 @@
 #include "engine/app/App.h"
+#include "engine/app/AppState.h"
+#include "engine/app/Device.h"
 #include "engine/app/Run.h"
 #include "engine/app/Screen.h"
 #include "engine/assets/Assets.h"
@@ -11,9 +13,12 @@
 #include "engine/scene/Scene.h"
 #include "framework/settings/BuildSettings.h"
 #include "support/ExpectLog.h"
+#include "support/TempFolder.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
+
+#include <optional>
 
 using namespace engine;
 
@@ -75,6 +80,27 @@ TEST(Run, ShowsTheWorldWithThePicturesOfTheGame) {
     EXPECT_NE(Screen::Picture().At(540, 960), kBlack);
     button.SetShown(false);
     EXPECT_EQ(Screen::Picture().At(540, 960), kBlack);
+}
+
+TEST(Run, SavesThePreferencesWhenThePlayerLooksAwayOrLeaves) {
+    const TempFolder folder;
+    RunOptions options;
+    options.Headless = true;
+    options.DataFolder = folder / "r7";
+    std::optional<Program> program(options);
+    const auto isSaved = [&](int value) {
+        return Preferences(options.DataFolder / "preferences").GetInt("Volume") == value;
+    };
+    DevicePreferences().Set("Volume", 1);
+    detail::appState->SetFocus(false);
+    EXPECT_TRUE(isSaved(1));
+    DevicePreferences().Set("Volume", 2);
+    detail::appState->SetPaused(true);
+    EXPECT_TRUE(isSaved(2));
+    DevicePreferences().Set("Volume", 3);
+    EXPECT_FALSE(isSaved(3));
+    program.reset();
+    EXPECT_TRUE(isSaved(3));
 }
 
 TEST(Run, TellsWhatAScriptCannotDo) {
