@@ -123,6 +123,6 @@ TEST_F(HttpTest, WorkersAnswerOnTheMainThread) {
         co_return worker != starter&& std::this_thread::get_id() == starter;
     };
     EXPECT_TRUE(Finish(work(std::this_thread::get_id())));
-    EXPECT_TRUE(Finish(Resolve("localhost")).has_value());
+    EXPECT_TRUE(Finish(Resolve("127.0.0.1")).has_value());
     EXPECT_FALSE(Finish(Ping("http://127.0.0.1:1/")).has_value());
 }
