@@ -72,6 +72,7 @@ std::vector<WindowSample> UiCommonSamples() {
              FillBackpack();
              return Args{nothing, ItemsStruct{TableManager::Ins().GetTableData<ItemsCfg>(bronzeKey), bronzeKey, 20}};
          }},
+        {"PlayerInfo", "", [] { return Args{}; }},
         {"PopUp", "",
          [] {
              return Args{engine::Vector2{540, 700}, Text("ITEM_KEY_SILVER_TIPS")};
