@@ -5,6 +5,7 @@
 #include "framework/RegisterFramework.h"
 #include "framework/manager/GameModuleManager.h"
 #include "net/MatchDataManager.h"
+#include "net/sdk/RegisterSdk.h"
 #include "ui_common/RegisterUiCommon.h"
 
 namespace game {
@@ -14,6 +15,7 @@ void RegisterFeatures() {
     RegisterFramework();
     RegisterData();
     GameModuleManager::Register<MatchDataManager>();
+    RegisterSdk();
     RegisterUiCommon();
 }
 

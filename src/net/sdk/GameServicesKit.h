@@ -1,0 +1,33 @@
+#pragma once
+
+#include "net/sdk/SdkTypes.h"
+
+#include <functional>
+#include <string>
+
+namespace game {
+
+// The maker's kit for accounts and purchases. It answers on the main thread with the deliveries of a frame, in order,
+// and never inside the starting call.
+class GameServicesKit {
+public:
+    virtual ~GameServicesKit() = default;
+
+    virtual void InitSDK(std::string language, std::function<void(std::optional<SDKError>)> answer) = 0;
+    virtual void SetLanguage(std::string language) = 0;
+    virtual void Login(std::function<void(LoginAnswer)> answer) = 0;
+    virtual void ShowAccountCenter(std::function<void(AccountCenterCallbackParams)> event) = 0;
+    virtual void GetDeviceId(std::function<void(std::string)> answer) = 0;
+
+    struct Purchase {
+        std::string CPOrderId, ProductId, Ext;
+    };
+    virtual void Pay(Purchase purchase, std::function<void(PayCallbackParams)> answer) = 0;
+
+    // Each order that was paid and never finished is told again: after every ReplenishmentOrder, also in later runs.
+    virtual void SetReplenishmentOrderCallback(std::function<void(ReplenishmentCallbackParams)> order) = 0;
+    virtual void ReplenishmentOrder() = 0;
+    virtual void FinishOrder(const std::string& cpOrderId) = 0;   // the player has his good
+};
+
+}   // namespace game

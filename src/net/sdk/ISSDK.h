@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/core/Ref.h"
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace game {
+
+// Hears what becomes of a rewarded video. It lives until its last answer has come; whoever made it asks himself whether
+// his window still exists.
+class IIsRewardedVideo {
+public:
+    virtual ~IIsRewardedVideo() = default;
+    virtual void OnRewardedVideoAdOpened() {}
+    virtual void OnRewardedVideoAdClosed() {}
+    // `isVip`: paid for with a card instead of being watched.
+    virtual void OnRewardedVideoAdRewarded(const std::string& placementName, const std::string& rewardName, int amount,
+                                           bool isVip) = 0;
+    virtual void OnRewardedVideoAdShowFailed(int /*errorCode*/, const std::string& /*errorMsg*/) {}
+    virtual void OnRewardedVideoAdClicked(const std::string& /*placementName*/, const std::string& /*rewardName*/,
+                                          int /*amount*/) {}
+    virtual void OnRewardedVideoAvailabilityChanged(bool /*isAvailable*/) {}
+};
+
+// Videos that the player watches for a reward. On a desktop a picture with a countdown stands in for them. Each request
+// gets its own answers, in their order, from OnUpdate.
+class ISSDK {
+public:
+    static ISSDK& Ins();
+
+    void Init() { _isInit = true; }
+    // False when nothing will happen.
+    bool ShowRewardedVideo(const std::string& placementName, std::shared_ptr<IIsRewardedVideo> listener);
+    static bool IsRewardedVideoAvailable();
+    void OnUpdate();
+
+    // What the stand-in does. Tests and scripts set it beforehand.
+    enum class Mood { Play, Reward, Skip, Fail, NoVideo };
+    static Mood& Behaviour();
+
+    // For the stand-in: the video is over.
+    void End(const std::string& placementName, const std::shared_ptr<IIsRewardedVideo>& listener, bool isRewarded);
+
+private:
+    void Grant(const std::string& placementName, IIsRewardedVideo& listener, const std::string& rewardName, bool isVip);
+
+    bool _isInit = false;
+    std::deque<std::function<void()>> _answers;
+};
+
+}   // namespace game

@@ -1,0 +1,130 @@
+#include "net/sdk/LocalGameServices.h"
+
+#include "engine/app/Device.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/Post.h"
+#include "engine/json/Json.h"
+#include "engine/json/JsonWriter.h"
+#include "engine/math/Random.h"
+#include "framework/ZaveDedi.h"
+#include "framework/table/TableManager.h"
+#include "framework/ui/UIManager.h"
+#include "net/sdk/KitPayWindow.h"
+#include "tables/MoneyTemplateCfg.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+constexpr std::string_view ordersKey = "KIT_ORDERS", accountKey = "KIT_ACCOUNT";
+
+std::string PlayerOfThisMachine() {
+    const std::string player = engine::Device::Player();
+    return engine::DevicePreferences().GetText("GAME_SETTING_USERID", player.empty() ? "abc" : player);
+}
+
+double PriceOf(const std::string& productId) {
+    for (const MoneyTemplateCfg& good : TableManager::Ins().GetTable<MoneyTemplateCfg>())
+        if (good.GoogleID == productId) return double(good.Price);
+    return 0;
+}
+
+}   // namespace
+
+LocalGameServices::Moods& LocalGameServices::Behaviour() {
+    static engine::PerRun<Moods> moods;
+    return *moods;
+}
+
+LocalGameServices::LocalGameServices() {
+    const std::string stored = engine::DevicePreferences().GetText(ordersKey, "[]");
+    _unfinished = engine::FromJsonText<std::vector<PaidOrder>>(stored).value_or(std::vector<PaidOrder>());
+}
+
+void LocalGameServices::InitSDK(std::string, std::function<void(std::optional<SDKError>)> answer) {
+    const Mood mood = Behaviour().Init;
+    if (mood == Mood::StaySilent) return;
+    engine::Post([answer = std::move(answer), mood] {
+        answer(mood == Mood::Fail ? std::optional(SDKError{1, "the kit could not start"}) : std::nullopt);
+    });
+}
+
+void LocalGameServices::Login(std::function<void(LoginAnswer)> answer) {
+    const Mood mood = Behaviour().Login;
+    if (mood == Mood::StaySilent) return;
+    engine::Post([answer = std::move(answer), mood] {
+        if (mood == Mood::Fail) return answer({.Error = SDKError{2, "nobody could be logged in"}});
+        engine::Preferences& preferences = engine::DevicePreferences();
+        const std::string player = PlayerOfThisMachine();
+        const bool isNew = preferences.GetText(accountKey) != player;
+        preferences.Set(accountKey, player);
+        answer({.Uid = player, .Token = engine::NewGuid(), .IsNew = isNew});
+    });
+}
+
+void LocalGameServices::ShowAccountCenter(std::function<void(AccountCenterCallbackParams)> event) {
+    engine::Post([event = std::move(event)] { event({.Status = SDKStatusCode::Close}); });
+}
+
+void LocalGameServices::GetDeviceId(std::function<void(std::string)> answer) {
+    engine::Post(
+        [answer = std::move(answer)] { answer(engine::DevicePreferences().GetText("GAME_SETTING_DEVID", "lcs956")); });
+}
+
+void LocalGameServices::Pay(Purchase purchase, std::function<void(PayCallbackParams)> answer) {
+    const Mood mood = Behaviour().Pay;
+    if (mood == Mood::StaySilent) return;
+    if (mood != Mood::Ask)
+        return engine::Post([this, purchase, mood, answer = std::move(answer)] { Settle(purchase, mood, answer); });
+    const std::function<void(Mood)> decide = [this, purchase, answer = std::move(answer)](Mood chosen) {
+        engine::Post([this, purchase, answer, chosen] { Settle(purchase, chosen, answer); });
+    };
+    ZaveDedi::UIMgr().ShowWindow<KitPayPresenter>({purchase.ProductId, PriceOf(purchase.ProductId), decide});
+}
+
+void LocalGameServices::Settle(const Purchase& purchase, Mood mood,
+                               const std::function<void(PayCallbackParams)>& answer) {
+    PayCallbackParams result;
+    result.CPOrderId = purchase.CPOrderId;
+    if (mood == Mood::Succeed || mood == Mood::PayLater) {
+        result.Price = PriceOf(purchase.ProductId);
+        result.Currency = "USD";
+        result.SDKOrderId = "kit-" + engine::NewGuid();
+        result.GOrderId = "store-" + engine::NewGuid();
+        result.ExtData = purchase.Ext;
+        _unfinished.push_back(result);
+        Keep();
+        if (mood == Mood::PayLater) return;   // told by the next ReplenishmentOrder
+    } else {
+        result.Status = SDKStatusCode::Failure;
+        result.Error = mood == Mood::Pend ? SDKError{SDKError::OnPending, "waiting for the payment"}
+                                          : SDKError{3, "the purchase was called off"};
+    }
+    answer(result);
+}
+
+void LocalGameServices::SetReplenishmentOrderCallback(std::function<void(ReplenishmentCallbackParams)> order) {
+    _order = std::move(order);
+}
+
+void LocalGameServices::ReplenishmentOrder() {
+    engine::Post([this, orders = _unfinished] {
+        for (const PaidOrder& order : orders)
+            if (_order) _order(order);
+    });
+}
+
+void LocalGameServices::FinishOrder(const std::string& cpOrderId) {
+    std::erase_if(_unfinished, [&](const PaidOrder& order) { return order.CPOrderId == cpOrderId; });
+    Keep();
+}
+
+// At once: who has paid must not lose it with the machine.
+void LocalGameServices::Keep() {
+    engine::DevicePreferences().Set(ordersKey, engine::ToJsonText(_unfinished));
+    engine::SavePreferences();
+}
+
+}   // namespace game

@@ -1,0 +1,37 @@
+#include "net/sdk/ReplenishmentHandler.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
+#include "engine/json/Json.h"
+#include "framework/table/TableManager.h"
+#include "tables/MoneyTemplateCfg.h"
+
+#include <unordered_map>
+
+namespace game::ReplenishmentHandler {
+
+using engine::Log;
+using engine::LogLevel;
+
+namespace {
+
+engine::PerRun<std::unordered_map<int, Delivery>> deliveries;
+
+}   // namespace
+
+void Register(int forPart, Delivery delivery) { deliveries->emplace(forPart, std::move(delivery)); }
+
+bool Invoke(const ReplenishmentCallbackParams& order) {
+    const auto ext = engine::FromJsonText<OrderExtData>(order.ExtData);
+    const auto* good = ext ? TableManager::Ins().GetTableData<MoneyTemplateCfg>(ext->FuncId) : nullptr;
+    const auto delivery = good ? deliveries->find(good->ForPart) : deliveries->end();
+    if (delivery == deliveries->end()) {
+        Log(LogLevel::Error, "a paid order can't be delivered yet: ", ext ? ext->FuncId : 0);
+        return false;
+    }
+    Log(LogLevel::Log, "调用补单发货方法 funcId : ", ext->FuncId);
+    delivery->second(order, *ext);
+    return true;
+}
+
+}   // namespace game::ReplenishmentHandler

@@ -1,0 +1,75 @@
+#include "net/sdk/Reporting.h"
+
+#include "engine/app/Device.h"
+#include "engine/core/Log.h"
+#include "engine/core/Wait.h"
+#include "engine/crypto/Base64.h"
+#include "engine/net/Http.h"
+#include "framework/table/TableManager.h"
+#include "net/sdk/TAEvents.h"
+#include "net/sdk/TAParams.h"
+#include "net/sdk/TASDK.h"
+#include "tables/MoneyTemplateCfg.h"
+
+namespace game {
+
+using engine::Log;
+using engine::LogLevel;
+
+struct SocialPurchase {
+    double price = 0;
+    std::string currency;
+    int numItems = 0;
+    std::string contentId;
+};
+RECORD(SocialPurchase, price, currency, numItems, contentId)
+
+struct LevelEnd {
+    std::string levelName;
+    bool success = false;
+};
+RECORD(LevelEnd, levelName, success)
+
+void FBSDK::LogEvent(std::string_view eventName) { TASDK::Ins().Track("social_" + std::string(eventName)); }
+
+void FBSDK::LogOnce(std::string_view eventName) {
+    engine::Preferences& preferences = engine::DevicePreferences();
+    if (preferences.GetInt(eventName) != 0) return;
+    preferences.Set(eventName, 1);
+    LogEvent(eventName);
+}
+
+void FBSDK::LogPurchase(double price, const std::string& currency, int numItems, int goodId) {
+    if (const auto* good = TableManager::Ins().GetTableData<MoneyTemplateCfg>(goodId))
+        TASDK::Ins().Track("social_purchase", SocialPurchase{price, currency, numItems, std::string(good->GoogleID)},
+                           false);
+}
+
+void FBSDK::OnDeferredAppLinkDataFetched(const std::string& url) {
+    const size_t scheme = url.find("://");
+    if (url.empty() || scheme == url.npos) return;
+    if (url.substr(0, scheme).find("zkkz") == url.npos) return Log(LogLevel::Warning, "URI scheme error: ", url);
+    const size_t path = url.find('/', scheme + 3);
+    const std::string tag = path == url.npos ? "" : url.substr(path + 1, url.find_first_of("?#", path) - path - 1);
+    const std::string whole = engine::ToBase64(url);
+    TASDK::Ins().Track(TAEvents::SetAdTag, TAParams::SetAdTag{tag, whole}, false);
+    TASDK::Ins().SetSuperProperty("ad_tag", tag);
+    TASDK::Ins().SetSuperProperty("ad_tag_base64", whole);
+}
+
+void FirebaseSDK::LogLevelEnd(const std::string& levelName, bool success) {
+    TASDK::Ins().Track("measured_level_end", LevelEnd{levelName, success}, false);
+}
+
+void FirebaseSDK::LogTutorialComplete() { TASDK::Ins().Track("measured_tutorial_complete"); }
+
+engine::Task<> PSSDK::UpdateNTL(std::string host) {
+    constexpr double msBetween = 60'000;
+    for (;;) {
+        const std::optional<int> ms = co_await engine::Ping(host);
+        if (ms) Log(LogLevel::Log, "network delay: ", *ms, " ms");
+        co_await engine::DelayReal(msBetween);
+    }
+}
+
+}   // namespace game

@@ -1,0 +1,119 @@
+#include "net/sdk/SDKHandler.h"
+
+#include "engine/app/Device.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Completion.h"
+#include "engine/core/Log.h"
+#include "engine/text/Date.h"
+#include "framework/window/NetworkPromptWindow.h"
+#include "net/ServiceConstant.h"
+#include "net/sdk/ISSDK.h"
+#include "net/sdk/OnlineTimeCount.h"
+#include "net/sdk/ReplenishmentHandler.h"
+#include "net/sdk/Reporting.h"
+#include "net/sdk/TAEvents.h"
+#include "net/sdk/TASDK.h"
+#include "net/sdk/ZKGSDK.h"
+
+namespace game {
+
+using engine::Log;
+using engine::LogLevel;
+using engine::Task;
+
+namespace {
+
+constexpr int shortestVisit = 120;   // seconds; a pause sooner is no logout
+constexpr const char* analyticsFile = "analytics.jsonl";
+
+}   // namespace
+
+int PackageConfig::GetCPS_ID() {
+    return ServiceConstant::CurrentEnvironment() == APIEnvironment::Release ? 10002 : 10001;
+}
+
+void SDKHandler::OnCreated() { OnlineTimeCount::Restart(); }
+
+void SDKHandler::OnFrame() {
+    ZKGSDK::Ins().OnUpdate();
+    ISSDK::Ins().OnUpdate();
+}
+
+Task<> SDKHandler::InitZKSDK() {
+    for (;;) {
+        const bool isStarted = co_await StartKits();
+        if (isStarted) break;
+        co_await NetworkPromptWinPresenter::Ask();
+    }
+    for (;;) {
+        const bool isLoggedIn = co_await LogIn();
+        if (isLoggedIn) break;
+        co_await NetworkPromptWinPresenter::Ask();
+    }
+    ReportLogin();
+}
+
+Task<bool> SDKHandler::StartKits() {
+    const engine::Completion<std::optional<SDKError>> started;
+    ZKGSDK::Ins().Init("en", [started](std::optional<SDKError> error) mutable {
+        engine::Completion<std::optional<SDKError>>(started).Resolve(std::move(error));
+    });
+    const std::optional<SDKError> error = co_await started;
+    if (error) {
+        Log(LogLevel::Warning, "ZSDK初始化失败", error->Error);
+        co_return false;
+    }
+    Log(LogLevel::Log, "ZSDK初始化成功");
+    TASDK::Ins().Init(std::make_unique<LocalAnalytics>(engine::Device::SharedFolder() / analyticsFile));
+    TASDK::Ins().SetSuperProperty("fpkid", PackageConfig::GetCPS_ID());
+    ISSDK::Ins().Init();
+    co_return true;
+}
+
+Task<bool> SDKHandler::LogIn() {
+    const engine::Completion<LoginAnswer> answered;
+    ZKGSDK::Ins().Login([answered](LoginAnswer answer) mutable {
+        engine::Completion<LoginAnswer>(answered).Resolve(std::move(answer));
+    });
+    _account = co_await answered;
+    if (_account.Error) Log(LogLevel::Warning, "ZSDK登陆失败", _account.Error->Error);
+    co_return !_account.Error;
+}
+
+void SDKHandler::ReportLogin() {
+    TASDK& analytics = TASDK::Ins();
+    analytics.Login(_account.Uid);
+    analytics.UserSetOnce("zk_account_id", _account.Uid);
+    analytics.SetSuperProperty("zk_account_id", _account.Uid);
+
+    engine::Preferences& preferences = engine::DevicePreferences();
+    if (preferences.GetInt("register") == 0) {
+        preferences.Set("register", 1);
+        const int zone = engine::Clock::ZoneOffsetSeconds();
+        const engine::Date now = engine::DateAt(engine::Clock::DeviceNow(), zone);
+        if (_account.IsNew) analytics.Track(TAEvents::AccRegister);
+        analytics.UserSetOnce("register_time", engine::WriteDate(now, "yyyy-MM-dd HH:mm:ss"));
+        analytics.UserSetOnce("zone_offset", zone / 3600);
+        analytics.UserSetOnce("register_cid", PackageConfig::CID_Android);
+        analytics.Track(TAEvents::Register);
+        analytics.UserSet("player_cup", 0);
+    }
+    analytics.Track(TAEvents::AccLogin);
+    analytics.UserSet("cid", PackageConfig::CID_Android);
+    analytics.UserSet("cps_id", PackageConfig::GetCPS_ID());
+    analytics.SetSuperProperty("cid", PackageConfig::CID_Android);
+    analytics.Track(TAEvents::StartGameLoadingStart);
+    ZKGSDK::Ins().SetReplenishmentOrderCallback(ReplenishmentHandler::Invoke);
+}
+
+void SDKHandler::OnPause() {
+    const bool wasLong = _resumeTime != 0 && engine::Clock::DeviceNow() - _resumeTime > shortestVisit;
+    if (wasLong) TASDK::Ins().Track(TAEvents::AccLogout, true);
+}
+
+void SDKHandler::OnResume() {
+    OnlineTimeCount::Restart();
+    _resumeTime = engine::Clock::DeviceNow();
+}
+
+}   // namespace game

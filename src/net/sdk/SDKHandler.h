@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "engine/scene/Component.h"
+#include "net/sdk/SdkTypes.h"
+
+#include <string>
+
+namespace game {
+
+// Starts the maker's kits in their order, logs the player in, and hands their answers to the game each frame. Its
+// object stays for the whole run.
+class SDKHandler final : public engine::Component {
+public:
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnPause() override;
+    void OnResume() override;
+
+    // Over when the player is logged in. Failures are shown; the player decides when to try again.
+    engine::Task<> InitZKSDK();
+
+    const std::string& UID() const { return _account.Uid; }
+    const std::string& Token() const { return _account.Token; }
+
+private:
+    engine::Task<bool> StartKits();
+    engine::Task<bool> LogIn();
+    void ReportLogin();
+
+    LoginAnswer _account;
+    int64_t _resumeTime = 0;   // seconds; 0 before the first return from a pause
+};
+
+// Who sells the game, for the statistics.
+namespace PackageConfig {
+constexpr int CID_Android = 1;
+int GetCPS_ID();
+}   // namespace PackageConfig
+
+}   // namespace game

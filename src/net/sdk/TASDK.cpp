@@ -1,0 +1,122 @@
+#include "net/sdk/TASDK.h"
+
+#include "data/Analytics.h"
+#include "data/LocalDataManager.h"
+#include "data/PlayerDB.h"
+#include "data/SimDataManager.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
+#include "framework/define/GameConfig.h"
+#include "framework/time/TimeManager.h"
+#include "net/HotFixManager.h"
+#include "net/sdk/OnlineTimeCount.h"
+#include "net/sdk/Reporting.h"
+
+#include <fmt/format.h>
+
+#include <fstream>
+
+namespace game {
+
+namespace {
+
+constexpr size_t longestQueue = 64 * 1024;
+
+}   // namespace
+
+TASDK& TASDK::Ins() {
+    static engine::PerRun<TASDK> sdk;
+    return *sdk;
+}
+
+void TASDK::Init(std::unique_ptr<AnalyticsKit> kit) {
+    _kit = std::move(kit);
+    Analytics::Connected() = {.Track = [this](std::string_view event, std::string properties,
+                                              bool common) { Send(event, properties, common); },
+                              .UserSet = [this](std::string_view key, int value) { UserSet(key, value); },
+                              .Flush = [this] { Flush(); },
+                              .LogSocial = [](std::string_view event) { FBSDK::LogEvent(event); },
+                              .Uid = [this] { return _uid; }};
+}
+
+AnalyticsKit* TASDK::CheckInit() {
+    if (!_kit) engine::Log(engine::LogLevel::Error, "TASDK未初始化");
+    return EanbleUpload ? _kit.get() : nullptr;
+}
+
+void TASDK::Login(const std::string& uid) {
+    _uid = uid;
+    if (AnalyticsKit* kit = CheckInit()) kit->Login(uid);
+}
+
+void TASDK::Send(std::string_view event, const std::string& properties, bool withCommon) {
+    AnalyticsKit* kit = CheckInit();
+    if (!kit) return;
+    if (withCommon) SetCommonProperties();
+    kit->Track(event, properties);
+}
+
+void TASDK::SetCommonProperties() {
+    // Before the player's data is there, nobody knows them.
+    if (!SimDataManager::Existing()) return;
+    const PlayerDB& player = GetData<PlayerDB>();
+    const int64_t now = TimeManager::GetCurSeconds();
+    SetSuperProperty("player_cup", player.CupNum);
+    SetSuperProperty("gold", SimDataManager::Ins().GetResItemNum(GameConfig::ItemId::Gold));
+    SetSuperProperty("dia", SimDataManager::Ins().GetResItemNum(GameConfig::ItemId::Diamond));
+    SetSuperProperty("online_time", OnlineTimeCount::UpdateOnlineTime());
+    SetSuperProperty("is_vip", player.DiamondMonthCardDeadline >= now ? "True" : "False");
+    SetSuperProperty("no_ad", player.AdMonthCardDeadline >= now ? "True" : "False");
+    SetSuperProperty("cfg_v", HotFixManager::HotFixVersion());
+}
+
+void TASDK::UserSet(std::string_view key, const std::string& value) {
+    if (AnalyticsKit* kit = CheckInit()) kit->SetUser(AnalyticsKit::UserValue::Set, OneJson(key, value));
+}
+void TASDK::UserSet(std::string_view key, int value) {
+    if (AnalyticsKit* kit = CheckInit()) kit->SetUser(AnalyticsKit::UserValue::Set, OneJson(key, value));
+}
+void TASDK::UserSetOnce(std::string_view key, const std::string& value) {
+    if (AnalyticsKit* kit = CheckInit()) kit->SetUser(AnalyticsKit::UserValue::SetOnce, OneJson(key, value));
+}
+void TASDK::UserSetOnce(std::string_view key, int value) {
+    if (AnalyticsKit* kit = CheckInit()) kit->SetUser(AnalyticsKit::UserValue::SetOnce, OneJson(key, value));
+}
+void TASDK::SetSuperProperty(std::string_view key, const std::string& value) {
+    if (AnalyticsKit* kit = CheckInit()) kit->SetSuperProperties(OneJson(key, value));
+}
+void TASDK::SetSuperProperty(std::string_view key, int value) {
+    if (AnalyticsKit* kit = CheckInit()) kit->SetSuperProperties(OneJson(key, value));
+}
+
+void TASDK::Flush() {
+    if (AnalyticsKit* kit = CheckInit()) kit->Flush();
+}
+
+std::string TASDK::OneJson(std::string_view key, std::string_view value) {
+    return fmt::format("{{\"{}\" :{}}}", key, engine::ToJsonText(std::string(value)));
+}
+std::string TASDK::OneJson(std::string_view key, int value) { return fmt::format("{{\"{}\" :{}}}", key, value); }
+
+void LocalAnalytics::Track(std::string_view event, const std::string& properties) { Write(event, properties); }
+
+void LocalAnalytics::SetUser(UserValue how, const std::string& properties) {
+    constexpr std::string_view names[] = {"user_set", "user_set_once", "user_add"};
+    Write(names[int(how)], properties);
+}
+
+void LocalAnalytics::SetSuperProperties(const std::string& properties) { Write("common", properties); }
+
+void LocalAnalytics::Write(std::string_view event, const std::string& properties) {
+    _lines += fmt::format("{{\"time\":{},\"event\":\"{}\",\"properties\":{}}}\n", engine::Clock::DeviceNow(), event,
+                          properties);
+    if (_lines.size() > longestQueue) Flush();
+}
+
+void LocalAnalytics::Flush() {
+    std::ofstream(_file, std::ios::app) << _lines;
+    _lines.clear();
+}
+
+}   // namespace game

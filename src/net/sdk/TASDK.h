@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/json/JsonWriter.h"
+
+#include <filesystem>
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace game {
+
+// The maker's kit for statistics. Properties are JSON texts.
+class AnalyticsKit {
+public:
+    virtual ~AnalyticsKit() = default;
+
+    virtual void Login(const std::string& uid) = 0;
+    virtual void Track(std::string_view event, const std::string& properties) = 0;
+    enum class UserValue { Set, SetOnce, Add };
+    virtual void SetUser(UserValue how, const std::string& properties) = 0;
+    virtual void SetSuperProperties(const std::string& properties) = 0;   // sent with every later event
+    virtual void Flush() = 0;
+};
+
+// Tells the maker what players do, see TAEvents.h and TAParams.h:
+//
+//     TASDK::Ins().Track(TAEvents::GiftCode, TAParams::GiftCode{code});
+//
+// Common properties, such as trophies and gold, go along when asked for. Nothing is sent before Init.
+class TASDK {
+public:
+    static TASDK& Ins();
+
+    void Init(std::unique_ptr<AnalyticsKit> kit);   // also serves what the player's data reports
+    void Login(const std::string& uid);
+    const std::string& Uid() const { return _uid; }
+
+    void Track(std::string_view event, bool withCommon = false) { Send(event, "{}", withCommon); }
+    template <class Record>
+    void Track(std::string_view event, const Record& properties, bool withCommon = true) {
+        Send(event, engine::ToJsonText(properties, engine::JsonForm::Kit), withCommon);
+    }
+
+    void UserSet(std::string_view key, const std::string& value);
+    void UserSet(std::string_view key, int value);
+    void UserSetOnce(std::string_view key, const std::string& value);
+    void UserSetOnce(std::string_view key, int value);
+    void SetSuperProperty(std::string_view key, const std::string& value);
+    void SetSuperProperty(std::string_view key, int value);
+    void Flush();
+
+    // Off for accounts that may not use the network.
+    bool EanbleUpload = true;
+
+    // Common properties of features that stand above: each sets its own.
+    std::function<void()> SetFeatureProperties;
+
+    static std::string OneJson(std::string_view key, std::string_view value);   // {"key" :"value"}
+    static std::string OneJson(std::string_view key, int value);
+
+private:
+    AnalyticsKit* CheckInit();   // none, and a log line, before Init
+    void Send(std::string_view event, const std::string& properties, bool withCommon);
+    void SetCommonProperties();
+
+    std::unique_ptr<AnalyticsKit> _kit;
+    std::string _uid;
+};
+
+// Writes one JSON line for each event into a file, for developers to read.
+class LocalAnalytics final : public AnalyticsKit {
+public:
+    explicit LocalAnalytics(std::filesystem::path file) : _file(std::move(file)) {}
+
+    void Login(const std::string&) override {}
+    void Track(std::string_view event, const std::string& properties) override;
+    void SetUser(UserValue how, const std::string& properties) override;
+    void SetSuperProperties(const std::string& properties) override;
+    void Flush() override;
+
+private:
+    void Write(std::string_view event, const std::string& properties);
+
+    std::filesystem::path _file;
+    std::string _lines;
+};
+
+}   // namespace game

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "net/sdk/GameServicesKit.h"
+
+#include <deque>
+#include <memory>
+#include <unordered_map>
+
+namespace game {
+
+// The game's way to its accounts and purchases. What the kit answers reaches the game from OnUpdate, once a frame: all
+// purchases, one missed order and one event of the account centre.
+class ZKGSDK {
+public:
+    static ZKGSDK& Ins();
+    explicit ZKGSDK(std::unique_ptr<GameServicesKit> kit);
+
+    void Init(std::string language, std::function<void(std::optional<SDKError>)> callback);
+    void SetLanguage(std::string language) { _kit->SetLanguage(std::move(language)); }
+    void Login(std::function<void(LoginAnswer)> callback);
+    void GetDeviceId(std::function<void(std::string)> callback) { _kit->GetDeviceId(std::move(callback)); }
+
+    // An order that is still open is not started again. The answer always comes, before Init as a failure.
+    void Pay(const std::string& cpOrderId, std::string productId, std::string ext,
+             std::function<void(const PayCallbackParams&)> callback);
+
+    // Orders that were paid and never delivered. The receiver tells whether the player has his good now; what he lacks
+    // is told again in a later run.
+    void SetReplenishmentOrderCallback(std::function<bool(const ReplenishmentCallbackParams&)> callback);
+    void ReplenishmentOrder();
+
+    void ShowAccountCenter(std::function<void(const AccountCenterCallbackParams&)> callback);
+
+    void OnUpdate();
+
+private:
+    bool CheckInit() const;   // logs when it is too early
+
+    std::unique_ptr<GameServicesKit> _kit;
+    bool _isInit = false;
+    std::unordered_map<std::string, std::function<void(const PayCallbackParams&)>> _payCallbacks;
+    std::deque<PayCallbackParams> _payResults;
+    std::function<bool(const ReplenishmentCallbackParams&)> _replenishmentCallback;
+    std::deque<ReplenishmentCallbackParams> _missedOrders;
+    std::function<void(const AccountCenterCallbackParams&)> _accountCenterCallback;
+    std::deque<AccountCenterCallbackParams> _accountEvents;
+};
+
+}   // namespace game
