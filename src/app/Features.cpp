@@ -2,6 +2,7 @@
 
 #include "app/LoadingWindow.h"
 #include "data/RegisterData.h"
+#include "features/hero/RegisterHero.h"
 #include "framework/RegisterFramework.h"
 #include "framework/manager/GameModuleManager.h"
 #include "net/MatchDataManager.h"
@@ -17,6 +18,7 @@ void RegisterFeatures() {
     GameModuleManager::Register<MatchDataManager>();
     RegisterSdk();
     RegisterUiCommon();
+    RegisterHero();
 }
 
 }   // namespace game

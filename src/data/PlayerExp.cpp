@@ -36,9 +36,7 @@ int PlayerExp::AddExp(int value, std::string_view reason, engine::Vector2 uiPos,
     return items.GetNumById(item);
 }
 
-bool PlayerExp::CheckPlayerLvUpgrade() {
-    return TurnIntoLevels(GameConfig::ItemId::Exp, "PlayerExpChange", false);
-}
+bool PlayerExp::CheckPlayerLvUpgrade() { return TurnIntoLevels(GameConfig::ItemId::Exp, "PlayerExpChange", false); }
 
 bool PlayerExp::TurnIntoLevels(int item, std::string_view reason, bool isShown) {
     ItemsData& items = GetData<ItemsData>();

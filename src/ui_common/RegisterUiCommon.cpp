@@ -30,6 +30,7 @@
 #include "ui_common/windows/ResPopWindow.h"
 #include "ui_common/windows/RewardAnimWindow.h"
 #include "ui_common/windows/RewardPopWindow.h"
+#include "ui_common/windows/SeniorRewardWindow.h"
 #include "ui_common/windows/TipHudWindow.h"
 
 #include <algorithm>
@@ -63,6 +64,7 @@ void ConnectItems() {
         return found;
     };
     effects.GrantOther = [](int id, std::string_view reason) { RewardTools::ReceiveCommonItem(id, reason, 1); };
+    effects.ShowSeniorReward = [](int id) { ShowSeniorRewardTool::ShowSeniorReward(id); };
     effects.Fly = ShowRewardFlight;
     effects.PayLevels = PayLevels;
 }
@@ -89,6 +91,7 @@ void RegisterUiCommon() {
     UIManager::Register<ResPopPresenter, ResPopView>();
     UIManager::Register<RewardAnimPresenter, RewardAnimView>();
     UIManager::Register<RewardPopPresenter, RewardPopView>();
+    UIManager::Register<SeniorRewardPresenter, SeniorRewardView>();
     UIManager::Register<TipHudPresenter, TipHudView>();
 
     FuncPushData::IsUnlocked() = [](std::string_view name) {

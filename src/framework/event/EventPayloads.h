@@ -27,6 +27,10 @@ struct SystemFirstUnlock {
     std::string Name;
 };
 
+struct HeroUnLockEventMessage {
+    int HeroCid = 0;
+};
+
 struct BondsSkillEvent {
     int Index = 0;
 };

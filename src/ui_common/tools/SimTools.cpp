@@ -14,6 +14,7 @@
 #include "tables/QualityIconCfg.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/windows/RewardPopWindow.h"
+#include "ui_common/windows/SeniorRewardWindow.h"
 #include "ui_common/windows/TipHudWindow.h"
 
 #include <fmt/format.h>
@@ -68,6 +69,7 @@ std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reaso
     }
     std::vector<RewardShow> rewards = GrantForWindow(show, reason);
     ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>({rewards, std::move(show.Callback)});
+    for (const RewardShow& reward : rewards) ShowSeniorRewardTool::ShowSeniorReward(reward.Id);
     return rewards;
 }
 
@@ -80,6 +82,7 @@ engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason) {
     const engine::Completion<> closed =
         ZaveDedi::UIMgr().ShowWindowAsync<RewardPopPresenter>({rewards, std::move(show.Callback)});
     co_await closed;
+    for (const RewardShow& reward : rewards) ShowSeniorRewardTool::ShowSeniorReward(reward.Id);
 }
 
 std::vector<RewardShow> GetRandomizedReward(const RewardMap& rewardDic, bool isMerge) {

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+// The crew and how heroes join it.
+void RegisterHero();
+
+}   // namespace game
