@@ -31,6 +31,7 @@
 #include "net/ServiceErrors.h"
 #include "net/ServiceManager.h"
 #include "net/VersionUpdateService.h"
+#include "net/sdk/SDKHandler.h"
 
 namespace game {
 
@@ -123,6 +124,7 @@ Task<> Launcher::StartUp() {
     const bool isCurrent = co_await VersionManager::CheckVersion();
     if (!isCurrent) co_return Log(LogLevel::Warning, "start-up: there is another version of the game");
     Log(LogLevel::Log, "start-up: the version is right");
+    co_await Object().Add<SDKHandler>().InitZKSDK();
     co_await LogIn();
     Log(LogLevel::Log, "start-up: logged in");
     co_await UpdateSysInitConfig();

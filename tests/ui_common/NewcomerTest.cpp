@@ -43,6 +43,7 @@ TEST(Newcomer, FindsPresentsAndKeepsThem) {
     EXPECT_EQ(Held(Gold), 2500 + 800 + 600);
     EXPECT_EQ(Held(Diamond), 60);
     EXPECT_EQ(GetData<PlayerDB>().Lv, 2);
+    game->Tap("SeniorRewardWin/action");   // the first hero
     game->Tap("ProsperityUpgradeWin/btn_mask");
 
     // Two crates of choice: one for diamonds, one for a key; a third isn't there.
