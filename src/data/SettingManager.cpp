@@ -5,6 +5,7 @@
 #include "data/SettingData.h"
 #include "data/SimDataManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/sound/SoundManager.h"
@@ -21,6 +22,11 @@ SettingManager::ShareState StateOf(const std::vector<int>& sharedAt, bool isRewa
 }
 
 }   // namespace
+
+std::function<void(const std::string& code)>& SettingManager::TellSdk() {
+    static engine::PerRun<std::function<void(const std::string&)>> tell;
+    return *tell;
+}
 
 void SettingManager::Init() {
     TimeManager::Ins().AddStep(DailyStep::Settings, [this](const NewDay&) { DailyChange(); });
@@ -41,7 +47,7 @@ bool SettingManager::SetLanguageType(LanguageEnum type) {
         engine::Log(engine::LogLevel::Error, "无语言类型为：", int(type), " 的语言配置！");
     }
     LanguageManager::Ins().SetLanguageType(_languageType);
-    if (TellSdk) TellSdk(GetLanguageEnum());
+    if (TellSdk()) TellSdk()(GetLanguageEnum());
     return isChanged;
 }
 

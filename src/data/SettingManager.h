@@ -40,7 +40,7 @@ public:
     bool CheckSettingBtnState() const;
 
     // Filled in by the kit of the SDK, whose windows speak the player's language.
-    std::function<void(const std::string& code)> TellSdk;
+    static std::function<void(const std::string& code)>& TellSdk();
 
 private:
     void RefreshSound();

@@ -25,7 +25,7 @@ protected:
     void Start(const char* locale) {
         setenv("LC_ALL", locale, true);
         EXPECT_TRUE(player.store.InitDB());
-        Settings().TellSdk = [this](const std::string& code) { sdkCode = code; };
+        SettingManager::TellSdk() = [this](const std::string& code) { sdkCode = code; };
         Settings().Init();
         LanguageManager::Ins().Init();
     }

@@ -1,12 +1,15 @@
 #include "net/sdk/RegisterSdk.h"
 
+#include "data/SettingManager.h"
 #include "framework/ui/UIManager.h"
 #include "net/sdk/KitPayWindow.h"
 #include "net/sdk/KitVideoWindow.h"
+#include "net/sdk/ZKGSDK.h"
 
 namespace game {
 
 void RegisterSdk() {
+    SettingManager::TellSdk() = [](const std::string& language) { ZKGSDK::Ins().SetLanguage(language); };
     UIManager::Register<KitPayPresenter, KitPayView>();
     UIManager::Register<KitVideoPresenter, KitVideoView>();
 }
