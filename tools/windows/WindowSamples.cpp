@@ -6,6 +6,7 @@ std::vector<WindowSample> AllWindowSamples() {
     std::vector<WindowSample> all;
     for (const auto& samples : {
              FrameworkSamples(),
+             SdkSamples(),
              UiCommonSamples(),
          })
         all.insert(all.end(), samples.begin(), samples.end());

@@ -25,6 +25,7 @@ struct WindowSample {
 std::vector<WindowSample> AllWindowSamples();
 
 std::vector<WindowSample> FrameworkSamples();
+std::vector<WindowSample> SdkSamples();
 std::vector<WindowSample> UiCommonSamples();
 
 }   // namespace tools

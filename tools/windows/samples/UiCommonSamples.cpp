@@ -16,7 +16,7 @@ using namespace game;
 namespace {
 
 constexpr int gold = 100001, diamonds = 100002, tickets = 100003, experience = 100004, bronzeKey = 100129,
-              silverKey = 100130, goldKey = 100131, choicePack = 100201;
+              silverKey = 100130, goldKey = 100132, welcomeChest = 100131, powderMonkey = 506001, choicePack = 100201;
 
 // A player who has collected for some weeks, but whose level stays.
 engine::Args FillBackpack() {
@@ -102,6 +102,11 @@ std::vector<WindowSample> UiCommonSamples() {
          [=] {
              return Args{Rewards(), nothing};
          }},
+        {"ResPop", "chest",
+         [] {
+             return Args{welcomeChest, true};
+         }},
+        {"SeniorReward", "", [] { return Args{powderMonkey}; }},
         {"TipHud", "",
          [] {
              SimTools::ShowStringTipHud(Tip{.Content = Text("Common_Get_Rewards_Before"), .Time = 5});

@@ -1,0 +1,34 @@
+#include "net/sdk/ISSDK.h"
+#include "net/sdk/LocalGameServices.h"
+#include "tools/windows/WindowSamples.h"
+
+#include <memory>
+
+namespace tools {
+
+using namespace game;
+
+namespace {
+
+struct Nobody final : IIsRewardedVideo {
+    void OnRewardedVideoAdRewarded(const std::string&, const std::string&, int, bool) override {}
+};
+
+}   // namespace
+
+std::vector<WindowSample> SdkSamples() {
+    const std::function<void(LocalGameServices::Mood)> nothing = [](LocalGameServices::Mood) {};
+    return {
+        {"KitPay", "",
+         [=] {
+             return engine::Args{"gems_small", 0.99, nothing};
+         }},
+        {"KitVideo", "",
+         [] {
+             const std::shared_ptr<IIsRewardedVideo> viewer = std::make_shared<Nobody>();
+             return engine::Args{"DefaultRewardedVideo", viewer};
+         }},
+    };
+}
+
+}   // namespace tools
