@@ -11,6 +11,7 @@
 #include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/log/ExceptionCatcher.h"
 #include "framework/log/ZKLiteLog.h"
@@ -40,8 +41,6 @@ using engine::LogLevel;
 using engine::Task;
 
 namespace {
-
-constexpr const char* loadServerKey = "GAME_SETTING_LOAD_SERVER";
 
 std::optional<std::string> ReadHotFix(const std::string& file) {
     try {
@@ -140,8 +139,8 @@ Task<> Launcher::StartUp() {
 Task<> Launcher::LogIn() {
     const engine::Preferences& preferences = engine::DevicePreferences();
     const std::string player = engine::Device::Player();
-    ZaveDedi::SetUID(preferences.GetText("GAME_SETTING_USERID", player.empty() ? "abc" : player));
-    ZaveDedi::SetDevID(preferences.GetText("GAME_SETTING_DEVID", "lcs956"));
+    ZaveDedi::SetUID(preferences.GetText(PlayerPrefsDefine::GAME_SETTING_USERID, player.empty() ? "abc" : player));
+    ZaveDedi::SetDevID(preferences.GetText(PlayerPrefsDefine::GAME_SETTING_DEVID, "lcs956"));
     if (ServiceConstant::CurrentEnvironment() == APIEnvironment::QA) CheckGMUserid();
     co_return;
 }
@@ -149,10 +148,10 @@ Task<> Launcher::LogIn() {
 // A tester plays as somebody else. That must be known before the data of the wrong player is opened.
 void Launcher::CheckGMUserid() {
     const engine::Preferences& preferences = engine::DevicePreferences();
-    const std::string user = preferences.GetText("GM_TEST_USERID");
+    const std::string user = preferences.GetText(PlayerPrefsDefine::GM_TEST_USERID);
     if (user.empty()) return;
     ZaveDedi::SetUID(user);
-    ZaveDedi::SetDevID(preferences.GetText("GM_TEST_DEVID", ZaveDedi::DevID()));
+    ZaveDedi::SetDevID(preferences.GetText(PlayerPrefsDefine::GM_TEST_DEVID, ZaveDedi::DevID()));
 }
 
 // Without an answer the game goes on as it is.
@@ -177,8 +176,9 @@ Task<bool> Launcher::CheckLoadDBAsync() {
     LocalDataManager& local = LocalDataManager::Ins();
     ServerDataManager& server = ServerDataManager::Ins();
     const bool isOpen = OpenStore();
-    const bool isReloadWanted = engine::DevicePreferences().GetText(loadServerKey) == "true" ||
-                                HotFixManager::GetUserDataStatus() == UserDataStatus::Reload;
+    const bool isReloadWanted =
+        engine::DevicePreferences().GetText(PlayerPrefsDefine::GAME_SETTING_LOAD_SERVER) == "true" ||
+        HotFixManager::GetUserDataStatus() == UserDataStatus::Reload;
     if (!isOpen || !local.CheckDBExists() || isReloadWanted) {
         const bool isLoaded = co_await LoadFromServer();
         if (!isLoaded) co_return false;

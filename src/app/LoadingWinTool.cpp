@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/ProgressBar.h"
 #include "framework/ZaveDedi.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/settings/GameSettings.h"
@@ -75,7 +76,7 @@ Task<> LoadingWinTool::SetTimer() {
 
 Task<> LoadingWinTool::EndLoading() {
     Analytics::Track("start_game_loading_end", engine::OrderedMap<std::string, int>());
-    constexpr const char* registration = "fb_mobile_complete_registration";   // once for each device
+    constexpr std::string_view registration = PlayerPrefsDefine::CompleteRegistration;   // once for each device
     if (engine::DevicePreferences().GetInt(registration) == 0) {
         engine::DevicePreferences().Set(registration, 1);
         Analytics::LogSocial(registration);
