@@ -33,6 +33,9 @@
 #include "net/ServiceManager.h"
 #include "net/VersionUpdateService.h"
 #include "net/sdk/SDKHandler.h"
+#include "net/sdk/TASDK.h"
+#include "net/sdk/ZKGSDK.h"
+#include "ui_common/windows/ConfirmDialogWindow.h"
 
 namespace game {
 
@@ -121,14 +124,14 @@ void Launcher::CreateServices() {
 Task<> Launcher::StartUp() {
     LoadingWinTool::ChangeView();
     const bool isCurrent = co_await VersionManager::CheckVersion();
-    if (!isCurrent) co_return Log(LogLevel::Warning, "start-up: there is another version of the game");
+    if (!isCurrent) co_return co_await ShowUpdateDialog();
     Log(LogLevel::Log, "start-up: the version is right");
-    co_await Object().Add<SDKHandler>().InitZKSDK();
     co_await LogIn();
     Log(LogLevel::Log, "start-up: logged in");
     co_await UpdateSysInitConfig();
     Log(LogLevel::Log, "start-up: configuration asked for");
     co_await CheckNeedUpdate();
+    TASDK::Ins().EanbleUpload = !HotFixManager::IsLimitNet();
     const bool isDataReady = co_await CheckLoadDBAsync();
     if (!isDataReady) co_return;
     Log(LogLevel::Log, "start-up: the player's data is ready");
@@ -136,13 +139,25 @@ Task<> Launcher::StartUp() {
     Log(LogLevel::Log, "start-up: off to the city");
 }
 
+// This version is not played any more.
+Task<> Launcher::ShowUpdateDialog() {
+    Log(LogLevel::Warning, "start-up: there is another version of the game");
+    const LanguageManager& texts = LanguageManager::Ins();
+    const ConfirmDialog notice{
+        .Title = texts.GetString("Notice_tips"), .Desc = texts.GetString("STARTUP_NEW_VERSION"), .OnlyConfirm = true};
+    co_await ConfirmDialogTool::ShowConfirmDialog(notice);
+    engine::App::Quit();
+}
+
+// Failures are shown, and tried again when the player wants it.
 Task<> Launcher::LogIn() {
-    const engine::Preferences& preferences = engine::DevicePreferences();
-    const std::string player = engine::Device::Player();
-    ZaveDedi::SetUID(preferences.GetText(PlayerPrefsDefine::GAME_SETTING_USERID, player.empty() ? "abc" : player));
-    ZaveDedi::SetDevID(preferences.GetText(PlayerPrefsDefine::GAME_SETTING_DEVID, "lcs956"));
+    auto& sdk = Object().Add<SDKHandler>();
+    co_await sdk.InitZKSDK();
+    ZaveDedi::SetUID(sdk.UID());
+    const engine::Completion<std::string> deviceId;
+    ZKGSDK::Ins().GetDeviceId([answer = deviceId](std::string id) mutable { answer.Resolve(std::move(id)); });
+    ZaveDedi::SetDevID(co_await deviceId);
     if (ServiceConstant::CurrentEnvironment() == APIEnvironment::QA) CheckGMUserid();
-    co_return;
 }
 
 // A tester plays as somebody else. That must be known before the data of the wrong player is opened.

@@ -29,6 +29,7 @@ private:
     void CheckGMUserid();
 
     engine::Task<> StartUp();
+    engine::Task<> ShowUpdateDialog();
     engine::Task<> LogIn();
     engine::Task<> UpdateSysInitConfig();
     engine::Task<> CheckNeedUpdate();

@@ -8,10 +8,12 @@
 #include "framework/asset/SimCacheManager.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/language/LanguageManager.h"
+#include "framework/scene/SceneManager.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/ui/UIManager.h"
 #include "framework/window/SwitchSceneWindow.h"
 #include "net/HotFixManager.h"
+#include "net/sdk/ZKGSDK.h"
 #include "ui_common/windows/ConfirmDialogWindow.h"
 
 namespace game {
@@ -66,6 +68,11 @@ Task<> MainScene::ShowTypeLoading(std::string preSceneName) {
 void MainScene::CloseTypeLoading() {
     if (auto* curtain = ZaveDedi::UIMgr().GetWindow<SwitchScenePresenter>(); curtain && _hasCurtain)
         curtain->OpenTween();
+}
+
+// What was paid and never delivered comes once the game can hand it out.
+void MainScene::OnEnter() {
+    if (!ZaveDedi::SceneMgr().HasEnteredSim()) ZKGSDK::Ins().ReplenishmentOrder();
 }
 
 Task<> MainScene::OnLoading() {

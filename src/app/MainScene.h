@@ -10,6 +10,7 @@ public:
     void ConfigScene() override;
     engine::Task<> ShowTypeLoading(std::string preSceneName) override;
     void CloseTypeLoading() override;
+    void OnEnter() override;
     engine::Task<> OnLoading() override;
     void OnLoadComplete() override;
     void OnExit() override;

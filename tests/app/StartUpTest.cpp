@@ -7,6 +7,7 @@
 #include "framework/settings/BuildSettings.h"
 #include "framework/window/NetworkPromptWindow.h"
 #include "net/ServiceConstant.h"
+#include "net/sdk/LocalGameServices.h"
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
 #include "support/HttpPeer.h"
@@ -141,8 +142,10 @@ TEST(StartUp, StopsWhenThereIsAnotherVersion) {
     content.Answer("HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\n9.9.9", true);
     setenv("R7_VERSION_FILE", content.Address("/version").c_str(), true);
     GameDriver game;
-    game.Step(10s);
-    EXPECT_FALSE(game.IsInCity());
+    game.WaitFor<game::ConfirmDialogPresenter>();
+    game.Tap("ConfirmDialogWin/btn_confirm");
+    game.Step(1s);
+    EXPECT_TRUE(engine::App::IsQuitting());
     unsetenv("R7_VERSION_FILE");
 }
 
@@ -176,4 +179,16 @@ TEST(StartUp, ATesterPlaysAsSomebodyElse) {
             EXPECT_EQ(engine::Database::Exists(engine::Device::DataFolder(), user), isTester == (user[0] == 't'));
     }
     unsetenv("R7_DATA_KEY_QA");
+}
+
+TEST(StartUp, AsksAgainWhenTheKitsFail) {
+    using Kit = game::LocalGameServices;
+    for (Kit::Mood Kit::Moods::*step : {&Kit::Moods::Init, &Kit::Moods::Login}) {
+        GameDriver game;
+        Kit::Behaviour().*step = Kit::Mood::Fail;
+        game.WaitFor<NetworkPromptWinPresenter>();
+        Kit::Behaviour().*step = Kit::Mood::Succeed;
+        game.Tap("NetworkPromptWin/btn_submit");
+        game.EnterCity();
+    }
 }
