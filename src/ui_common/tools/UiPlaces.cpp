@@ -11,4 +11,10 @@ engine::Vector2 ScreenPosToUIScreenPos(engine::Vector2 screenPos) {
 
 engine::Vector2 GetGObjCenterTop(const engine::UiObject& object) { return object.ToRoot({object.Width() / 2, 0}); }
 
+void SetHeightAroundMiddle(engine::UiObject& object, float height) {
+    const float middle = object.Y() + object.Height() / 2;
+    object.SetHeight(height);
+    object.SetY(middle - height / 2);
+}
+
 }   // namespace game::CommonTools

@@ -15,4 +15,7 @@ engine::Vector2 ScreenPosToUIScreenPos(engine::Vector2 screenPos);
 // Above the middle of an object, where hands and markers point at it.
 engine::Vector2 GetGObjCenterTop(const engine::UiObject& object);
 
+// Grows or shrinks upwards as much as downwards.
+void SetHeightAroundMiddle(engine::UiObject& object, float height);
+
 }   // namespace game::CommonTools

@@ -13,12 +13,15 @@
 #include "tables/ItemsCfg.h"
 #include "ui_common/tools/PopUpTools.h"
 #include "ui_common/tools/SimTools.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <fmt/format.h>
 
 namespace game {
 
 namespace {
+
+constexpr float plainHeight = 360, headingHeight = 80, wayHeight = 134;
 
 std::string_view TitleKey(int itemId) {
     if (itemId == GameConfig::ItemId::Diamond) return "Tips_diamond_error_1";
@@ -63,6 +66,9 @@ void ResLackPopView::SetView(const ItemsCfg& item, int lackNum) {
     _panel->Get("icon_floor").SetIcon(PathDF::Common + SimTools::GetFloorQualityBgIcon(item.Quality));
     _resPops.assign(item.Obtain.begin(), item.Obtain.end());
     _list->SetCount(int(_resPops.size()));
+    _panel->Get("text_tag").SetVisible(!_resPops.empty());
+    const float ways = _resPops.empty() ? 0 : headingHeight + wayHeight * float(_resPops.size());
+    CommonTools::SetHeightAroundMiddle(*_panel, plainHeight + ways);
 }
 
 void ResLackPopView::RefreshItem(int index, engine::UiObject& row) {

@@ -20,6 +20,7 @@
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/PopUpTools.h"
 #include "ui_common/tools/SimTools.h"
+#include "ui_common/tools/UiPlaces.h"
 #include "ui_common/windows/BackpackWindow.h"
 #include "ui_common/windows/GoodsTipsWindow.h"
 
@@ -32,6 +33,7 @@ namespace game {
 namespace {
 
 constexpr int chestRow = 3, anyRank = -1;
+constexpr float plainHeight = 470, headingHeight = 80, wayHeight = 128, buttonHeight = 110;
 constexpr std::string_view openBox = "BagOpenBox";   // the reason of its changes
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
@@ -142,6 +144,9 @@ void ResPopView::ShowNormalView(const ItemsCfg& item, int curItemNum, bool isBag
     _obtain.assign(item.Obtain.begin(), item.Obtain.end());
     _normalPop->GetController("state").SetIndex(!_obtain.empty());
     _normalPop->Get<engine::List>("list").SetCount(int(_obtain.size()));
+    const float ways = _obtain.empty() ? 0 : headingHeight + wayHeight * float(_obtain.size());
+    const float button = _normalPop->Get("btn_open").IsVisible() ? buttonHeight : 0;
+    CommonTools::SetHeightAroundMiddle(*_normalPop, plainHeight + ways + button);
 }
 
 void ResPopView::RefreshNormalSkipItem(int index, engine::UiObject& row) {

@@ -11,6 +11,7 @@
 #include "framework/ui/UIManager.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/PopUpTools.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <fmt/format.h>
 
@@ -60,7 +61,7 @@ void RewardPopView::SetTitle(std::string_view title) { _panel->Get("text_title")
 
 void RewardPopView::SetView(const std::vector<RewardShow>& rewards) {
     const int count = int(rewards.size()), rows = std::min((count + perRow - 1) / perRow, mostRows);
-    _panel->SetHeight(float(rows) * rowHeight + frameHeight);
+    CommonTools::SetHeightAroundMiddle(*_panel, float(rows) * rowHeight + frameHeight);
     _rewardList->ReturnAll();
     for (int i = 0; i < count; ++i) {
         auto& cell = _rewardList->TakeItem();
