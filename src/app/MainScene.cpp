@@ -10,6 +10,7 @@
 #include "framework/language/LanguageManager.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/sound/SoundManager.h"
+#include "framework/time/TimeManager.h"
 #include "framework/ui/UIManager.h"
 #include "framework/window/SwitchSceneWindow.h"
 #include "net/HotFixManager.h"
@@ -85,6 +86,7 @@ Task<> MainScene::OnLoading() {
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     co_await InitSimUI();
     LoadingWinTool::SetProgress(100);
+    EnterTime = TimeManager::GetCurSeconds();
     ServerDataManager::Ins().Start();
 }
 

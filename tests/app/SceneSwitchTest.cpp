@@ -1,4 +1,6 @@
 #include "app/MainScene.h"
+#include "engine/app/AppState.h"
+#include "engine/app/Device.h"
 #include "engine/assets/Assets.h"
 #include "engine/diagnostics/Counts.h"
 #include "framework/ZaveDedi.h"
@@ -37,4 +39,17 @@ TEST(SceneSwitch, FiftyBattlesLeaveNothingBehind) {
     const std::map<std::string, int> before = engine::Counts();
     for (int i = 0; i < 50; ++i) fight();
     EXPECT_EQ(engine::Counts(), before);
+}
+
+TEST(SceneSwitch, APauseNotesTheTimeInTheCity) {
+    GameDriver game;
+    game.EnterCity();
+    const auto pauseAfter = [&](std::chrono::seconds time) {
+        game.Step(time);
+        engine::detail::appState->SetPaused(true);
+        engine::detail::appState->SetPaused(false);
+        return engine::DevicePreferences().GetInt("sim_scene_time");
+    };
+    EXPECT_NEAR(pauseAfter(20s), 20, 2);
+    EXPECT_NEAR(pauseAfter(10s), 10, 1);
 }

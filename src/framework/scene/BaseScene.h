@@ -31,6 +31,8 @@ public:
     bool IsLoadingFinished() const { return _isLoadingFinished; }
     bool IsLoadedFinished() const { return _isLoadedFinished; }
 
+    int64_t EnterTime = 0;   // when the player could begin, or came back from a pause; seconds of the server's clock
+
     virtual void ConfigScene() = 0;   // sets name, path and type
     virtual void SetArgs(engine::Args args) { _args = std::move(args); }
     // Covers the screen until the switch is over. The name of the scene before is empty at the start of the game.

@@ -5,6 +5,9 @@
 #include "engine/core/Completion.h"
 #include "engine/core/Log.h"
 #include "engine/text/Date.h"
+#include "framework/define/PlayerPrefsDefine.h"
+#include "framework/scene/SceneManager.h"
+#include "framework/time/TimeManager.h"
 #include "framework/window/NetworkPromptWindow.h"
 #include "net/ServiceConstant.h"
 #include "net/sdk/ISSDK.h"
@@ -25,6 +28,13 @@ namespace {
 
 constexpr int shortestVisit = 120;   // seconds; a pause sooner is no logout
 constexpr const char* analyticsFile = "analytics.jsonl";
+
+// The scene while it is the city, otherwise none.
+BaseScene* City() {
+    const auto* scenes = engine::Host::Ins().Get<SceneManager>();
+    BaseScene* scene = scenes ? scenes->CurScene() : nullptr;
+    return scene && scene->Type() == SceneType::SimScene ? scene : nullptr;
+}
 
 }   // namespace
 
@@ -107,12 +117,16 @@ void SDKHandler::ReportLogin() {
 }
 
 void SDKHandler::OnPause() {
+    if (const BaseScene* city = City())
+        engine::DevicePreferences().Set(PlayerPrefsDefine::SimSceneTime,
+                                        int(TimeManager::GetCurSeconds() - city->EnterTime));
     const bool wasLong = _resumeTime != 0 && engine::Clock::DeviceNow() - _resumeTime > shortestVisit;
     if (wasLong) TASDK::Ins().Track(TAEvents::AccLogout, true);
 }
 
 void SDKHandler::OnResume() {
     OnlineTimeCount::Restart();
+    if (BaseScene* city = City()) city->EnterTime = TimeManager::GetCurSeconds();
     _resumeTime = engine::Clock::DeviceNow();
 }
 
