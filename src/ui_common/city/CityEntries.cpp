@@ -3,6 +3,7 @@
 #include "engine/core/OrderedMap.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/StableSort.h"
+#include "ui_common/reddot/RedDotManager.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 namespace game::CityEntries {
@@ -31,17 +32,17 @@ std::vector<const CityEntry*> OfList(ECityListType list) {
     return found;
 }
 
+BtnState StateOf(std::string_view id) {
+    const auto system = engine::ParseEnum<PlayerSystemUnlock>(id);
+    if (system && !SystemUnlockManager::Ins().CheckSystemUnlock(*system)) return BtnState::Lock;
+    return RedDotManager::Ins().IsActive(id) ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+}
+
 bool Open(std::string_view id, engine::Args args) {
     const CityEntry* entry = Find(id);
     if (!entry || !entry->Open) return false;
-    if (const auto system = engine::ParseEnum<PlayerSystemUnlock>(id)) {
-        SystemUnlockManager& unlocks = SystemUnlockManager::Ins();
-        SystemUnlockStruct missing;
-        if (!unlocks.CheckSystemUnlock(*system, &missing)) {
-            unlocks.SystemUnlockHud(missing, true, true);
-            return false;
-        }
-    }
+    const auto system = engine::ParseEnum<PlayerSystemUnlock>(id);
+    if (system && !SystemUnlockManager::Ins().CheckOrTell(*system)) return false;
     const auto open = entry->Open;   // it may take its entry away
     open(std::move(args));
     return true;

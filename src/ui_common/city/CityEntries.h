@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Value.h"
+#include "framework/define/SystemDefine.h"
 
 #include <cstdint>
 #include <functional>
@@ -40,6 +41,8 @@ void Remove(std::string_view id);
 const CityEntry* Find(std::string_view id);
 // In their order, hidden ones included.
 std::vector<const CityEntry*> OfList(ECityListType list);
+
+BtnState StateOf(std::string_view id);   // locked, or whether something waits for the player there
 
 // As a tap on its button: locked features tell what is missing. False when it did not open.
 bool Open(std::string_view id, engine::Args args = {});

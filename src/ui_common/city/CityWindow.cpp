@@ -38,12 +38,6 @@ bool IsShown(const CityEntry& entry) {
     return !system || SystemUnlockManager::Ins().CheckSystemCanShow(*system);
 }
 
-BtnState StateOf(std::string_view id) {
-    const auto system = engine::ParseEnum<PlayerSystemUnlock>(id);
-    if (system && !SystemUnlockManager::Ins().CheckSystemUnlock(*system)) return BtnState::Lock;
-    return RedDotManager::Ins().IsActive(id) ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
-}
-
 constexpr int newerVersionNeeded = 1003;
 
 // The server asks the game to end: the player has to log in anew.
@@ -106,7 +100,8 @@ void CityPresenter::RefreshListBtnShow(ECityListType type) {
 
 void CityPresenter::RefreshSystemRedState(std::string_view id) {
     RedDotManager::Ins().RefreshAll(id);
-    View<CityView>().RefreshBtnState(id, StateOf(id));
+    View<CityView>().RefreshBtnState(id, CityEntries::StateOf(id));
+    if (auto* bar = ZaveDedi::UIMgr().GetWindow<MainTagPresenter>()) bar->RefreshStatus();
 }
 
 void CityPresenter::RefreshTimers() {

@@ -5,6 +5,7 @@
 #include "framework/ZaveDedi.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/ui/UIManager.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/tools/SimTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
@@ -21,11 +22,7 @@ engine::PerRun<engine::OrderedMap<EMainBtnTag, MainTab>> tabs;
 // Tells what is missing if the tab is still locked.
 bool IsOpen(const MainTab& tab) {
     const auto system = engine::ParseEnum<PlayerSystemUnlock>(tab.System);
-    SystemUnlockManager& unlocks = SystemUnlockManager::Ins();
-    SystemUnlockStruct missing;
-    if (!system || unlocks.CheckSystemUnlock(*system, &missing)) return true;
-    unlocks.SystemUnlockHud(missing, true, true);
-    return false;
+    return !system || SystemUnlockManager::Ins().CheckOrTell(*system);
 }
 
 }   // namespace
@@ -36,13 +33,14 @@ void MainTagPresenter::BottomTagChange(EMainBtnTag tag, bool isClick, engine::Ar
     View<MainTagView>().ClickTagBtn(tag, isClick, true, std::move(args));
 }
 
+void MainTagPresenter::RefreshStatus() { View<MainTagView>().RefreshStatus(); }
+
 void MainTagView::OnCreated() {
     _tagComp = &Content()->Get<engine::UiComponent>("com_tag");
     for (const EMainBtnTag tag : engine::ValuesOf<EMainBtnTag>()) {
         engine::Button& button = ButtonOf(tag);
         button.SetTitle(LanguageManager::Ins().GetString(fmt::format("Main_Icon_0{}", int(tag))));
         button.SetClick([this, tag] { ClickTagBtn(tag, true, false, {}); });
-        if (!tabs->Find(tag)) RefreshBtnStatus(tag, BtnState::Lock);
     }
     SetTagBtnStatus(EMainBtnTag::Combat);
 }
@@ -51,8 +49,14 @@ engine::Button& MainTagView::ButtonOf(EMainBtnTag tag) const {
     return _tagComp->Get<engine::Button>(fmt::format("btn{}", int(tag)));
 }
 
-void MainTagView::RefreshBtnStatus(EMainBtnTag tag, BtnState status) {
-    ButtonOf(tag).GetController("status").SetIndex(int(status));
+void MainTagView::RefreshStatus() {
+    for (const EMainBtnTag tag : engine::ValuesOf<EMainBtnTag>()) {
+        const MainTab* tab = tabs->Find(tag);
+        const BtnState status = !tab                  ? BtnState::Lock
+                                : tab->System.empty() ? BtnState::HideRedPoint
+                                                      : CityEntries::StateOf(tab->System);
+        ButtonOf(tag).GetController("status").SetIndex(int(status));
+    }
 }
 
 void MainTagView::ClickTagBtn(EMainBtnTag tag, bool isClick, bool isMissInterval, engine::Args args) {

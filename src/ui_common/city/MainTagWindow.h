@@ -34,6 +34,9 @@ public:
     // Marks the tab, and with `isClick` opens it as a tap does. A second tap within 0.3 s counts for nothing, this
     // does.
     void BottomTagChange(EMainBtnTag tag, bool isClick, engine::Args args = {});
+
+    void OnOpened(const engine::Args&) override { RefreshStatus(); }
+    void RefreshStatus();   // locks and red dots, as in the city
 };
 
 class MainTagView final : public BaseView {
@@ -43,7 +46,7 @@ public:
     void OnUpdate(float dt) override { _tagTimer += dt; }
 
     void ClickTagBtn(EMainBtnTag tag, bool isClick, bool isMissInterval, engine::Args args);
-    void RefreshBtnStatus(EMainBtnTag tag, BtnState status);
+    void RefreshStatus();
     engine::UiObject* GetObjectWithName(std::string_view name) const { return _tagComp->Child(name); }
     EMainBtnTag Current() const { return _currentIdx; }
 

@@ -6,6 +6,7 @@
 #include "framework/event/EventConfig.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/tools/CommonTools.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
 
 namespace game {
 
@@ -34,6 +35,7 @@ void ResourcesBar::Refresh() {
 }
 
 void ResourcesBar::OpenShop(int section) {
+    if (!SystemUnlockManager::Ins().CheckOrTell(PlayerSystemUnlock::Shop)) return;
     if (_shopCallback) _shopCallback();
     CityEntries::Open("Shop", {section});
 }

@@ -8,6 +8,7 @@
 #include "framework/table/TableManager.h"
 #include "framework/ui/UIManager.h"
 #include "tables/ItemsCfg.h"
+#include "ui_common/city/MainTagWindow.h"
 #include "ui_common/rewards/RewardHooks.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/SimTools.h"
@@ -95,6 +96,7 @@ engine::Task<> OnSkipType(int type) {
 
 void BackToMainView() {
     UIManager& windows = ZaveDedi::UIMgr();
+    if (auto* bar = windows.GetWindow<MainTagPresenter>()) bar->BottomTagChange(EMainBtnTag::Combat, true);
     std::vector<BasePersenter*> open = windows.GetOpenWindows();
     for (auto window = open.rbegin(); window != open.rend(); ++window) {
         const std::string name = engine::NameOf(typeid(**window));

@@ -118,6 +118,13 @@ bool SystemUnlockManager::CheckSystemUnlock(PlayerSystemUnlock system, SystemUnl
     return true;
 }
 
+bool SystemUnlockManager::CheckOrTell(PlayerSystemUnlock system) {
+    SystemUnlockStruct missing;
+    if (CheckSystemUnlock(system, &missing)) return true;
+    SystemUnlockHud(missing, true, true);
+    return false;
+}
+
 bool SystemUnlockManager::CheckSystemCanShow(PlayerSystemUnlock system) {
     if (CheckSystemUnlock(system)) return true;
     const SystemUnlockCfg* row = FindRow(system);

@@ -20,8 +20,7 @@ struct SystemUnlockStruct {
 
 // Opens the features one after the other as the player gets on. Every menu, button and manager asks here:
 //
-//     SystemUnlockStruct missing;
-//     if (!unlocks.CheckSystemUnlock(PlayerSystemUnlock::Shop, &missing)) unlocks.SystemUnlockHud(missing, true, true);
+//     if (!SystemUnlockManager::Ins().CheckOrTell(PlayerSystemUnlock::Shop)) return;
 class SystemUnlockManager final : public BaseManager<SystemUnlockManager> {
 public:
     void Init() override { RefreshUnPopFuncUnlockState(); }
@@ -32,6 +31,8 @@ public:
 
     // Whether the player may use it. Features with a pop-up of their own open once the player has seen that.
     bool CheckSystemUnlock(PlayerSystemUnlock system, SystemUnlockStruct* unlockTag = nullptr);
+    // The same for a tap: a locked feature tells the player what is missing.
+    bool CheckOrTell(PlayerSystemUnlock system);
     // Whether its conditions hold, seen or not.
     bool CheckSystemUnlockCondition(PlayerSystemUnlock system, SystemUnlockStruct* unlockTag = nullptr);
     static bool CheckUnlockCondition(int type, int pram, SystemUnlockStruct* unlockTag = nullptr);

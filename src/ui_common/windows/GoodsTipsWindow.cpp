@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace game {
 
@@ -47,8 +48,8 @@ void GoodsTipsPresenter::OnCountChanged(int change) {
 
 void GoodsTipsPresenter::Sell() {
     SimDataManager& items = SimDataManager::Ins();
-    // There may be fewer by now than when the window opened.
-    const int count = std::min(_curCount, items.GetResItemNum(_cfg->ID));
+    // There may be fewer by now than when the window opened, and a second tap sells nothing.
+    const int count = std::min(std::exchange(_curCount, 0), items.GetResItemNum(_cfg->ID));
     if (count < 1) return;
     SoundManager::Ins().PlayEft(SoundNameDefine::ResourcesForSale);
     items.ConsumeResItemList({{.Config = _cfg, .Id = _cfg->ID, .Num = count}}, sale);

@@ -110,7 +110,6 @@ engine::Loader& RewardAnimView::TakeIcon(const AnimStruct& animData) {
     icon.SetIcon(PathDF::Common + animData.Icon);
     icon.SetPosition(animData.StartPos);
     icon.SetScale(animData.ScaleValue > 0 ? animData.ScaleValue : defaultScale);
-    icon.SetVisible(true);
     return icon;
 }
 
@@ -119,7 +118,10 @@ engine::Task<> RewardAnimView::ShowAnim(AnimStruct animData) {
     std::vector<engine::Loader*> icons;
     const int count = animData.IsUpSpring ? std::clamp(animData.Num, 0, mostIcons) : 1;
     for (int i = 0; i < count; ++i) icons.push_back(&TakeIcon(animData));
-    if (animData.IsUpSpring) co_await Burst(icons, animData.StartPos);
+    if (animData.IsUpSpring)
+        co_await Burst(icons, animData.StartPos);
+    else
+        icons[0]->SetVisible(true);
 
     for (engine::Loader* icon : icons) {
         TweenPosition(*icon, animData.EndPos, Timing::FlyTime).Unscaled();
@@ -134,19 +136,22 @@ engine::Task<> RewardAnimView::ShowAnim(AnimStruct animData) {
     if (animData.callback) animData.callback();
 }
 
-// Apart from each other in two hops, one frame after the other.
+// Apart from each other in two hops, one frame after the other. The first hop goes higher than they end.
 engine::Task<> RewardAnimView::Burst(std::vector<engine::Loader*> icons, Vector2 centre) {
     for (size_t i = 0; i < icons.size(); ++i) {
         const Vector2 end = PointAround(centre, int(i), int(icons.size()));
-        engine::TweenSequence({TweenPosition(*icons[i], centre + (end - centre) / 3, 0.1f).Unscaled(),
-                               TweenPosition(*icons[i], end, 0.5f).Unscaled()});
+        const Vector2 way = end - centre, hop = {centre.x + way.x / 3, end.y + way.y / 3};
+        icons[i]->SetVisible(true);
+        engine::TweenSequence(
+            {TweenPosition(*icons[i], hop, 0.1f).Unscaled(), TweenPosition(*icons[i], end, 0.5f).Unscaled()});
         co_await engine::NextFrame();
     }
     co_await engine::DelayReal(Timing::Delay);
 }
 
 void RewardAnimView::ShowWarehouse() {
-    if (!_warehouse->IsVisible()) {
+    if (_warehouseTime < 0) {   // hidden, or just leaving
+        Content()->GetTransition("go").Stop();
         _warehouse->SetVisible(true);
         Content()->GetTransition("come").Play();
     }

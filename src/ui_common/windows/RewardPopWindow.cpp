@@ -6,6 +6,7 @@
 #include "engine/ui/Transition.h"
 #include "engine/ui/UiTweens.h"
 #include "framework/ZaveDedi.h"
+#include "framework/event/EventConfig.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/ui/UIManager.h"
@@ -26,6 +27,13 @@ constexpr float rowHeight = 180, frameHeight = 200;
 constexpr float secondsBetweenCells = 0.1f, popSeconds = 0.1f;
 
 }   // namespace
+
+void RewardPopPresenter::OnCreated() {
+    const auto showNew = [this](const UIEventMsg& message) {
+        if (message.Presenter == this && GetIsLoadDone()) OnOpened(message.Args);
+    };
+    _life.Keep(ZaveDedi::EventMgr().Add(ZKLiteEventConfig::OpenWindow, showNew));
+}
 
 void RewardPopPresenter::OnOpened(const engine::Args& args) {
     const auto rewards = args.empty() ? std::nullopt : args[0].Get<std::vector<RewardShow>>();

@@ -14,9 +14,10 @@ namespace game {
 // Tells the player what he has received. It only shows; who opens it has granted the rewards.
 //
 // Arguments: std::vector<RewardShow>, then std::function<void()> or none for the moment when the player closes it, then
-// a title if it isn't the usual one.
+// a title if it isn't the usual one. Opened anew while it is open, it shows the new ones.
 class RewardPopPresenter final : public BasePersenter {
 public:
+    void OnCreated() override;
     void OnOpened(const engine::Args& args) override;
     void OnCloseBtnClick();
 

@@ -47,23 +47,29 @@ int BackgroundOf(int quality) {
     return quality >= 0 && quality < int(std::size(pages)) ? pages[quality] : -1;
 }
 
+// Each hero that is shown once is remembered from then on.
+bool IsDue(int id, bool isAlwayShow) {
+    const HeroCfg* hero = FindHero(id);
+    if (!hero || isAlwayShow) return hero != nullptr;
+    const auto showType = SeniorRewardShowType(hero->FirstShow);
+    if (showType != SeniorRewardShowType::Once) return showType == SeniorRewardShowType::Always;
+    ShowSeniorRewardData& history = GetData<ShowSeniorRewardData>();
+    if (history.CheckHistory(int(RewardType::Hero), id)) return false;
+    history.AddShowHistory(int(RewardType::Hero), id);
+    return true;
+}
+
 }   // namespace
 
-void ShowSeniorRewardTool::ShowSeniorReward(int id, bool isAlwayShow) {
-    const HeroCfg* hero = FindHero(id);
-    if (!hero) return;
-    const auto showType = isAlwayShow ? SeniorRewardShowType::Always : SeniorRewardShowType(hero->FirstShow);
-    if (showType == SeniorRewardShowType::None) return;
-    if (showType == SeniorRewardShowType::Once) {
-        ShowSeniorRewardData& history = GetData<ShowSeniorRewardData>();
-        if (history.CheckHistory(int(RewardType::Hero), id)) return;
-        history.AddShowHistory(int(RewardType::Hero), id);
-    }
+engine::Completion<> ShowSeniorRewardTool::ShowSeniorReward(int id, bool isAlwayShow) {
+    engine::Completion<> nothing;
+    nothing.Resolve();
+    if (!IsDue(id, isAlwayShow)) return nothing;
     UIManager& windows = ZaveDedi::UIMgr();
-    if (auto* window = windows.GetWindow<SeniorRewardPresenter>())
-        window->AddItem(id);
-    else
-        windows.ShowWindow<SeniorRewardPresenter>({id});
+    auto* window = windows.GetWindow<SeniorRewardPresenter>();
+    if (!window) return windows.ShowWindowAsync<SeniorRewardPresenter>({id});
+    window->AddItem(id);
+    return nothing;
 }
 
 void SeniorRewardPresenter::OnOpened(const engine::Args& args) {
@@ -92,6 +98,11 @@ void SeniorRewardView::SetView(const HeroCfg& hero) {
     _action->Get("text_skill").SetTitle(Text(hero.HeroName));
     _action->Get("part").SetIcon(PathDF::Common + fmt::format("icon_HeroType0{}", hero.CampType));
     _action->Get("text_name0").SetTitle(Text(fmt::format("R7_HeroQuality_Tip{}", hero.Quality)));
+    _action->Get("race_group").SetVisible(hero.HeroRace > 0);
+    if (hero.HeroRace > 0) {
+        _action->Get("race_group/race_icon").SetIcon(PathDF::Common + fmt::format("HeroRace_Icon{}", hero.HeroRace));
+        _action->Get("race_group/race_name").SetTitle(Text(fmt::format("HeroRace_Name{}", hero.HeroRace)));
+    }
     if (const auto* fight = TableManager::Ins().GetTableData<HeroFightCfg>(hero.HeroFightStarID))
         _action->Get("image_model").SetIcon(PathDF::XCommon + fight->HeroStarIcon[0]);
     SetSkill(hero);

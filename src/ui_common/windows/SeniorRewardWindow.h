@@ -16,8 +16,9 @@ enum class SeniorRewardShowType { None, Once, Always };
 namespace ShowSeniorRewardTool {
 
 // Presents a hero on the whole screen, if his row asks for it and he was not shown before; or always. Those that come
-// together follow one another. Other ids are never presented.
-void ShowSeniorReward(int id, bool isAlwayShow = false);
+// together follow one another. Other ids are never presented. Over once the player has closed the window that this call
+// opened; at once if it opened none.
+engine::Completion<> ShowSeniorReward(int id, bool isAlwayShow = false);
 
 }   // namespace ShowSeniorRewardTool
 
