@@ -13,7 +13,14 @@ using namespace std::chrono_literals;
 
 namespace {
 
-enum Item { Gold = 100001, Diamond = 100002, Chart = 100127, Key = 100132, WelcomeChest = 100131, SupplyCrate = 100201 };
+enum Item {
+    Gold = 100001,
+    Diamond = 100002,
+    Chart = 100127,
+    Key = 100132,
+    WelcomeChest = 100131,
+    SupplyCrate = 100201
+};
 
 int Held(int item) { return SimDataManager::Ins().GetResItemNum(item); }
 

@@ -1,5 +1,6 @@
 #include "data/SimDataManager.h"
 #include "engine/math/Vector.h"
+#include "framework/define/GameConfig.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/table/TableManager.h"
@@ -18,10 +19,11 @@ namespace {
 constexpr int gold = 100001, diamonds = 100002, tickets = 100003, experience = 100004, bronzeKey = 100129,
               silverKey = 100130, goldKey = 100132, welcomeChest = 100131, powderMonkey = 506001, choicePack = 100201;
 
-// A player who has collected for some weeks, but whose level stays.
+// A player who has collected for some weeks, but whose level and crew stay.
 engine::Args FillBackpack() {
     for (const ItemsCfg& item : TableManager::Ins().GetTable<ItemsCfg>())
-        if (item.ID != experience) SimDataManager::Ins().ChangeResItemNum(item.ID, 12 + item.ID % 7 * 130, "");
+        if (item.ID != experience && item.Type != GameConfig::ResourceType::HeroCard)
+            SimDataManager::Ins().ChangeResItemNum(item.ID, 12 + item.ID % 7 * 130, "");
     return {};
 }
 

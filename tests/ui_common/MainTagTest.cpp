@@ -1,0 +1,81 @@
+#include "ui_common/city/MainTagWindow.h"
+
+#include "data/LevelData.h"
+#include "data/LocalDataManager.h"
+#include "framework/ZaveDedi.h"
+#include "framework/ui/UIManager.h"
+#include "support/GameDriver.h"
+#include "ui_common/city/CityWindow.h"
+#include "ui_common/tools/PopUpTools.h"
+#include "ui_common/windows/BackpackWindow.h"
+#include "ui_common/windows/CommonRulesWindow.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using namespace std::chrono_literals;
+using enum EMainBtnTag;
+
+namespace {
+
+template <class Window>
+MainTab TabOf(std::string system) {
+    return {.System = std::move(system),
+            .Open = [](engine::Args) -> engine::Task<bool> {
+                ZaveDedi::UIMgr().ShowWindow<Window>();
+                co_return true;
+            },
+            .Windows = {typeid(Window)}};
+}
+
+// Two tabs with windows of their own; the shop is locked at first.
+struct MenuGame : GameDriver {
+    MenuGame() {
+        EnterCity();
+        MainTabs::Register(Shop, TabOf<BackpackPresenter>("Shop"));
+        MainTabs::Register(Hero, TabOf<CommonRulesPresenter>(""));
+        Bar().RefreshStatus();
+        Step(1s);
+    }
+    static MainTagPresenter& Bar() { return *Find<MainTagPresenter>(); }
+    static EMainBtnTag Current() { return Bar().View<MainTagView>().Current(); }
+    static BtnState StatusOf(EMainBtnTag tag) {
+        const std::string name = "btn" + std::to_string(int(tag));
+        auto* button = dynamic_cast<engine::Button*>(Bar().View<MainTagView>().GetObjectWithName(name));
+        return BtnState(button->GetController("status").Index());
+    }
+};
+
+}   // namespace
+
+TEST(MainTag, LeadsFromTabToTab) {
+    MenuGame game;
+    EXPECT_EQ(game.Current(), Combat);
+    EXPECT_EQ(game.StatusOf(Shop), BtnState::Lock);
+    EXPECT_EQ(game.StatusOf(Hero), BtnState::HideRedPoint);
+    EXPECT_EQ(game.StatusOf(Temp2), BtnState::Lock);
+
+    MainTagView& bar = game.Bar().View<MainTagView>();
+    const auto tap = [&](EMainBtnTag tag) { bar.ClickTagBtn(tag, true, false, {}); };
+    tap(Shop);   // locked: it only tells why
+    EXPECT_EQ(game.Current(), Combat);
+    tap(Hero);   // too soon after the last tap
+    EXPECT_EQ(game.Current(), Combat);
+    game.Step(0.4s);
+    tap(Hero);
+    EXPECT_EQ(game.Current(), Hero);
+    EXPECT_TRUE(game.Find<CommonRulesPresenter>());
+
+    GetData<LevelData>().CurrentLevel = 99;
+    game.Find<CityPresenter>()->RefreshAllBtn();
+    EXPECT_EQ(game.StatusOf(Shop), BtnState::HideRedPoint);
+    game.Bar().BottomTagChange(Shop, true);   // a window may do so at any time
+    EXPECT_EQ(game.Current(), Shop);
+    EXPECT_TRUE(game.Find<BackpackPresenter>());
+    EXPECT_FALSE(game.Find<CommonRulesPresenter>());
+    EXPECT_TRUE(game.Find<CityPresenter>());
+
+    PopUpTools::BackToMainView();
+    EXPECT_EQ(game.Current(), Combat);
+    EXPECT_FALSE(game.Find<BackpackPresenter>());
+}
