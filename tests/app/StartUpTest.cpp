@@ -1,6 +1,7 @@
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
 #include "engine/app/App.h"
+#include "engine/app/AppState.h"
 #include "engine/app/Device.h"
 #include "engine/storage/Database.h"
 #include "framework/ZaveDedi.h"
@@ -190,5 +191,16 @@ TEST(StartUp, AsksAgainWhenTheKitsFail) {
         Kit::Behaviour().*step = Kit::Mood::Succeed;
         game.Tap("NetworkPromptWin/btn_submit");
         game.EnterCity();
+    }
+}
+
+// The player looks away, or leaves, at any moment.
+TEST(StartUp, SurvivesAnImpatientPlayer) {
+    for (int frames = 1; frames < 40; frames += 3) {
+        GameDriver game;
+        for (int i = 0; i < frames; ++i) game.Frame();
+        engine::detail::appState->SetFocus(false);
+        engine::detail::appState->SetFocus(true);
+        game.Frame();
     }
 }
