@@ -164,7 +164,7 @@ int main(int count, char** arguments) {
         if (wishes.What == "all") return AllWindows(wishes).Show();
         return wishes.What == "pictures" ? ShowPictures(wishes) : ShowOne(wishes);
     } catch (const std::exception& error) {
-        fmt::print(stderr, "{}\n", error.what());
+        fmt::print("{}\n", error.what());   // the log goes elsewhere
         return 2;
     }
 }

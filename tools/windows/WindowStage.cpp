@@ -61,8 +61,10 @@ void SetPages(UiComponent& component, std::string_view pages) {
         pages.remove_prefix(std::min(word.size() + 1, pages.size()));
         const size_t equals = std::min(word.find('='), word.size());
         const std::string_view name = word.substr(0, equals);
-        Controller* found = FindController(component, name);
-        (found ? *found : component.GetController(name)).SetPage(word.substr(std::min(equals + 1, word.size())));
+        if (Controller* found = FindController(component, name))
+            found->SetPage(word.substr(std::min(equals + 1, word.size())));
+        else
+            Log(LogLevel::Error, component.Origin(), " has no controller \"", name, "\"");
     }
 }
 

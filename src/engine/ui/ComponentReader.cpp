@@ -96,6 +96,16 @@ void CheckPages(const std::vector<const UiTemplate*>& templates, ElementText& el
         element.Drop(attribute);
 }
 
+// A title or icon that no part would show.
+void CheckPart(const std::vector<const UiTemplate*>& templates, ElementText& element, std::string_view name) {
+    const auto hasPart = [&](const UiTemplate* made) {
+        return std::ranges::any_of(made->Parts, [&](const UiTemplate::Part& part) { return part.Name == name; });
+    };
+    if (!element.Has(name) || std::ranges::any_of(templates, hasPart)) return;
+    element.Report(name, "<", element.Node().name(), "> has no part \"", name, "\" to show this");
+    element.Drop(name);
+}
+
 std::vector<std::string> ElementNames() {
     std::vector<std::string> names;
     for (const UiKind* kind : UiKind::All())
@@ -171,6 +181,8 @@ void ComponentReader::ReadPart(pugi::xml_node node, int group) {
     else if (kind.IsComponent())
         ReadInside(node, part);
     if (kind.IsComponent()) CheckPages(Plain(part.Inner), element, "page");
+    if (kind.IsComponent() && !kind.IsA("list"))
+        for (const std::string_view name : {"title", "icon"}) CheckPart(Plain(part.Inner), element, name);
     if (kind.IsA("button")) CheckPages(Own(), element, "tab");
     for (UiTemplate::Setter& set : element.TakeSetters(kind)) part.Setters.push_back(std::move(set));
     std::vector<std::string> others = PlacementNames();
@@ -267,10 +279,13 @@ void ComponentReader::TakeListItem(ElementText& element, UiTemplate::Part& part)
     pugi::xml_node written;
     for (const pugi::xml_node child : element.Node().children()) {
         if (!IsPart(child)) continue;
-        if (written || named)
-            _package.Report(child, "expected one item for all rows of the list");
-        else
-            written = child;
+        if (written || named) {
+            _package.Report(child,
+                            "expected one item for all rows of the list: code fills each of them, and things "
+                            "that differ from the start stand in a <row> or <column>");
+            break;
+        }
+        written = child;
     }
     if (named)
         part.Setters.push_back([named](UiObject& object) {

@@ -30,10 +30,12 @@ std::string Hint(std::string_view word, const std::vector<std::string>& known) {
     const auto nearest = std::min_element(known.begin(), known.end(), [&](const auto& a, const auto& b) {
         return Distance(word, a) < Distance(word, b);
     });
-    if (Distance(word, *nearest) <= 1 + static_cast<int>(word.size()) / 3)
+    // Short words that share no letter are not meant for each other.
+    const int distance = Distance(word, *nearest), length = static_cast<int>(nearest->size());
+    if (distance <= 1 + static_cast<int>(word.size()) / 3 && distance < length)
         return "; did you mean \"" + *nearest + "\"?";
     if (known.size() > 30) return {};
-    return fmt::format("; there is {}", fmt::join(known, ", "));
+    return fmt::format("; choose from {}", fmt::join(known, ", "));
 }
 
 std::optional<float> ReadPlainNumber(std::string_view text) {

@@ -263,7 +263,7 @@ UiPtr<> MakeWindowContent() {
 
 const UiKind objectKind{"object", nullptr, nullptr, {
     {"alpha", "1", "opacity, 0 to 1", Read<&UiObject::SetAlpha>},
-    {"scale", "1", "one number, or one for each axis", ReadScale},
+    {"scale", "1", "one number, or one for each axis; a row keeps the room of its full size", ReadScale},
     {"rotation", "0", "degrees, clockwise", Read<&UiObject::SetRotation>},
     {"pivot", "0.5 0.5", "the point it scales and turns about, as fractions of its size", ReadPivot},
     {"visible", "yes", "yes or no", Read<&UiObject::SetVisible>},
