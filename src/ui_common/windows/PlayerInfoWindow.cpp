@@ -128,7 +128,6 @@ void PlayerInfoView::SetEntries(Page page, const std::vector<PlayerInfoPresenter
         const bool isAvatar = page == PlayerInfoPresenter::Avatars;
         cell.Get(isAvatar ? "avatar/avatar" : "avatar/frame").SetIcon(PathDF::Common + entry.Icon->Icon);
         cell.Get("avatar/avatar").SetVisible(isAvatar);
-        cell.Get("avatar/frame").SetVisible(!isAvatar);
         cell.GetController("active").SetIndex(entry.Icon->ID == worn);
         cell.GetController("locked").SetIndex(entry.IsLocked);
         cell.GetController("selected").SetIndex(index == selected);
