@@ -131,6 +131,7 @@ Task<> Launcher::StartUp() {
     co_await UpdateSysInitConfig();
     Log(LogLevel::Log, "start-up: configuration asked for");
     co_await CheckNeedUpdate();
+    if (engine::App::IsQuitting()) co_return;
     TASDK::Ins().EanbleUpload = !HotFixManager::IsLimitNet();
     const bool isDataReady = co_await CheckLoadDBAsync();
     if (!isDataReady) co_return;
@@ -182,8 +183,11 @@ Task<> Launcher::UpdateSysInitConfig() {
 }
 
 Task<> Launcher::CheckNeedUpdate() {
-    if (HotFixManager::IsNeedUpdate() && UIManager::HasWindow("VersionUpdate"))
+    if (!HotFixManager::IsNeedUpdate()) co_return;
+    if (UIManager::HasWindow("VersionUpdate"))
         co_await ZaveDedi::UIMgr().ShowWindowAsyncWithName("VersionUpdate");
+    else
+        co_await ShowUpdateDialog();
 }
 
 // False: the player can go no further.

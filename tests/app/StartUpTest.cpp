@@ -56,6 +56,13 @@ void CloseWhenOpen(GameDriver& game) {
     game::ZaveDedi::UIMgr().HideWindow<Presenter>();
 }
 
+void ExpectUpdateNotice(GameDriver& game) {
+    game.WaitFor<game::ConfirmDialogPresenter>();
+    game.Tap("ConfirmDialogWin/btn_confirm");
+    game.Step(1s);
+    EXPECT_TRUE(engine::App::IsQuitting());
+}
+
 }   // namespace
 
 TEST(StartUp, TakesTheDataOfTheDeviceUnlessTheServerIsPreferred) {
@@ -142,12 +149,14 @@ TEST(StartUp, StopsWhenThereIsAnotherVersion) {
     HttpPeer content;
     content.Answer("HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\n9.9.9", true);
     setenv("R7_VERSION_FILE", content.Address("/version").c_str(), true);
-    GameDriver game;
-    game.WaitFor<game::ConfirmDialogPresenter>();
-    game.Tap("ConfirmDialogWin/btn_confirm");
-    game.Step(1s);
-    EXPECT_TRUE(engine::App::IsQuitting());
+    {
+        GameDriver game;
+        ExpectUpdateNotice(game);
+    }
     unsetenv("R7_VERSION_FILE");
+    GameDriver game;
+    game.Server().Misbehave(Configured(R"({"need_upd":true})"));
+    ExpectUpdateNotice(game);
 }
 
 // Saving has stopped for good, so the player must hear of it, also when the city comes only later.
