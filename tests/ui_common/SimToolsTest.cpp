@@ -1,5 +1,6 @@
 #include "ui_common/tools/SimTools.h"
 
+#include "data/LevelData.h"
 #include "data/SimDataManager.h"
 #include "tests/data/PlayerFixture.h"
 
@@ -71,4 +72,8 @@ TEST_F(SimToolsTest, LevelsAreCountedWithinTheirChapter) {
     };
     EXPECT_EQ(placeOf(23), std::pair(2, 3));
     EXPECT_EQ(placeOf(99), std::pair(1, 1));
+    GetData<LevelData>().CurrentLevel = 12;
+    EXPECT_EQ(SimTools::GetCurChapter(), 1);
+    EXPECT_EQ(SimTools::GetCurChapter(22), 2);
+    EXPECT_EQ(SimTools::GetCurChapter(99), 2);
 }

@@ -23,6 +23,9 @@ public:
     // Open, with its content shown and all OnOpened hooks done.
     bool GetIsLoadDone() const { return _isLoadDone; }
 
+    // Opened anew while it is open. A window that shows the new arguments at once does so here.
+    virtual void OnNewArgs(const engine::Args& /*args*/) {}
+
 private:
     friend class BaseView;
 

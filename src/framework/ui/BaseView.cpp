@@ -50,6 +50,7 @@ void BaseView::CallParts(Call call) {
 
 void BaseView::Open(Args args) {
     if (_isClosing) HideNow();
+    if (_presenter->GetIsLoadDone()) engine::CallGuarded(_pkgName.c_str(), [&] { _presenter->OnNewArgs(args); });
     _args = std::move(args);
     _isOpen = true;
     Show();

@@ -47,7 +47,7 @@ public:
     static std::vector<std::string> WindowNames();       // "Mail" and all others, in the order of their registration
 
     // Opens it, on top of its layer. The content is there when the call returns, the OnOpened hooks come later. One
-    // that is open already gets the new arguments and is raised, no hook runs.
+    // that is open already gets the new arguments and is raised, no hook but OnNewArgs runs.
     template <class T>
     T& ShowWindow(engine::Args args = {}, std::function<void()> callback = {}) {
         return static_cast<T&>(Show(typeid(T), std::move(args), callback));

@@ -23,6 +23,7 @@ namespace game {
 namespace {
 
 using Page = PlayerInfoPresenter::Page;
+constexpr std::string_view nameWindow = "ChangeName";
 constexpr Page pages[] = {PlayerInfoPresenter::Avatars, PlayerInfoPresenter::Frames};
 
 Property<int>& WornOn(Page page) {
@@ -95,6 +96,12 @@ void PlayerInfoPresenter::OnTabClick(Page page) {
     RefreshView();
 }
 
+engine::Task<> PlayerInfoPresenter::EditName() {
+    const engine::Completion<> closed = ZaveDedi::UIMgr().ShowWindowAsyncWithName(nameWindow);
+    co_await closed;
+    RefreshView();
+}
+
 void PlayerInfoPresenter::ClearNew(Page page) {
     for (const Entry& entry : _entries[page])
         if (entry.IsNew) PlayerManager::Ins().RemoveNewUnlockAvatar(entry.Icon->ID);
@@ -105,6 +112,8 @@ void PlayerInfoView::OnCreated() {
     const auto presenter = [this]() -> PlayerInfoPresenter& { return Presenter<PlayerInfoPresenter>(); };
     _action->Get<engine::Button>("btn_close").SetClick([] { ZaveDedi::UIMgr().HideWindow<PlayerInfoPresenter>(); });
     _action->Get<engine::Button>("btn_active").SetClick([=, this] { presenter().OnActiveClick(CurrentPage()); });
+    _action->Get("loader_edit").SetVisible(UIManager::HasWindow(nameWindow));
+    _action->Get("loader_edit").SetClick([=, this] { Spawn(_openLife, presenter().EditName()); });
     _action->Get<engine::Button>("tab1").AddClick([=] { presenter().OnTabClick(PlayerInfoPresenter::Avatars); });
     _action->Get<engine::Button>("tab2").AddClick([=] { presenter().OnTabClick(PlayerInfoPresenter::Frames); });
 }

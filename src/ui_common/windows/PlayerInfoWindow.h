@@ -28,6 +28,7 @@ public:
     void OnItemClick(Page page, int index);
     void OnActiveClick(Page page);   // wears the selected one
     void OnTabClick(Page page);
+    engine::Task<> EditName();
 
 private:
     std::vector<Entry> EntriesOf(Page page) const;

@@ -10,6 +10,7 @@ namespace game {
 class ProsperityUpgradePresenter final : public BasePersenter {
 public:
     void OnOpened(const engine::Args& args) override;
+    void OnNewArgs(const engine::Args& args) override { OnOpened(args); }
     void OnClosed() override;
 };
 

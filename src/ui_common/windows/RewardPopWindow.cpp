@@ -6,7 +6,6 @@
 #include "engine/ui/Transition.h"
 #include "engine/ui/UiTweens.h"
 #include "framework/ZaveDedi.h"
-#include "framework/event/EventConfig.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/ui/UIManager.h"
@@ -27,13 +26,6 @@ constexpr float rowHeight = 180, frameHeight = 200;
 constexpr float secondsBetweenCells = 0.1f, popSeconds = 0.1f;
 
 }   // namespace
-
-void RewardPopPresenter::OnCreated() {
-    const auto showNew = [this](const UIEventMsg& message) {
-        if (message.Presenter == this && GetIsLoadDone()) OnOpened(message.Args);
-    };
-    _life.Keep(ZaveDedi::EventMgr().Add(ZKLiteEventConfig::OpenWindow, showNew));
-}
 
 void RewardPopPresenter::OnOpened(const engine::Args& args) {
     const auto rewards = args.empty() ? std::nullopt : args[0].Get<std::vector<RewardShow>>();
@@ -70,6 +62,7 @@ void RewardPopView::SetTitle(std::string_view title) { _panel->Get("text_title")
 void RewardPopView::SetView(const std::vector<RewardShow>& rewards) {
     const int count = int(rewards.size()), rows = std::min((count + perRow - 1) / perRow, mostRows);
     CommonTools::SetHeightAroundMiddle(*_panel, float(rows) * rowHeight + frameHeight);
+    _cells.Renew();
     _rewardList->ReturnAll();
     for (int i = 0; i < count; ++i) {
         auto& cell = _rewardList->TakeItem();
@@ -77,7 +70,7 @@ void RewardPopView::SetView(const std::vector<RewardShow>& rewards) {
         cell.SetClick([this, id = rewards[size_t(i)].Id] {
             if (_isOpened) PopUpTools::ShowPopUp(id, false);
         });
-        Spawn(_openLife, PopIn(&cell, i));
+        Spawn(_cells, PopIn(&cell, i));
     }
 }
 

@@ -17,8 +17,8 @@ namespace game {
 // a title if it isn't the usual one. Opened anew while it is open, it shows the new ones.
 class RewardPopPresenter final : public BasePersenter {
 public:
-    void OnCreated() override;
     void OnOpened(const engine::Args& args) override;
+    void OnNewArgs(const engine::Args& args) override { OnOpened(args); }
     void OnCloseBtnClick();
 
 private:
@@ -40,6 +40,7 @@ private:
 
     engine::UiComponent* _panel = nullptr;
     engine::List* _rewardList = nullptr;
+    engine::Life _cells;   // of the present list
     bool _isOpened = false;
 };
 

@@ -1,0 +1,50 @@
+#include "ui_common/windows/RewardPopWindow.h"
+
+#include "framework/ZaveDedi.h"
+#include "framework/ui/UIManager.h"
+#include "support/GameDriver.h"
+#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/windows/ResPopWindow.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using namespace std::chrono_literals;
+
+namespace {
+
+// The list is as long as its first reward is many.
+void ShowRewards(int count, std::function<void()> callback, std::string title = "") {
+    const std::vector<RewardShow> rewards(size_t(count), RewardTools::GetRewardShowById(100127, count));
+    ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>({rewards, std::move(callback), std::move(title)});
+}
+
+int ShownCells() {
+    auto& content = *GameDriver::Find<RewardPopPresenter>()->View<RewardPopView>().Content();
+    return content.Get<engine::List>("act/list_reward1").Count();
+}
+
+}   // namespace
+
+TEST(RewardPop, ClosesOnceWithItsCallbackAndShowsANewListAtOnce) {
+    GameDriver game;
+    game.EnterCity();
+    std::string closed;
+    ShowRewards(7, [&] { closed += "first "; });
+    game.Step(2s);
+    EXPECT_EQ(ShownCells(), 7);
+    ShowRewards(3, [&] { closed += "second "; });   // while the other is open
+    EXPECT_EQ(ShownCells(), 3);
+
+    game.Step(2s);
+    game.Tap("RewardPopWin/list_reward1/0");   // tells about the reward, and stays
+    EXPECT_TRUE(game.WaitFor<ResPopPresenter>());
+    game.Step(1s);
+    game.Tap(30, 30);   // beside it
+    game.Step(1s);
+    EXPECT_EQ(closed, "");
+    game.Tap(30, 30);
+    game.Step(1s);
+    EXPECT_EQ(closed, "second ");
+    EXPECT_FALSE(game.Find<RewardPopPresenter>());
+}
