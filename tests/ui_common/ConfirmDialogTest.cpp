@@ -64,4 +64,13 @@ TEST(ConfirmDialog, QuestionsWaitForOneAnother) {
     game.WaitUntil([&] { return answers == "yes no "; }, "the second answer");
     game.Tap("ConfirmDialogWin/btn_confirm");
     game.WaitUntil([&] { return answers == "yes no yes "; }, "the third answer");
+
+    // A change of scenes takes all windows away.
+    Spawn(life, Ask({.Title = "4"}, &answers));
+    game.Step(std::chrono::milliseconds(100));
+    ZaveDedi::UIMgr().CleanAll();
+    EXPECT_EQ(answers, "yes no yes no ");
+    Spawn(life, Ask({.Title = "5"}, &answers));
+    game.Tap("ConfirmDialogWin/btn_confirm");
+    game.WaitUntil([&] { return answers == "yes no yes no yes "; }, "the fifth answer");
 }

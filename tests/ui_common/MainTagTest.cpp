@@ -9,6 +9,7 @@
 #include "ui_common/tools/PopUpTools.h"
 #include "ui_common/windows/BackpackWindow.h"
 #include "ui_common/windows/CommonRulesWindow.h"
+#include "ui_common/windows/PlayerInfoWindow.h"
 
 #include <gtest/gtest.h>
 
@@ -34,6 +35,7 @@ struct MenuGame : GameDriver {
         EnterCity();
         MainTabs::Register(Shop, TabOf<BackpackPresenter>("Shop"));
         MainTabs::Register(Hero, TabOf<CommonRulesPresenter>(""));
+        MainTabs::AddWindow<PlayerInfoPresenter>(Combat);
         Bar().RefreshStatus();
         Step(1s);
     }
@@ -75,6 +77,10 @@ TEST(MainTag, LeadsFromTabToTab) {
     EXPECT_FALSE(game.Find<CommonRulesPresenter>());
     EXPECT_TRUE(game.Find<CityPresenter>());
 
+    game.Bar().BottomTagChange(Combat, true);
+    EXPECT_TRUE(game.Find<PlayerInfoPresenter>());
+    game.Bar().BottomTagChange(Shop, true);
+    EXPECT_FALSE(game.Find<PlayerInfoPresenter>());
     PopUpTools::BackToMainView();
     EXPECT_EQ(game.Current(), Combat);
     EXPECT_FALSE(game.Find<BackpackPresenter>());

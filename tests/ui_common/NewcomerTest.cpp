@@ -3,6 +3,7 @@
 #include "data/SimDataManager.h"
 #include "support/GameDriver.h"
 #include "support/TempFolder.h"
+#include "ui_common/city/CityEntries.h"
 
 #include <gtest/gtest.h>
 
@@ -53,6 +54,8 @@ TEST(Newcomer, FindsPresentsAndKeepsThem) {
     game->Tap("SeniorRewardWin/action");   // the first hero
     game->Tap("ProsperityUpgradeWin/btn_mask");
 
+    EXPECT_EQ(CityEntries::StateOf("Bag"), BtnState::ShowRedPonit);
+
     // Two crates of choice: one for diamonds, one for a key; a third isn't there.
     game->Tap("BackpackWin/list_content/0");
     game->Tap("PropSelectInfoWin/btn_submit");
@@ -65,6 +68,7 @@ TEST(Newcomer, FindsPresentsAndKeepsThem) {
     EXPECT_EQ(Held(Diamond), 100);
     EXPECT_EQ(Held(Key), 1);
     game->Tap("RewardPopWin/btn_mask");
+    EXPECT_EQ(CityEntries::StateOf("Bag"), BtnState::HideRedPoint);   // nothing is left to open
 
     // Sells half of the star charts.
     game->Tap("CityWin/list_right_btn_system/0");

@@ -14,7 +14,7 @@ using engine::Vector2;
 
 namespace {
 
-enum { Gold = 100001, Diamond = 100002, SevenDayActivity = 100007, Chart = 100127 };
+enum { Gold = 100001, Diamond = 100002, SevenDayActivity = 100007, Chart = 100127, CombatCoin = 109999 };
 
 std::vector<Vector2> FlyingIcons() {
     std::vector<Vector2> places;
@@ -63,6 +63,12 @@ TEST(RewardFlight, EndsWhereThePlayerFindsTheItem) {
     ExpectNear(Fly(game, {.Id = Diamond}).first, MiddleOf(*bar.DiamondBtn().Child("icon")));
     ExpectNear(Fly(game, {.EndPos = {300, 400}, .Id = SevenDayActivity}).first, {300, 400});
     ExpectNear(Fly(game, {.Id = Chart}).first, city.GetBtnFlyPos("Bag"));
+
+    std::optional<Vector2> coinsOfBattle = Vector2{500, 60};
+    RegisterFlightTarget(CombatCoin, [&] { return coinsOfBattle; });
+    ExpectNear(Fly(game, {.Id = CombatCoin}).first, {500, 60});
+    coinsOfBattle.reset();
+    EXPECT_EQ(Fly(game, {.Id = CombatCoin}).second, 0u);
 
     ZaveDedi::UIMgr().ShowWindow<CommonRulesPresenter>();
     ExpectNear(Fly(game, {.Id = Chart}).first, game.Find<RewardAnimPresenter>()->View<RewardAnimView>().WarehousePos());

@@ -19,6 +19,13 @@ constexpr float secondsBetweenTaps = 0.3f;
 
 engine::PerRun<engine::OrderedMap<EMainBtnTag, MainTab>> tabs;
 
+struct AddedWindow {
+    EMainBtnTag Tag;
+    std::type_index Window;
+    std::function<void(const engine::Args&)> Open;
+};
+engine::PerRun<std::vector<AddedWindow>> addedWindows;
+
 // Tells what is missing if the tab is still locked.
 bool IsOpen(const MainTab& tab) {
     const auto system = engine::ParseEnum<PlayerSystemUnlock>(tab.System);
@@ -28,6 +35,10 @@ bool IsOpen(const MainTab& tab) {
 }   // namespace
 
 void MainTabs::Register(EMainBtnTag tag, MainTab tab) { tabs->Set(tag, std::move(tab)); }
+
+void MainTabs::AddWindow(EMainBtnTag tag, std::type_index window, std::function<void(const engine::Args&)> open) {
+    addedWindows->push_back({tag, window, std::move(open)});
+}
 
 void MainTagPresenter::BottomTagChange(EMainBtnTag tag, bool isClick, engine::Args args) {
     View<MainTagView>().ClickTagBtn(tag, isClick, true, std::move(args));
@@ -77,6 +88,8 @@ engine::Task<> MainTagView::OpenTab(EMainBtnTag tag, bool isClick, engine::Args 
     if (isClick && !IsOpen(*tab)) co_return;
     // The way home always leads to its windows.
     if (isClick || tag == EMainBtnTag::Combat) {
+        for (const AddedWindow& added : *addedWindows)
+            if (added.Tag == tag) added.Open(args);
         const bool hasOpened = co_await tab->Open(std::move(args));
         if (!hasOpened) co_return;
     }
@@ -92,6 +105,8 @@ void MainTagView::SetTagBtnStatus(EMainBtnTag tag) {
         if (other == tag) continue;
         for (const std::type_index window : tab.Windows) ZaveDedi::UIMgr().HideWindow(window);
     }
+    for (const AddedWindow& added : *addedWindows)
+        if (added.Tag != tag) ZaveDedi::UIMgr().HideWindow(added.Window);
 }
 
 }   // namespace game

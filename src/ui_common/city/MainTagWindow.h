@@ -2,9 +2,11 @@
 
 #include "engine/core/Enum.h"
 #include "engine/ui/Button.h"
+#include "framework/ZaveDedi.h"
 #include "framework/define/SystemDefine.h"
 #include "framework/ui/BasePersenter.h"
 #include "framework/ui/BaseView.h"
+#include "framework/ui/UIManager.h"
 
 #include <functional>
 #include <string>
@@ -25,6 +27,14 @@ struct MainTab {
 
 namespace MainTabs {
 void Register(EMainBtnTag tag, MainTab tab);
+
+// A window of another feature that opens with the tab, below the tab's own, and closes with it:
+//     MainTabs::AddWindow<TreasureChestPresenter>(EMainBtnTag::Combat);
+void AddWindow(EMainBtnTag tag, std::type_index window, std::function<void(const engine::Args&)> open);
+template <class Presenter>
+void AddWindow(EMainBtnTag tag) {
+    AddWindow(tag, typeid(Presenter), [](const engine::Args& args) { ZaveDedi::UIMgr().ShowWindow<Presenter>(args); });
+}
 }   // namespace MainTabs
 
 // The bar below the city that leads from one tab to the next. It listens to nobody: windows of a tab tell it when they

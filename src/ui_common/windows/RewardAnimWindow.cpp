@@ -1,6 +1,8 @@
 #include "ui_common/windows/RewardAnimWindow.h"
 
 #include "data/PlayerExp.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/core/PerRun.h"
 #include "engine/core/Wait.h"
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
@@ -35,6 +37,8 @@ constexpr std::array ownTargets = {GameConfig::ItemId::SevenDayActivity, GameCon
                                    GameConfig::ItemId::RichActivity, GameConfig::ItemId::RichDice,
                                    GameConfig::ItemId::ActivityExp};
 
+engine::PerRun<engine::OrderedMap<int, std::function<std::optional<Vector2>()>>> ownPlaces;
+
 struct Target {
     bool HasPlace = true;   // without one nothing flies
     Vector2 Place = {};
@@ -48,6 +52,10 @@ Target TargetOf(const engine::UiObject* icon) {
 // Where the player finds the item now: windows come and go, so it is asked for at each flight.
 Target FindTarget(const AnimStruct& anim) {
     if (std::ranges::find(ownTargets, anim.Id) != ownTargets.end()) return {.Place = anim.EndPos};
+    if (const auto* find = ownPlaces->Find(anim.Id)) {
+        const std::optional<Vector2> place = (*find)();
+        return {.HasPlace = place.has_value(), .Place = place.value_or(Vector2())};
+    }
     const UIManager& windows = ZaveDedi::UIMgr();
     auto* city = windows.GetWindow<CityPresenter>();
     const bool isGold = anim.Id == GameConfig::ItemId::Gold, isDiamond = anim.Id == GameConfig::ItemId::Diamond;
@@ -75,6 +83,10 @@ void ShowRewardFlight(AnimStruct animData) {
     UIManager& windows = ZaveDedi::UIMgr();
     auto* window = windows.GetWindow<RewardAnimPresenter>();
     (window ? *window : windows.ShowWindow<RewardAnimPresenter>()).ShowAnim(std::move(animData));
+}
+
+void RegisterFlightTarget(int itemId, std::function<std::optional<Vector2>()> place) {
+    ownPlaces->Set(itemId, std::move(place));
 }
 
 void RewardAnimPresenter::ShowAnim(AnimStruct animData) {

@@ -6,6 +6,8 @@
 #include "framework/ui/BasePersenter.h"
 #include "framework/ui/BaseView.h"
 
+#include <functional>
+#include <optional>
 #include <vector>
 
 namespace game {
@@ -19,6 +21,10 @@ public:
 
 // Opens the window if need be.
 void ShowRewardFlight(AnimStruct animData);
+
+// For an item that a feature counts in a place of its own, such as the coins of a battle: where its icons end, in units
+// of the UI's root. While there is no such place, nothing flies.
+void RegisterFlightTarget(int itemId, std::function<std::optional<engine::Vector2>()> place);
 
 class RewardAnimView final : public BaseView {
 public:
