@@ -109,6 +109,7 @@ void RegisterUiCommon() {
                            .HasRedDot = HasSomethingToOpen,
                            .IsShown = [] { return true; }});
     MainTabs::Register(EMainBtnTag::Combat, {.Open = OpenHarbour});
+    OfferTabsToGuide();
 }
 
 }   // namespace game

@@ -4,8 +4,10 @@
 #include "data/LocalDataManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
+#include "support/ExpectLog.h"
 #include "support/GameDriver.h"
 #include "ui_common/city/CityWindow.h"
+#include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/PopUpTools.h"
 #include "ui_common/windows/BackpackWindow.h"
 #include "ui_common/windows/CommonRulesWindow.h"
@@ -81,6 +83,16 @@ TEST(MainTag, LeadsFromTabToTab) {
     EXPECT_TRUE(game.Find<PlayerInfoPresenter>());
     game.Bar().BottomTagChange(Shop, true);
     EXPECT_FALSE(game.Find<PlayerInfoPresenter>());
+
+    game.Step(0.4s);
+    const auto heroTab = CommonTools::CallClassFunc("MainTag", "GetHeroGuide");
+    EXPECT_EQ(heroTab.Get<engine::UiObject*>(), game.Bar().View<MainTagView>().GetObjectWithName("btn2"));
+    CommonTools::CallClassFunc("MainTag", "OnHeroClickGuide");
+    game.Step(0.2s);
+    EXPECT_EQ(game.Current(), Hero);
+    ExpectLog("检查方法名--注意使用public MainTag.GetIsland");
+    CommonTools::CallClassFunc("MainTag", "GetIsland");
+
     PopUpTools::BackToMainView();
     EXPECT_EQ(game.Current(), Combat);
     EXPECT_FALSE(game.Find<BackpackPresenter>());

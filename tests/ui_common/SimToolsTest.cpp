@@ -3,6 +3,7 @@
 #include "data/LevelData.h"
 #include "data/SimDataManager.h"
 #include "tests/data/PlayerFixture.h"
+#include "ui_common/tools/CommonTools.h"
 
 #include <fmt/format.h>
 
@@ -73,7 +74,7 @@ TEST_F(SimToolsTest, LevelsAreCountedWithinTheirChapter) {
     EXPECT_EQ(placeOf(23), std::pair(2, 3));
     EXPECT_EQ(placeOf(99), std::pair(1, 1));
     GetData<LevelData>().CurrentLevel = 12;
-    EXPECT_EQ(SimTools::GetCurChapter(), 1);
-    EXPECT_EQ(SimTools::GetCurChapter(22), 2);
-    EXPECT_EQ(SimTools::GetCurChapter(99), 2);
+    EXPECT_EQ(CommonTools::GetCurChapter(), 1);
+    EXPECT_EQ(CommonTools::GetCurChapter(22), 2);
+    EXPECT_EQ(CommonTools::GetCurChapter(99), 2);
 }

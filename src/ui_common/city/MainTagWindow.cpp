@@ -6,6 +6,7 @@
 #include "framework/language/LanguageManager.h"
 #include "framework/ui/UIManager.h"
 #include "ui_common/city/CityEntries.h"
+#include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/SimTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
@@ -38,6 +39,27 @@ void MainTabs::Register(EMainBtnTag tag, MainTab tab) { tabs->Set(tag, std::move
 
 void MainTabs::AddWindow(EMainBtnTag tag, std::type_index window, std::function<void(const engine::Args&)> open) {
     addedWindows->push_back({tag, window, std::move(open)});
+}
+
+void OfferTabsToGuide() {
+    struct Names {
+        EMainBtnTag Tag;
+        const char *Get, *Click;
+    };
+    const Names tabNames[] = {{EMainBtnTag::Hero, "GetHeroGuide", "OnHeroClickGuide"},
+                              {EMainBtnTag::Combat, "GetGuideChallengeBtn", "OnGuideChallengeBtnClick"},
+                              {EMainBtnTag::Shop, "GetShopBtnGuide", "OnShopBtnClickGuide"}};
+    for (const Names& names : tabNames) {
+        const auto find = [tag = names.Tag](BaseView& view) {
+            return static_cast<MainTagView&>(view).GetObjectWithName(fmt::format("btn{}", int(tag)));
+        };
+        CommonTools::AddClassFunc("MainTag", names.Get,
+                                  [find](BaseView& view, const engine::Args&) { return find(view); });
+        CommonTools::AddClassFunc("MainTag", names.Click, [find](BaseView& view, const engine::Args&) {
+            find(view)->FireClick();
+            return engine::Value();
+        });
+    }
 }
 
 void MainTagPresenter::BottomTagChange(EMainBtnTag tag, bool isClick, engine::Args args) {

@@ -37,6 +37,9 @@ void AddWindow(EMainBtnTag tag) {
 }
 }   // namespace MainTabs
 
+// For the tutorial, which shows three of the tabs and taps them.
+void OfferTabsToGuide();
+
 // The bar below the city that leads from one tab to the next. It listens to nobody: windows of a tab tell it when they
 // open, with BottomTagChange.
 class MainTagPresenter final : public BasePersenter {

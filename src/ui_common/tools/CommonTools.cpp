@@ -1,12 +1,18 @@
 #include "ui_common/tools/CommonTools.h"
 
+#include "data/LevelData.h"
+#include "data/LocalDataManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/text/Date.h"
 #include "framework/language/LanguageManager.h"
+#include "framework/table/TableManager.h"
 #include "framework/time/TimeManager.h"
+#include "tables/MapTitleCfg.h"
 
 #include <fmt/format.h>
+
+#include <algorithm>
 
 namespace game::CommonTools {
 
@@ -53,5 +59,13 @@ std::string FormatNum(int64_t num) {
 }
 
 std::string GetRarityIcon(int rarity) { return rarity == 100 ? "comm_rankicon1" : ""; }
+
+int GetCurChapter(int level) {
+    const auto chapters = TableManager::Ins().GetTable<MapTitleCfg>();
+    const int wanted = level == -1 ? GetData<LevelData>().CurrentLevel : level;
+    for (const MapTitleCfg& chapter : chapters)
+        if (std::ranges::find(chapter.leveltype, wanted) != chapter.leveltype.end()) return chapter.ID;
+    return int(chapters.size());
+}
 
 }   // namespace game::CommonTools

@@ -4,8 +4,8 @@
 #include <string>
 #include <string_view>
 
-// The clock, and how times and numbers are written. RandomChoice.h and UiPlaces.h hold the rest of the
-// family.
+// The clock, and how times and numbers are written. RandomChoice.h, UiPlaces.h and ClassFuncs.h hold the rest of
+// the family.
 namespace game::CommonTools {
 
 // Seconds since 1970-01-01 00:00:00 UTC, by the server's clock and by the device's own.
@@ -29,5 +29,8 @@ std::string FormatNum(int64_t num);
 
 // Of a thing of the highest rarity, in the package Common; the others have none.
 std::string GetRarityIcon(int rarity);
+
+// The chapter of a main level, without one that of the next level to pass. The last one when no chapter has it.
+int GetCurChapter(int level = -1);
 
 }   // namespace game::CommonTools

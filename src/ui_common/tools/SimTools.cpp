@@ -1,7 +1,5 @@
 #include "ui_common/tools/SimTools.h"
 
-#include "data/LevelData.h"
-#include "data/LocalDataManager.h"
 #include "data/SimDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Wait.h"
@@ -165,14 +163,6 @@ ChapterLevel GetBoxChapterLevel(int level) {
         if (found != chapter.leveltype.end()) return {chapter.ID, int(found - chapter.leveltype.begin()) + 1};
     }
     return {};
-}
-
-int GetCurChapter(int level) {
-    const auto chapters = TableManager::Ins().GetTable<MapTitleCfg>();
-    const int wanted = level == -1 ? GetData<LevelData>().CurrentLevel : level;
-    for (const MapTitleCfg& chapter : chapters)
-        if (std::ranges::find(chapter.leveltype, wanted) != chapter.leveltype.end()) return chapter.ID;
-    return int(chapters.size());
 }
 
 }   // namespace game::SimTools

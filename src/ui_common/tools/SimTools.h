@@ -68,7 +68,6 @@ struct ChapterLevel {
     int Chapter = 1, Level = 1;
 };
 ChapterLevel GetBoxChapterLevel(int level);   // of a main level's id
-int GetCurChapter(int level = -1);            // of the next level to pass; the last one when no chapter has it
 
 }   // namespace SimTools
 

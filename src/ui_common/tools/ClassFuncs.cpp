@@ -1,0 +1,40 @@
+#include "ui_common/tools/ClassFuncs.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/core/PerRun.h"
+#include "framework/ZaveDedi.h"
+#include "framework/ui/UIManager.h"
+
+#include <fmt/format.h>
+
+namespace game::CommonTools {
+
+namespace {
+
+using ClassFunc = std::function<engine::Value(BaseView&, const engine::Args&)>;
+engine::PerRun<engine::OrderedMap<std::string, ClassFunc>> funcs;   // "MainTag.GetHeroGuide"
+
+std::string KeyOf(std::string_view className, std::string_view methodName) {
+    return fmt::format("{}.{}", className, methodName);
+}
+
+}   // namespace
+
+void AddClassFunc(std::string_view className, std::string_view methodName, ClassFunc func) {
+    funcs->Set(KeyOf(className, methodName), std::move(func));
+}
+
+engine::Value CallClassFunc(std::string_view className, std::string_view methodName, const engine::Args& args) {
+    if (!UIManager::HasWindow(className)) {
+        engine::Log(engine::LogLevel::Error, "检查类名 ", className);
+        return {};
+    }
+    BasePersenter* window = ZaveDedi::UIMgr().GetWindowWithName(className);
+    if (!window) return {};
+    if (const ClassFunc* func = funcs->Find(KeyOf(className, methodName))) return (*func)(window->View(), args);
+    engine::Log(engine::LogLevel::Error, "检查方法名--注意使用public ", className, ".", methodName);
+    return {};
+}
+
+}   // namespace game::CommonTools

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "engine/core/Value.h"
+#include "framework/ui/BasePersenter.h"
+#include "framework/ui/BaseView.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+// Operations of windows that tables call by name, above all those of the tutorial. The feature that registers the
+// window offers them:
+//
+//     CommonTools::AddClassFunc("MainTag", "GetHeroGuide", [](BaseView& view, const engine::Args&) {
+//         return static_cast<MainTagView&>(view).GetObjectWithName("btn2");
+//     });
+namespace game::CommonTools {
+
+void AddClassFunc(std::string_view className, std::string_view methodName,
+                  std::function<engine::Value(BaseView&, const engine::Args&)> func);
+
+// None when the window isn't open. Unknown names are logged as well.
+engine::Value CallClassFunc(std::string_view className, std::string_view methodName, const engine::Args& args = {});
+
+}   // namespace game::CommonTools
