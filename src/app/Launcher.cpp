@@ -33,6 +33,7 @@
 #include "net/ServiceManager.h"
 #include "net/VersionUpdateService.h"
 #include "net/sdk/SDKHandler.h"
+#include "net/sdk/SDKUtils.h"
 #include "net/sdk/TASDK.h"
 #include "net/sdk/ZKGSDK.h"
 #include "ui_common/windows/ConfirmDialogWindow.h"
@@ -65,6 +66,7 @@ bool OpenStore() {
 void Launcher::OnCreated() {
     engine::Scene::Keep(&Object());
     InitConfig();
+    SDKHandler::Ins();   // counts the time from here on
     LoadingWinTool::SetPanel(engine::Scene::Create("Loading").Add<engine::UiPanel>());
 }
 
@@ -147,12 +149,13 @@ Task<> Launcher::ShowUpdateDialog() {
     const ConfirmDialog notice{
         .Title = texts.GetString("Notice_tips"), .Desc = texts.GetString("STARTUP_NEW_VERSION"), .OnlyConfirm = true};
     co_await ConfirmDialogTool::ShowConfirmDialog(notice);
+    SDKUtils::OpenStorePage();
     engine::App::Quit();
 }
 
 // Failures are shown, and tried again when the player wants it.
 Task<> Launcher::LogIn() {
-    auto& sdk = Object().Add<SDKHandler>();
+    SDKHandler& sdk = SDKHandler::Ins();
     co_await sdk.InitZKSDK();
     ZaveDedi::SetUID(sdk.UID());
     const engine::Completion<std::string> deviceId;

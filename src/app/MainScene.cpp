@@ -10,10 +10,10 @@
 #include "framework/language/LanguageManager.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/sound/SoundManager.h"
-#include "framework/time/TimeManager.h"
 #include "framework/ui/UIManager.h"
 #include "framework/window/SwitchSceneWindow.h"
 #include "net/HotFixManager.h"
+#include "net/sdk/ReplenishmentHandler.h"
 #include "net/sdk/ZKGSDK.h"
 #include "ui_common/windows/ConfirmDialogWindow.h"
 
@@ -73,7 +73,9 @@ void MainScene::CloseTypeLoading() {
 
 // What was paid and never delivered comes once the game can hand it out.
 void MainScene::OnEnter() {
-    if (!ZaveDedi::SceneMgr().HasEnteredSim()) ZKGSDK::Ins().ReplenishmentOrder();
+    if (ZaveDedi::SceneMgr().HasEnteredSim()) return;
+    ZKGSDK::Ins().SetReplenishmentOrderCallback(ReplenishmentHandler::Invoke);
+    ZKGSDK::Ins().ReplenishmentOrder();
 }
 
 Task<> MainScene::OnLoading() {
@@ -86,7 +88,7 @@ Task<> MainScene::OnLoading() {
     SoundManager::Ins().PlayBgm(SoundNameDefine::BackgroundMusic, true);
     co_await InitSimUI();
     LoadingWinTool::SetProgress(100);
-    EnterTime = TimeManager::GetCurSeconds();
+    EnterTime = engine::Clock::DeviceNow();
     ServerDataManager::Ins().Start();
 }
 

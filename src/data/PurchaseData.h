@@ -6,6 +6,7 @@
 #include "engine/core/Record.h"
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -36,6 +37,9 @@ public:
     Property<int> LevelId{this, "LevelId"};   // how much the player pays: a PlayerPayLevelCfg row; 0: not known yet
     Property<int64_t> LevelChangeTime{this, "LevelChangeTime"};
     Property<engine::OrderedMap<std::string, Order>> Orders{this, "Orders"};   // by our id
+
+    // Whose goods the player has, while the store does not know it yet. Written together with the goods.
+    Property<std::optional<std::vector<std::string>>> DeliveredOrders{this, "DeliveredOrders"};
 };
 
 // Goods whose bonus for the first purchase was granted.

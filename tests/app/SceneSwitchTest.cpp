@@ -44,9 +44,11 @@ TEST(SceneSwitch, FiftyBattlesLeaveNothingBehind) {
 TEST(SceneSwitch, APauseNotesTheTimeInTheCity) {
     GameDriver game;
     game.EnterCity();
+    engine::Clock::SetDeviceNow(engine::Clock::DeviceNow());
     const auto pauseAfter = [&](std::chrono::seconds time) {
         game.Step(time);
         engine::detail::appState->SetPaused(true);
+        engine::Clock::SetDeviceNow(engine::Clock::DeviceNow() + 1000);
         engine::detail::appState->SetPaused(false);
         return engine::DevicePreferences().GetInt("sim_scene_time");
     };

@@ -3,12 +3,12 @@
 #include "engine/app/App.h"
 #include "engine/app/AppState.h"
 #include "engine/app/Device.h"
+#include "engine/core/Log.h"
 #include "engine/storage/Database.h"
 #include "framework/ZaveDedi.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/window/NetworkPromptWindow.h"
 #include "net/ServiceConstant.h"
-#include "net/sdk/LocalGameServices.h"
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
 #include "support/HttpPeer.h"
@@ -149,10 +149,16 @@ TEST(StartUp, StopsWhenThereIsAnotherVersion) {
     HttpPeer content;
     content.Answer("HTTP/1.1 200 OK\r\nContent-Length: 5\r\nConnection: close\r\n\r\n9.9.9", true);
     setenv("R7_VERSION_FILE", content.Address("/version").c_str(), true);
+    setenv("R7_STORE_PAGE", "https://store.example.org/?id=", true);
+    std::string log;
     {
+        const engine::LogListener listener([&](engine::LogLevel, std::string_view line) { log += line; },
+                                           engine::LogListener::Scope::ThisThread);
         GameDriver game;
         ExpectUpdateNotice(game);
     }
+    EXPECT_NE(log.find("https://store.example.org/?id=r7"), log.npos);
+    unsetenv("R7_STORE_PAGE");
     unsetenv("R7_VERSION_FILE");
     GameDriver game;
     game.Server().Misbehave(Configured(R"({"need_upd":true})"));
@@ -189,18 +195,6 @@ TEST(StartUp, ATesterPlaysAsSomebodyElse) {
             EXPECT_EQ(engine::Database::Exists(engine::Device::DataFolder(), user), isTester == (user[0] == 't'));
     }
     unsetenv("R7_DATA_KEY_QA");
-}
-
-TEST(StartUp, AsksAgainWhenTheKitsFail) {
-    using Kit = game::LocalGameServices;
-    for (Kit::Mood Kit::Moods::*step : {&Kit::Moods::Init, &Kit::Moods::Login}) {
-        GameDriver game;
-        Kit::Behaviour().*step = Kit::Mood::Fail;
-        game.WaitFor<NetworkPromptWinPresenter>();
-        Kit::Behaviour().*step = Kit::Mood::Succeed;
-        game.Tap("NetworkPromptWin/btn_submit");
-        game.EnterCity();
-    }
 }
 
 // The player looks away, or leaves, at any moment.

@@ -41,6 +41,12 @@ int32_t Clock::ZoneOffsetSeconds() {
     return int32_t(local.tm_gmtoff);
 }
 
+int32_t Clock::StandardZoneOffsetSeconds() {
+    if (setClock) return setClock->zoneOffsetSeconds;
+    tzset();
+    return int32_t(-timezone);
+}
+
 void Clock::SetDeviceNow(int64_t seconds, int32_t zoneOffsetSeconds) {
     setClock = DeviceClock{seconds * 1000, _unscaledTime, zoneOffsetSeconds};
 }

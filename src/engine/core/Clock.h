@@ -37,6 +37,7 @@ public:
     static int64_t DeviceNow() { return DeviceNowMs() / 1000; }
     static int64_t DeviceNowMs();
     static int32_t ZoneOffsetSeconds();
+    static int32_t StandardZoneOffsetSeconds();   // without daylight saving
 
     // Tests set the device's clock; from then on it moves with the unscaled time.
     static void SetDeviceNow(int64_t seconds, int32_t zoneOffsetSeconds = 0);

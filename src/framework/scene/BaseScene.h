@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Clock.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Task.h"
 #include "engine/core/Value.h"
@@ -31,7 +32,8 @@ public:
     bool IsLoadingFinished() const { return _isLoadingFinished; }
     bool IsLoadedFinished() const { return _isLoadedFinished; }
 
-    int64_t EnterTime = 0;   // when the player could begin, or came back from a pause; seconds of the server's clock
+    // When the player could begin, or came back from a pause, by the device's clock: the server's lags behind then.
+    int64_t EnterTime = engine::Clock::DeviceNow();
 
     virtual void ConfigScene() = 0;   // sets name, path and type
     virtual void SetArgs(engine::Args args) { _args = std::move(args); }

@@ -5,11 +5,15 @@
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "framework/ZaveDedi.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "framework/event/EventConfig.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/UIManager.h"
 #include "net/sdk/KitVideoWindow.h"
 #include "net/sdk/Reporting.h"
+#include "net/sdk/TAEvents.h"
+#include "net/sdk/TAParams.h"
+#include "net/sdk/TASDK.h"
 
 #include <utility>
 
@@ -21,6 +25,7 @@ using engine::LogLevel;
 namespace {
 
 constexpr int rewardAmount = 100;
+constexpr const char* rewardName = "DefaultReward";
 
 bool HasAdFreeCard() { return GetData<PlayerDB>().AdMonthCardDeadline >= TimeManager::GetCurSeconds(); }
 
@@ -42,23 +47,25 @@ bool ISSDK::ShowRewardedVideo(const std::string& placementName, std::shared_ptr<
     if (HasAdFreeCard()) {
         Log(LogLevel::Log, "月卡免广告模式，广告直接播放成功");
         listener->OnRewardedVideoAdOpened();
-        Grant(placementName, *listener, "月卡免广告", true);
+        listener->OnRewardedVideoAdRewarded(placementName, "月卡免广告", rewardAmount, true);
         listener->OnRewardedVideoAdClosed();
+        CountVideo();
         return true;
     }
     if (!_isInit) {
         Log(LogLevel::Error, "ISSDK未初始化");
         return false;
     }
+    TellAvailability(listener);
     const Mood mood = Behaviour();
-    if (mood == Mood::NoVideo) return false;
+    if (mood == Mood::NoVideo || ZaveDedi::UIMgr().GetWindow<KitVideoPresenter>()) return false;
     if (mood == Mood::Fail) {
         _answers.push_back([listener] { listener->OnRewardedVideoAdShowFailed(1, "the video could not be shown"); });
         return true;
     }
     _answers.push_back([listener] {
         listener->OnRewardedVideoAdOpened();
-        FBSDK::LogOnce("AdImpression");
+        FBSDK::LogOnce(PlayerPrefsDefine::AdImpression);
     });
     if (mood == Mood::Play)
         ZaveDedi::UIMgr().ShowWindow<KitVideoPresenter>({placementName, listener});
@@ -67,20 +74,42 @@ bool ISSDK::ShowRewardedVideo(const std::string& placementName, std::shared_ptr<
     return true;
 }
 
+void ISSDK::TellAvailability(const std::shared_ptr<IIsRewardedVideo>& listener) {
+    const bool isAvailable = IsRewardedVideoAvailable();
+    if (std::exchange(_wasAvailable, isAvailable) == isAvailable) return;
+    _answers.push_back([=] {
+        listener->OnRewardedVideoAvailabilityChanged(isAvailable);
+        TASDK::Ins().Track(TAEvents::AdGet, TAParams::AdGet{isAvailable});
+    });
+}
+
+void ISSDK::Click(const std::string& placementName, const std::shared_ptr<IIsRewardedVideo>& listener) {
+    _answers.push_back([=] {
+        listener->OnRewardedVideoAdClicked(placementName, rewardName, rewardAmount);
+        FBSDK::LogEvent("AdClick");
+    });
+}
+
 void ISSDK::End(const std::string& placementName, const std::shared_ptr<IIsRewardedVideo>& listener, bool isRewarded) {
-    if (isRewarded) _answers.push_back([=, this] { Grant(placementName, *listener, "DefaultReward", false); });
+    if (isRewarded)
+        _answers.push_back([=] {
+            listener->OnRewardedVideoAdRewarded(placementName, rewardName, rewardAmount, false);
+            CountVideo();
+        });
     _answers.push_back([listener] { listener->OnRewardedVideoAdClosed(); });
 }
 
-void ISSDK::Grant(const std::string& placementName, IIsRewardedVideo& listener, const std::string& rewardName,
-                  bool isVip) {
-    listener.OnRewardedVideoAdRewarded(placementName, rewardName, rewardAmount, isVip);
+void ISSDK::CountVideo() {
     ++GetData<PlayerDB>().WatchAdvertisementTimes;
     ZaveDedi::EventMgr().Send(EventConfig::OnWatchAdvertisement);
 }
 
 void ISSDK::OnUpdate() {
-    for (const auto& answer : std::exchange(_answers, {})) answer();
+    for (size_t waiting = _answers.size(); waiting > 0; --waiting) {
+        const std::function<void()> answer = std::move(_answers.front());
+        _answers.pop_front();
+        answer();
+    }
 }
 
 }   // namespace game

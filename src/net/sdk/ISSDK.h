@@ -41,13 +41,16 @@ public:
     enum class Mood { Play, Reward, Skip, Fail, NoVideo };
     static Mood& Behaviour();
 
-    // For the stand-in: the video is over.
+    // For the stand-in: the player looks closer at what is advertised; the video is over.
+    void Click(const std::string& placementName, const std::shared_ptr<IIsRewardedVideo>& listener);
     void End(const std::string& placementName, const std::shared_ptr<IIsRewardedVideo>& listener, bool isRewarded);
 
 private:
-    void Grant(const std::string& placementName, IIsRewardedVideo& listener, const std::string& rewardName, bool isVip);
+    void TellAvailability(const std::shared_ptr<IIsRewardedVideo>& listener);
+    static void CountVideo();
 
     bool _isInit = false;
+    bool _wasAvailable = false;
     std::deque<std::function<void()>> _answers;
 };
 

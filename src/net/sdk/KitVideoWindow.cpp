@@ -25,6 +25,10 @@ engine::Task<> KitVideoPresenter::CountDown() {
     End(true);
 }
 
+void KitVideoPresenter::LookCloser() {
+    if (_listener) ISSDK::Ins().Click(_placement, _listener);
+}
+
 void KitVideoPresenter::End(bool isRewarded) {
     _isRewarded = isRewarded;
     ZaveDedi::UIMgr().HideWindow<KitVideoPresenter>();
@@ -36,6 +40,7 @@ void KitVideoPresenter::OnClosed() {
 
 void KitVideoView::OnCreated() {
     Content()->Get<engine::Button>("btn_skip").SetClick([this] { Presenter<KitVideoPresenter>().End(false); });
+    Content()->Get("ship").SetClick([this] { Presenter<KitVideoPresenter>().LookCloser(); });
 }
 
 }   // namespace game

@@ -15,6 +15,7 @@ class KitVideoPresenter final : public BasePersenter {
 public:
     void OnOpened(const engine::Args& args) override;
     void OnClosed() override;
+    void LookCloser();   // at what is advertised
     void End(bool isRewarded);
 
 private:

@@ -13,6 +13,7 @@
 #include "tables/MoneyTemplateCfg.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace game {
 
@@ -27,7 +28,7 @@ std::string PlayerOfThisMachine() {
 
 double PriceOf(const std::string& productId) {
     for (const MoneyTemplateCfg& good : TableManager::Ins().GetTable<MoneyTemplateCfg>())
-        if (good.GoogleID == productId) return double(good.Price);
+        if (good.GoogleID == productId) return std::round(100 * double(good.Price)) / 100;   // in whole cents
     return 0;
 }
 
@@ -74,8 +75,10 @@ void LocalGameServices::GetDeviceId(std::function<void(std::string)> answer) {
 }
 
 void LocalGameServices::Pay(Purchase purchase, std::function<void(PayCallbackParams)> answer) {
-    const Mood mood = Behaviour().Pay;
+    Mood mood = Behaviour().Pay;
     if (mood == Mood::StaySilent) return;
+    // The store asks about one purchase at a time.
+    if (mood == Mood::Ask && ZaveDedi::UIMgr().GetWindow<KitPayPresenter>()) mood = Mood::Fail;
     if (mood != Mood::Ask)
         return engine::Post([this, purchase, mood, answer = std::move(answer)] { Settle(purchase, mood, answer); });
     const std::function<void(Mood)> decide = [this, purchase, answer = std::move(answer)](Mood chosen) {
@@ -110,8 +113,8 @@ void LocalGameServices::SetReplenishmentOrderCallback(std::function<void(Repleni
 }
 
 void LocalGameServices::ReplenishmentOrder() {
-    engine::Post([this, orders = _unfinished] {
-        for (const PaidOrder& order : orders)
+    engine::Post([this] {
+        for (const PaidOrder& order : std::vector(_unfinished))
             if (_order) _order(order);
     });
 }

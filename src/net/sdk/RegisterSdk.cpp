@@ -1,15 +1,18 @@
 #include "net/sdk/RegisterSdk.h"
 
 #include "data/SettingManager.h"
+#include "engine/scene/ComponentKinds.h"
 #include "framework/ui/UIManager.h"
 #include "net/sdk/KitPayWindow.h"
 #include "net/sdk/KitVideoWindow.h"
+#include "net/sdk/Reporting.h"
 #include "net/sdk/ZKGSDK.h"
 
 namespace game {
 
 void RegisterSdk() {
     SettingManager::TellSdk() = [](const std::string& language) { ZKGSDK::Ins().SetLanguage(language); };
+    engine::ComponentKinds::Add<PerfSceneMarker>();
     UIManager::Register<KitPayPresenter, KitPayView>();
     UIManager::Register<KitVideoPresenter, KitVideoView>();
 }

@@ -21,6 +21,11 @@ engine::PerRun<std::unordered_map<int, Delivery>> deliveries;
 
 void Register(int forPart, Delivery delivery) { deliveries->emplace(forPart, std::move(delivery)); }
 
+Bookkeeping& Books() {
+    static engine::PerRun<Bookkeeping> books;
+    return *books;
+}
+
 bool Invoke(const ReplenishmentCallbackParams& order) {
     const auto ext = engine::FromJsonText<OrderExtData>(order.ExtData);
     const auto* good = ext ? TableManager::Ins().GetTableData<MoneyTemplateCfg>(ext->FuncId) : nullptr;
@@ -30,7 +35,9 @@ bool Invoke(const ReplenishmentCallbackParams& order) {
         return false;
     }
     Log(LogLevel::Log, "调用补单发货方法 funcId : ", ext->FuncId);
+    if (Books().OnOrderSuccess) Books().OnOrderSuccess(order);
     delivery->second(order, *ext);
+    if (Books().BroadcastPayAmount) Books().BroadcastPayAmount(ext->FuncId);
     return true;
 }
 

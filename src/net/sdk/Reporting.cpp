@@ -2,6 +2,8 @@
 
 #include "engine/app/Device.h"
 #include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/Post.h"
 #include "engine/core/Wait.h"
 #include "engine/crypto/Base64.h"
 #include "engine/net/Http.h"
@@ -30,6 +32,15 @@ struct LevelEnd {
 };
 RECORD(LevelEnd, levelName, success)
 
+std::string& FBSDK::InstallLink() {
+    static engine::PerRun<std::string> link;
+    return *link;
+}
+
+void FBSDK::Init() {
+    if (!InstallLink().empty()) engine::Post([] { OnDeferredAppLinkDataFetched(InstallLink()); });
+}
+
 void FBSDK::LogEvent(std::string_view eventName) { TASDK::Ins().Track("social_" + std::string(eventName)); }
 
 void FBSDK::LogOnce(std::string_view eventName) {
@@ -49,8 +60,9 @@ void FBSDK::OnDeferredAppLinkDataFetched(const std::string& url) {
     const size_t scheme = url.find("://");
     if (url.empty() || scheme == url.npos) return;
     if (url.substr(0, scheme).find("zkkz") == url.npos) return Log(LogLevel::Warning, "URI scheme error: ", url);
-    const size_t path = url.find('/', scheme + 3);
-    const std::string tag = path == url.npos ? "" : url.substr(path + 1, url.find_first_of("?#", path) - path - 1);
+    const size_t path = url.find_first_of("/?#", scheme + 3);
+    const bool hasPath = path != url.npos && url[path] == '/';
+    const std::string tag = hasPath ? url.substr(path + 1, url.find_first_of("?#", path) - path - 1) : "";
     const std::string whole = engine::ToBase64(url);
     TASDK::Ins().Track(TAEvents::SetAdTag, TAParams::SetAdTag{tag, whole}, false);
     TASDK::Ins().SetSuperProperty("ad_tag", tag);
@@ -71,5 +83,8 @@ engine::Task<> PSSDK::UpdateNTL(std::string host) {
         co_await engine::DelayReal(msBetween);
     }
 }
+
+void PSSDK::OnLoadScene(const std::string& sceneName) { Log(LogLevel::Log, "scene begins: ", sceneName); }
+void PSSDK::OnSceneFin() { Log(LogLevel::Log, "scene ends"); }
 
 }   // namespace game

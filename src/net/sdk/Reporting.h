@@ -1,6 +1,8 @@
 #pragma once
 
 #include "engine/core/Task.h"
+#include "engine/scene/Authored.h"
+#include "engine/scene/Component.h"
 
 #include <string>
 #include <string_view>
@@ -10,6 +12,9 @@ namespace game {
 
 // To the social network.
 namespace FBSDK {
+void Init();                  // may tell the link below some frames later
+std::string& InstallLink();   // that the desktop tells; none at first. Tests and scripts set it beforehand
+
 void LogEvent(std::string_view eventName);
 void LogOnce(std::string_view eventName);   // once for each device
 void LogPurchase(double price, const std::string& currency, int numItems, int goodId);
@@ -24,9 +29,21 @@ void LogLevelEnd(const std::string& levelName, bool success);
 void LogTutorialComplete();
 }   // namespace FirebaseSDK
 
-// The time to the server, measured once a minute.
+// How fast the game is for its players: the time to the server, measured once a minute, and the scenes.
 namespace PSSDK {
 engine::Task<> UpdateNTL(std::string host);
+void OnLoadScene(const std::string& sceneName);
+void OnSceneFin();
 }   // namespace PSSDK
+
+// Stands in a scene and marks its begin and its end there.
+class PerfSceneMarker : public engine::Component {
+public:
+    std::string SceneName;
+
+    void OnCreated() override { PSSDK::OnLoadScene(SceneName); }
+    void OnDestroyed() override { PSSDK::OnSceneFin(); }
+};
+AUTHORED(PerfSceneMarker, SceneName)
 
 }   // namespace game

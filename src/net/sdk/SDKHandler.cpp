@@ -4,15 +4,16 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Completion.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
 #include "engine/text/Date.h"
 #include "framework/define/PlayerPrefsDefine.h"
 #include "framework/scene/SceneManager.h"
-#include "framework/time/TimeManager.h"
+#include "framework/settings/BuildSettings.h"
+#include "framework/settings/GameSettings.h"
 #include "framework/window/NetworkPromptWindow.h"
 #include "net/ServiceConstant.h"
 #include "net/sdk/ISSDK.h"
 #include "net/sdk/OnlineTimeCount.h"
-#include "net/sdk/ReplenishmentHandler.h"
 #include "net/sdk/Reporting.h"
 #include "net/sdk/TAEvents.h"
 #include "net/sdk/TASDK.h"
@@ -36,13 +37,27 @@ BaseScene* City() {
     return scene && scene->Type() == SceneType::SimScene ? scene : nullptr;
 }
 
+Task<> AskToTryAgain() {
+    Log(LogLevel::Log, "打开重连页面");
+    co_await NetworkPromptWinPresenter::Ask();
+}
+
 }   // namespace
 
 int PackageConfig::GetCPS_ID() {
     return ServiceConstant::CurrentEnvironment() == APIEnvironment::Release ? 10002 : 10001;
 }
 
-void SDKHandler::OnCreated() { OnlineTimeCount::Restart(); }
+SDKHandler& SDKHandler::Ins() {
+    engine::Node& object = engine::Scene::FindOrCreate("SDKInitializer");
+    SDKHandler* handler = object.Get<SDKHandler>();
+    return handler ? *handler : object.Add<SDKHandler>();
+}
+
+void SDKHandler::OnCreated() {
+    engine::Scene::Keep(&Object());
+    OnlineTimeCount::Restart();
+}
 
 void SDKHandler::OnFrame() {
     ZKGSDK::Ins().OnUpdate();
@@ -53,12 +68,12 @@ Task<> SDKHandler::InitZKSDK() {
     for (;;) {
         const bool isStarted = co_await StartKits();
         if (isStarted) break;
-        co_await NetworkPromptWinPresenter::Ask();
+        co_await AskToTryAgain();
     }
     for (;;) {
         const bool isLoggedIn = co_await LogIn();
         if (isLoggedIn) break;
-        co_await NetworkPromptWinPresenter::Ask();
+        co_await AskToTryAgain();
     }
     ReportLogin();
 }
@@ -74,10 +89,19 @@ Task<bool> SDKHandler::StartKits() {
         co_return false;
     }
     Log(LogLevel::Log, "ZSDK初始化成功");
-    TASDK::Ins().Init(std::make_unique<LocalAnalytics>(engine::Device::SharedFolder() / analyticsFile));
-    TASDK::Ins().SetSuperProperty("fpkid", PackageConfig::GetCPS_ID());
+    StartReporting();
     ISSDK::Ins().Init();
     co_return true;
+}
+
+void SDKHandler::StartReporting() {
+    const bool isDebug = GameSettings::Ins().IsTADebug;
+    TASDK::Ins().Init(std::make_unique<LocalAnalytics>(engine::Device::SharedFolder() / analyticsFile), isDebug);
+    TASDK::Ins().SetSuperProperty("fpkid", PackageConfig::GetCPS_ID());
+    FBSDK::Init();
+    // The game's own server on this machine has no delay worth knowing.
+    const std::string server = BuildSettings::OfThisBuild().GetForEnvironment("R7_HOST");
+    if (!server.empty()) Spawn(*this, PSSDK::UpdateNTL(server));
 }
 
 Task<bool> SDKHandler::LogIn() {
@@ -86,7 +110,10 @@ Task<bool> SDKHandler::LogIn() {
         engine::Completion<LoginAnswer>(answered).Resolve(std::move(answer));
     });
     _account = co_await answered;
-    if (_account.Error) Log(LogLevel::Warning, "ZSDK登陆失败", _account.Error->Error);
+    if (_account.Error)
+        Log(LogLevel::Warning, "ZSDK登陆失败", _account.Error->Error);
+    else
+        Log(LogLevel::Log, "ZSDK登陆成功");
     co_return !_account.Error;
 }
 
@@ -97,13 +124,12 @@ void SDKHandler::ReportLogin() {
     analytics.SetSuperProperty("zk_account_id", _account.Uid);
 
     engine::Preferences& preferences = engine::DevicePreferences();
-    if (preferences.GetInt("register") == 0) {
-        preferences.Set("register", 1);
-        const int zone = engine::Clock::ZoneOffsetSeconds();
-        const engine::Date now = engine::DateAt(engine::Clock::DeviceNow(), zone);
+    if (preferences.GetInt(PlayerPrefsDefine::Register) == 0) {
+        preferences.Set(PlayerPrefsDefine::Register, 1);
+        const engine::Date now = engine::DateAt(engine::Clock::DeviceNow(), engine::Clock::ZoneOffsetSeconds());
         if (_account.IsNew) analytics.Track(TAEvents::AccRegister);
         analytics.UserSetOnce("register_time", engine::WriteDate(now, "yyyy-MM-dd HH:mm:ss"));
-        analytics.UserSetOnce("zone_offset", zone / 3600);
+        analytics.UserSetOnce("zone_offset", engine::Clock::StandardZoneOffsetSeconds() / 3600);
         analytics.UserSetOnce("register_cid", PackageConfig::CID_Android);
         analytics.Track(TAEvents::Register);
         analytics.UserSet("player_cup", 0);
@@ -113,20 +139,19 @@ void SDKHandler::ReportLogin() {
     analytics.UserSet("cps_id", PackageConfig::GetCPS_ID());
     analytics.SetSuperProperty("cid", PackageConfig::CID_Android);
     analytics.Track(TAEvents::StartGameLoadingStart);
-    ZKGSDK::Ins().SetReplenishmentOrderCallback(ReplenishmentHandler::Invoke);
 }
 
 void SDKHandler::OnPause() {
     if (const BaseScene* city = City())
         engine::DevicePreferences().Set(PlayerPrefsDefine::SimSceneTime,
-                                        int(TimeManager::GetCurSeconds() - city->EnterTime));
+                                        int(engine::Clock::DeviceNow() - city->EnterTime));
     const bool wasLong = _resumeTime != 0 && engine::Clock::DeviceNow() - _resumeTime > shortestVisit;
     if (wasLong) TASDK::Ins().Track(TAEvents::AccLogout, true);
 }
 
 void SDKHandler::OnResume() {
     OnlineTimeCount::Restart();
-    if (BaseScene* city = City()) city->EnterTime = TimeManager::GetCurSeconds();
+    if (BaseScene* city = City()) city->EnterTime = engine::Clock::DeviceNow();
     _resumeTime = engine::Clock::DeviceNow();
 }
 

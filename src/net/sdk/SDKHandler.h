@@ -9,9 +9,11 @@
 namespace game {
 
 // Starts the maker's kits in their order, logs the player in, and hands their answers to the game each frame. Its
-// object stays for the whole run.
+// object "SDKInitializer" stays for the whole run.
 class SDKHandler final : public engine::Component {
 public:
+    static SDKHandler& Ins();   // made at the first call
+
     void OnCreated() override;
     void OnFrame() override;
     void OnPause() override;
@@ -25,6 +27,7 @@ public:
 
 private:
     engine::Task<bool> StartKits();
+    void StartReporting();
     engine::Task<bool> LogIn();
     void ReportLogin();
 

@@ -4,6 +4,7 @@
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
 #include "data/SimDataManager.h"
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
@@ -22,6 +23,7 @@ namespace game {
 namespace {
 
 constexpr size_t longestQueue = 64 * 1024;
+constexpr uintmax_t longestFile = 16 * 1024 * 1024;
 
 }   // namespace
 
@@ -30,7 +32,10 @@ TASDK& TASDK::Ins() {
     return *sdk;
 }
 
-void TASDK::Init(std::unique_ptr<AnalyticsKit> kit) {
+void TASDK::Init(std::unique_ptr<AnalyticsKit> kit, bool isDebug) {
+    if (isDebug)
+        engine::Log(engine::LogLevel::Warning,
+                    "*************TA打点DEBUG模式已开启，正式环境请关闭DEBUG模式**************");
     _kit = std::move(kit);
     Analytics::Connected() = {.Track = [this](std::string_view event, std::string properties,
                                               bool common) { Send(event, properties, common); },
@@ -99,6 +104,15 @@ std::string TASDK::OneJson(std::string_view key, std::string_view value) {
 }
 std::string TASDK::OneJson(std::string_view key, int value) { return fmt::format("{{\"{}\" :{}}}", key, value); }
 
+LocalAnalytics::LocalAnalytics(std::filesystem::path file)
+    : _file(std::move(file)), _pause(engine::App::PauseHooks().Add(1, [this] { Flush(); })) {
+    std::error_code none;
+    if (const uintmax_t size = std::filesystem::file_size(_file, none); !none && size > longestFile)
+        std::filesystem::remove(_file, none);
+}
+
+void LocalAnalytics::Login(const std::string& uid) { Write("login", TASDK::OneJson("uid", uid)); }
+
 void LocalAnalytics::Track(std::string_view event, const std::string& properties) { Write(event, properties); }
 
 void LocalAnalytics::SetUser(UserValue how, const std::string& properties) {
@@ -115,6 +129,7 @@ void LocalAnalytics::Write(std::string_view event, const std::string& properties
 }
 
 void LocalAnalytics::Flush() {
+    if (_lines.empty()) return;
     std::ofstream(_file, std::ios::app) << _lines;
     _lines.clear();
 }

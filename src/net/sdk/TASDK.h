@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Subscription.h"
 #include "engine/json/JsonWriter.h"
 
 #include <filesystem>
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -32,7 +32,7 @@ class TASDK {
 public:
     static TASDK& Ins();
 
-    void Init(std::unique_ptr<AnalyticsKit> kit);   // also serves what the player's data reports
+    void Init(std::unique_ptr<AnalyticsKit> kit, bool isDebug);   // also serves what the player's data reports
     void Login(const std::string& uid);
     const std::string& Uid() const { return _uid; }
 
@@ -53,9 +53,6 @@ public:
     // Off for accounts that may not use the network.
     bool EanbleUpload = true;
 
-    // Common properties of features that stand above: each sets its own.
-    std::function<void()> SetFeatureProperties;
-
     static std::string OneJson(std::string_view key, std::string_view value);   // {"key" :"value"}
     static std::string OneJson(std::string_view key, int value);
 
@@ -68,12 +65,14 @@ private:
     std::string _uid;
 };
 
-// Writes one JSON line for each event into a file, for developers to read.
+// Writes one JSON line for each event into a file, for developers to read. A file that has grown too long begins anew
+// with the next run.
 class LocalAnalytics final : public AnalyticsKit {
 public:
-    explicit LocalAnalytics(std::filesystem::path file) : _file(std::move(file)) {}
+    explicit LocalAnalytics(std::filesystem::path file);
+    ~LocalAnalytics() override { Flush(); }
 
-    void Login(const std::string&) override {}
+    void Login(const std::string& uid) override;
     void Track(std::string_view event, const std::string& properties) override;
     void SetUser(UserValue how, const std::string& properties) override;
     void SetSuperProperties(const std::string& properties) override;
@@ -84,6 +83,7 @@ private:
 
     std::filesystem::path _file;
     std::string _lines;
+    engine::Subscription _pause;   // the player may not come back
 };
 
 }   // namespace game

@@ -1,5 +1,7 @@
 #include "net/sdk/ZKGSDK.h"
 
+#include "data/LocalDataManager.h"
+#include "data/PurchaseData.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "net/sdk/LocalGameServices.h"
@@ -8,6 +10,17 @@
 #include <utility>
 
 namespace game {
+
+namespace {
+
+template <class T>
+T TakeFirst(std::deque<T>& queue) {
+    T first = std::move(queue.front());
+    queue.pop_front();
+    return first;
+}
+
+}   // namespace
 
 ZKGSDK& ZKGSDK::Ins() {
     static engine::PerRun<ZKGSDK> sdk([] { return std::make_unique<ZKGSDK>(std::make_unique<LocalGameServices>()); });
@@ -65,22 +78,53 @@ void ZKGSDK::ShowAccountCenter(std::function<void(const AccountCenterCallbackPar
 }
 
 void ZKGSDK::OnUpdate() {
-    for (const PayCallbackParams& answer : std::exchange(_payResults, {})) {
+    AnswerPurchases();
+    DeliverMissedOrder();
+    FinishDelivered();
+    TellAccountEvent();
+}
+
+void ZKGSDK::AnswerPurchases() {
+    for (size_t waiting = _payResults.size(); waiting > 0; --waiting) {
+        const PayCallbackParams answer = TakeFirst(_payResults);
         const auto open = _payCallbacks.extract(answer.CPOrderId);
         if (open.empty()) continue;
         if (open.mapped()) open.mapped()(answer);
-        if (answer.Status == SDKStatusCode::Success) _kit->FinishOrder(answer.CPOrderId);
+        if (answer.Status == SDKStatusCode::Success) SetDelivered(answer.CPOrderId);
     }
-    if (!_missedOrders.empty() && _replenishmentCallback) {
-        const ReplenishmentCallbackParams order = std::move(_missedOrders.front());
-        _missedOrders.pop_front();
-        if (_replenishmentCallback(order)) _kit->FinishOrder(order.CPOrderId);
+}
+
+void ZKGSDK::DeliverMissedOrder() {
+    if (_missedOrders.empty() || !_replenishmentCallback) return;
+    const ReplenishmentCallbackParams order = TakeFirst(_missedOrders);
+    const auto& delivered = GetData<BillData>().DeliveredOrders.Get();
+    const bool hasGood = delivered && std::ranges::find(*delivered, order.CPOrderId) != delivered->end();
+    if (hasGood || _replenishmentCallback(order)) SetDelivered(order.CPOrderId);
+}
+
+void ZKGSDK::SetDelivered(const std::string& cpOrderId) {
+    _delivered.push_back(cpOrderId);
+    auto& noted = GetData<BillData>().DeliveredOrders.Edit();
+    if (!noted) noted.emplace();
+    if (std::ranges::find(*noted, cpOrderId) == noted->end()) noted->push_back(cpOrderId);
+}
+
+// The store forgets an order only when the player's good is on the disk, whatever happens to the machine before.
+void ZKGSDK::FinishDelivered() {
+    if (_delivered.empty() || LocalDataManager::Ins().IsWriting() || GetData<BillData>().CheckNeedSave()) return;
+    auto& noted = GetData<BillData>().DeliveredOrders.Edit();
+    for (const std::string& cpOrderId : std::exchange(_delivered, {})) {
+        _kit->FinishOrder(cpOrderId);
+        std::erase_if(_missedOrders, [&](const PaidOrder& order) { return order.CPOrderId == cpOrderId; });
+        if (noted) std::erase(*noted, cpOrderId);
     }
-    if (!_accountEvents.empty()) {
-        const AccountCenterCallbackParams event = std::move(_accountEvents.front());
-        _accountEvents.pop_front();
-        if (_accountCenterCallback) _accountCenterCallback(event);
-    }
+    if (noted && noted->empty()) noted.reset();
+}
+
+void ZKGSDK::TellAccountEvent() {
+    if (_accountEvents.empty()) return;
+    const AccountCenterCallbackParams event = TakeFirst(_accountEvents);
+    if (_accountCenterCallback) _accountCenterCallback(event);
 }
 
 }   // namespace game

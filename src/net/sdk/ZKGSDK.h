@@ -4,7 +4,9 @@
 
 #include <deque>
 #include <memory>
+#include <string>
 #include <unordered_map>
+#include <vector>
 
 namespace game {
 
@@ -35,6 +37,11 @@ public:
 
 private:
     bool CheckInit() const;   // logs when it is too early
+    void AnswerPurchases();
+    void DeliverMissedOrder();
+    void SetDelivered(const std::string& cpOrderId);
+    void FinishDelivered();
+    void TellAccountEvent();
 
     std::unique_ptr<GameServicesKit> _kit;
     bool _isInit = false;
@@ -42,6 +49,7 @@ private:
     std::deque<PayCallbackParams> _payResults;
     std::function<bool(const ReplenishmentCallbackParams&)> _replenishmentCallback;
     std::deque<ReplenishmentCallbackParams> _missedOrders;
+    std::vector<std::string> _delivered;   // and not finished yet
     std::function<void(const AccountCenterCallbackParams&)> _accountCenterCallback;
     std::deque<AccountCenterCallbackParams> _accountEvents;
 };

@@ -1,9 +1,13 @@
-#include "engine/app/Run.h"
-#include "engine/core/Loop.h"
+#include "data/LocalDataManager.h"
+#include "data/PlayerDB.h"
+#include "engine/app/Device.h"
+#include "engine/storage/Files.h"
 #include "net/sdk/LocalGameServices.h"
 #include "net/sdk/ReplenishmentHandler.h"
+#include "net/sdk/TAUtils.h"
 #include "net/sdk/ZKGSDK.h"
 #include "support/ExpectLog.h"
+#include "support/GameDriver.h"
 #include "support/TempFolder.h"
 #include "support/TestTables.h"
 
@@ -13,6 +17,7 @@
 #include <optional>
 
 using namespace game;
+using namespace std::chrono_literals;
 using Mood = LocalGameServices::Mood;
 
 namespace {
@@ -23,88 +28,100 @@ protected:
     PurchaseTest() { Restart(); }
 
     void Restart() {
-        sdk.reset();
-        program.reset();
-        engine::RunOptions options;
-        options.Headless = true;
-        options.DataFolder = folder / "data";
-        program.emplace(std::move(options));
-        sdk.emplace(std::make_unique<LocalGameServices>());
-        sdk->Init("en", [](std::optional<SDKError>) {});
-    }
-
-    void Frames(int count) {
-        for (int i = 0; i < count; ++i) {
-            program->Frame();
-            sdk->OnUpdate();
-        }
+        game.reset();
+        game.emplace(device.Path());
+        tables.emplace(std::initializer_list<std::pair<const std::string, std::string>>{
+            {"MoneyTemplate",
+             "ID^Name^ForPart^GoogleID^AppleID^Price\nint^string^int^string^string^float\n"
+             "7^Gems^5^gems_small^^0.99\n"}});
     }
 
     void Pay(Mood mood, const std::string& order) {
         LocalGameServices::Behaviour().Pay = mood;
-        sdk->Pay(order, "gems_small", R"({"FuncId":7,"Ext":"x"})", [this](const PayCallbackParams& answer) {
+        ZKGSDK::Ins().Pay(order, "gems_small", R"({"FuncId":7,"Ext":"x"})", [this](const PayCallbackParams& answer) {
             answers += fmt::format("{}:{} ", answer.CPOrderId, answer.Error ? answer.Error->Code : 0);
         });
     }
 
-    TempFolder folder;
-    TestTables tables{{"MoneyTemplate",
-                       "ID^Name^ForPart^GoogleID^AppleID^Price\nint^string^int^string^string^float\n"
-                       "7^Gems^5^gems_small^^0.99\n"}};
-    std::optional<engine::Program> program;
-    std::optional<ZKGSDK> sdk;
+    TempFolder device;
+    std::optional<TestTables> tables;
+    std::optional<GameDriver> game;
     std::string answers;
 };
 
 }   // namespace
 
 TEST_F(PurchaseTest, EachOrderIsAnsweredOnce) {
+    ExpectLog("ZKSDK未初始化");
+    Pay(Mood::Succeed, "early");
+    game->Frame();
+    EXPECT_EQ(std::exchange(answers, ""), "early:-1 ");
+
+    game->EnterCity();
     Pay(Mood::Succeed, "a");
     Pay(Mood::Succeed, "a");   // still open
     Pay(Mood::Pend, "b");
     Pay(Mood::Fail, "c");
     Pay(Mood::StaySilent, "d");
     EXPECT_EQ(answers, "") << "never inside the call";
-    Frames(3);
-    EXPECT_EQ(answers, "a:0 b:-10001 c:3 ");
+    game->Step(0.1s);
+    EXPECT_EQ(std::exchange(answers, ""), "a:0 b:-10001 c:3 ");
+
+    Pay(Mood::Ask, "e");
+    Pay(Mood::Ask, "f");   // one at a time
+    game->Tap("KitPayWin/btn_buy");
+    game->Step(0.1s);
+    EXPECT_EQ(answers, "f:3 e:0 ");
 }
 
-TEST_F(PurchaseTest, BeforeTheStartItFails) {
-    sdk.emplace(std::make_unique<LocalGameServices>());
-    ExpectLog("ZKSDK未初始化");
-    Pay(Mood::Succeed, "a");
-    Frames(1);
-    EXPECT_EQ(answers, "a:-1 ");
-}
-
-TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnceAlsoAfterARestart) {
+// One a frame, also when the game ends before the store has heard that the player has his good.
+TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
+    game->EnterCity();
     for (const char* order : {"a", "b", "c"}) Pay(Mood::PayLater, order);
-    Frames(2);
+    game->Step(0.1s);
     EXPECT_EQ(answers, "");
 
     Restart();
+    ExpectLog("a paid order can't be delivered yet: 7");   // nobody sells such goods, so they are kept
+    game->EnterCity();
+
     std::string delivered;
-    sdk->SetReplenishmentOrderCallback(ReplenishmentHandler::Invoke);
-    ExpectLog("a paid order can't be delivered yet: 7");   // nobody sells such goods yet, so they are kept
-    sdk->ReplenishmentOrder();
-    Frames(5);
+    std::vector<int64_t> frames;
+    const auto sell = [&] {
+        ReplenishmentHandler::Books() = {
+            .OnOrderSuccess = [&](const PaidOrder& order) { delivered += order.CPOrderId; },
+            .BroadcastPayAmount = [&](int funcId) { delivered += fmt::format("{} ", funcId); }};
+        ReplenishmentHandler::Register(5, [&](const PaidOrder& order, const OrderExtData& ext) {
+            delivered += fmt::format("{}{:.2f}/", ext.Ext, order.Price);
+            frames.push_back(engine::Clock::FrameNumber());
+            ++GetData<PlayerDB>().Lv;
+        });
+    };
+    Restart();
+    sell();
+    game->WaitUntil([&] { return frames.size() == 3; }, "the goods");
+    EXPECT_EQ(delivered, "ax0.99/7 bx0.99/7 cx0.99/7 ");
+    EXPECT_EQ(frames[2] - frames[0], 2);
+    const int level = GetData<PlayerDB>().Lv;
 
     Restart();
-    ReplenishmentHandler::Register(5, [&](const PaidOrder& order, const OrderExtData& ext) {
-        delivered += fmt::format("{}{}{:.2f} ", order.CPOrderId, ext.Ext, order.Price);
-    });
-    sdk->SetReplenishmentOrderCallback(ReplenishmentHandler::Invoke);
-    sdk->ReplenishmentOrder();
-    Frames(2);
-    const size_t afterOne = delivered.size();
-    Frames(1);
-    EXPECT_GT(delivered.size(), afterOne) << "one a frame";
-    Frames(3);
-    EXPECT_EQ(delivered, "ax0.99 bx0.99 cx0.99 ");
+    sell();
+    game->EnterCity();
+    game->Step(3s);
+    EXPECT_EQ(frames.size(), 3u);
+    EXPECT_EQ(GetData<PlayerDB>().Lv, level);
+    EXPECT_EQ(engine::DevicePreferences().GetText("KIT_ORDERS"), "[]");
+}
 
+TEST_F(PurchaseTest, StatisticsNameTheGood) {
+    game->EnterCity();
+    PaidOrder order;
+    order.Price = 0.99;
+    order.Currency = "USD";
+    TAUtils::TrackRecharge(order, 7);
     Restart();
-    sdk->SetReplenishmentOrderCallback(ReplenishmentHandler::Invoke);
-    sdk->ReplenishmentOrder();
-    Frames(5);
-    EXPECT_EQ(delivered, "ax0.99 bx0.99 cx0.99 ");
+    EXPECT_NE(engine::ReadFile(device / "shared/analytics.jsonl")
+                  ->find(R"("goods_id":"7","price":0.99,"currency":"USD","paychannel":"google",)"
+                         R"("goods_type":"gems_small","goods_name":"Gems")"),
+              std::string::npos);
 }

@@ -19,6 +19,8 @@ struct Viewer final : IIsRewardedVideo {
     void OnRewardedVideoAdRewarded(const std::string&, const std::string&, int, bool isVip) override {
         notes += isVip ? "vip " : "rewarded ";
     }
+    void OnRewardedVideoAdClicked(const std::string&, const std::string&, int) override { notes += "clicked "; }
+    void OnRewardedVideoAvailabilityChanged(bool isAvailable) override { notes += isAvailable ? "ready " : "none "; }
     void OnRewardedVideoAdShowFailed(int, const std::string&) override { notes += "failed "; }
 
     std::string& notes;
@@ -41,15 +43,17 @@ TEST(RewardedVideo, EachRequestGetsItsOwnAnswersInOrder) {
     EXPECT_FALSE(show(third));
     EXPECT_EQ(first, "");
     game.Step(0.1s);
-    EXPECT_EQ(first, "opened rewarded closed ");
+    EXPECT_EQ(first, "ready opened rewarded closed ");
     EXPECT_EQ(second, "failed ");
     EXPECT_EQ(GetData<PlayerDB>().WatchAdvertisementTimes, 1);
 
     // The stand-in plays for some seconds; who skips it gets nothing.
     ISSDK::Behaviour() = ISSDK::Mood::Play;
     show(third);
+    EXPECT_FALSE(show(fourth)) << "one at a time";
+    game.Tap("KitVideoWin/ship");
     game.Step(7s);
-    EXPECT_EQ(third, "opened rewarded closed ");
+    EXPECT_EQ(third, "none ready opened clicked rewarded closed ");
     show(fourth);
     game.Tap("KitVideoWin/btn_skip");
     game.Step(1s);
