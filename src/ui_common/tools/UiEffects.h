@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+
+#include <string_view>
+
+namespace engine {
+class Graph;
+class Node;
+}   // namespace engine
+
+namespace game::CommonTools {
+
+// Shows an effect, such as "Main/Effects/City/Trail", in a `<graph>` of a window, in place of the one before. The same
+// one stays as it is. One unit of the world is one of the UI, so effects made for the world need a scale of about 100;
+// a scale of 0 leaves theirs. None, and a log line, without such an asset.
+engine::Node* CreatEffect(engine::Graph& holder, std::string_view path, engine::Vector3 scale,
+                          bool isIgnoreTimescale = false);
+
+}   // namespace game::CommonTools
