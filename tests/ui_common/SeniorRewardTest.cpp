@@ -1,0 +1,48 @@
+#include "ui_common/windows/SeniorRewardWindow.h"
+
+#include "support/GameDriver.h"
+#include "ui_common/rewards/RewardTools.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using namespace std::chrono_literals;
+using ShowSeniorRewardTool::ShowSeniorReward;
+
+namespace {
+
+enum { Parrot = 501001, Penguin = 502001, Monkey = 506001, Gold = 100001 };
+
+std::string ShownHero() {
+    auto* window = GameDriver::Find<SeniorRewardPresenter>();
+    return window ? window->View<SeniorRewardView>().Content()->Get("action/text_skill").Title() : "";
+}
+
+}   // namespace
+
+TEST(SeniorReward, HeroesFollowOneAnotherAndComeOnce) {
+    GameDriver game;
+    game.EnterCity();
+    EXPECT_TRUE(ShowSeniorReward(Gold, true).IsOver());   // no hero: nothing that could block the game
+    EXPECT_EQ(game.Find<SeniorRewardPresenter>(), nullptr);
+
+    const engine::Completion<> closed = ShowSeniorReward(Parrot);
+    EXPECT_TRUE(ShowSeniorReward(Penguin).IsOver());
+    ShowSeniorReward(Monkey);
+    for (const int hero : {Parrot, Penguin, Monkey}) {
+        game.Step(0.5s);
+        EXPECT_EQ(ShownHero(), RewardTools::GetRewardShowById(hero, 1).Name);
+        game.Tap(540, 500);   // too soon
+        game.Step(0.6s);
+        EXPECT_NE(ShownHero(), "");
+        EXPECT_FALSE(closed.IsOver());
+        game.Tap(540, 500);
+    }
+    game.Step(0.2s);
+    EXPECT_TRUE(closed.IsOver());
+
+    ShowSeniorReward(Parrot);
+    EXPECT_EQ(game.Find<SeniorRewardPresenter>(), nullptr);
+    ShowSeniorReward(Parrot, true);
+    EXPECT_NE(game.Find<SeniorRewardPresenter>(), nullptr);
+}
