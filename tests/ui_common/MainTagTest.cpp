@@ -7,6 +7,7 @@
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
 #include "ui_common/city/CityWindow.h"
+#include "ui_common/reddot/RedDotManager.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/PopUpTools.h"
 #include "ui_common/windows/BackpackWindow.h"
@@ -72,6 +73,13 @@ TEST(MainTag, LeadsFromTabToTab) {
 
     GetData<LevelData>().CurrentLevel = 99;
     game.Find<CityPresenter>()->RefreshAllBtn();
+    EXPECT_EQ(game.StatusOf(Shop), BtnState::HideRedPoint);
+    bool hasFreeGift = true;
+    RedDotManager::Ins().Register("Shop", nullptr, [&] { return hasFreeGift; });
+    game.Find<CityPresenter>()->RefreshAllBtn();
+    EXPECT_EQ(game.StatusOf(Shop), BtnState::ShowRedPonit);
+    hasFreeGift = false;
+    game.Find<CityPresenter>()->RefreshSystemRedState("Shop");
     EXPECT_EQ(game.StatusOf(Shop), BtnState::HideRedPoint);
     game.Bar().BottomTagChange(Shop, true);   // a window may do so at any time
     EXPECT_EQ(game.Current(), Shop);

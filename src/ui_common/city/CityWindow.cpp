@@ -55,10 +55,6 @@ engine::Task<> TellAndQuit() {
 
 void CityPresenter::OnCreated() {
     using namespace EventConfig;
-    for (const ECityListType list : lists)
-        for (const CityEntry* entry : CityEntries::OfList(list))
-            if (entry->HasRedDot) RedDotManager::Ins().Register(entry->Id, nullptr, entry->HasRedDot);
-
     engine::IntBus& events = ZaveDedi::EventMgr();
     _life.Keep(events.Add(OnSelectPropChange, [this] { RefreshSystemRedState("Bag"); }));
     _life.Keep(events.Add(ExitApplication::MsgID, [this] { OnExitRequest(); }));
@@ -88,10 +84,13 @@ void CityPresenter::OnUpdate(float) {
 
 void CityPresenter::RefreshAllBtn() {
     for (const ECityListType list : lists) RefreshListBtnShow(list);
+    if (auto* bar = ZaveDedi::UIMgr().GetWindow<MainTagPresenter>()) bar->RefreshStatus();
 }
 
 void CityPresenter::RefreshListBtnShow(ECityListType type) {
     std::vector<const CityEntry*> shown = CityEntries::OfList(type);
+    for (const CityEntry* entry : shown)
+        if (entry->HasRedDot) RedDotManager::Ins().Register(entry->Id, nullptr, entry->HasRedDot);
     std::erase_if(shown, [](const CityEntry* entry) { return !IsShown(*entry); });
     View<CityView>().RefreshBtnList(shown, type);
     for (const CityEntry* entry : shown) RefreshSystemRedState(entry->Id);
@@ -101,7 +100,7 @@ void CityPresenter::RefreshListBtnShow(ECityListType type) {
 void CityPresenter::RefreshSystemRedState(std::string_view id) {
     RedDotManager::Ins().RefreshAll(id);
     View<CityView>().RefreshBtnState(id, CityEntries::StateOf(id));
-    if (auto* bar = ZaveDedi::UIMgr().GetWindow<MainTagPresenter>()) bar->RefreshStatus();
+    if (auto* bar = ZaveDedi::UIMgr().GetWindow<MainTagPresenter>()) bar->RefreshStatus(id);
 }
 
 void CityPresenter::RefreshTimers() {

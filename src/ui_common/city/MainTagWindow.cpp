@@ -6,6 +6,7 @@
 #include "framework/language/LanguageManager.h"
 #include "framework/ui/UIManager.h"
 #include "ui_common/city/CityEntries.h"
+#include "ui_common/reddot/RedDotManager.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/SimTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
@@ -66,7 +67,7 @@ void MainTagPresenter::BottomTagChange(EMainBtnTag tag, bool isClick, engine::Ar
     View<MainTagView>().ClickTagBtn(tag, isClick, true, std::move(args));
 }
 
-void MainTagPresenter::RefreshStatus() { View<MainTagView>().RefreshStatus(); }
+void MainTagPresenter::RefreshStatus(std::string_view system) { View<MainTagView>().RefreshStatus(system); }
 
 void MainTagView::OnCreated() {
     _tagComp = &Content()->Get<engine::UiComponent>("com_tag");
@@ -82,9 +83,11 @@ engine::Button& MainTagView::ButtonOf(EMainBtnTag tag) const {
     return _tagComp->Get<engine::Button>(fmt::format("btn{}", int(tag)));
 }
 
-void MainTagView::RefreshStatus() {
+void MainTagView::RefreshStatus(std::string_view system) {
     for (const EMainBtnTag tag : engine::ValuesOf<EMainBtnTag>()) {
         const MainTab* tab = tabs->Find(tag);
+        if (!system.empty() && (!tab || tab->System != system)) continue;
+        if (tab) RedDotManager::Ins().RefreshAll(tab->System);
         const BtnState status = !tab                  ? BtnState::Lock
                                 : tab->System.empty() ? BtnState::HideRedPoint
                                                       : CityEntries::StateOf(tab->System);

@@ -49,7 +49,8 @@ public:
     void BottomTagChange(EMainBtnTag tag, bool isClick, engine::Args args = {});
 
     void OnOpened(const engine::Args&) override { RefreshStatus(); }
-    void RefreshStatus();   // locks and red dots, as in the city
+    // Looks anew for locks and red dots: of the tabs of one feature, or of all.
+    void RefreshStatus(std::string_view system = {});
 };
 
 class MainTagView final : public BaseView {
@@ -59,7 +60,7 @@ public:
     void OnUpdate(float dt) override { _tagTimer += dt; }
 
     void ClickTagBtn(EMainBtnTag tag, bool isClick, bool isMissInterval, engine::Args args);
-    void RefreshStatus();
+    void RefreshStatus(std::string_view system);
     engine::UiObject* GetObjectWithName(std::string_view name) const { return _tagComp->Child(name); }
     EMainBtnTag Current() const { return _currentIdx; }
 

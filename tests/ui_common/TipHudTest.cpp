@@ -1,0 +1,36 @@
+#include "ui_common/windows/TipHudWindow.h"
+
+#include "support/GameDriver.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using namespace std::chrono_literals;
+
+TEST(TipHud, EveryTipIsShownForItsTime) {
+    GameDriver game;
+    game.EnterCity();
+    const auto shown = [] {
+        std::string texts;
+        auto& content = *GameDriver::Find<TipHudPresenter>()->View<TipHudView>().Content();
+        for (int i = 0; i < content.ChildCount(); ++i)
+            if (content.ChildAt(i)->IsVisible()) texts += content.ChildAt(i)->Title() + " ";
+        return texts;
+    };
+    std::string gone;
+    const auto tell = [&](std::string text, float seconds) {
+        SimTools::ShowStringTipHud(Tip{.Content = text, .Time = seconds, .Callback = [&gone, text] { gone += text; }});
+    };
+    tell("a", 0);
+    tell("a", 0);
+    tell("b", 0.5f);
+    game.Step(0.4s);
+    EXPECT_EQ(shown(), "a a b ");   // the newest on top
+    game.Step(0.2s);
+    EXPECT_EQ(shown(), "a a ");
+    EXPECT_EQ(gone, "b");
+    tell("c", 0);
+    game.Step(1.5s);
+    EXPECT_EQ(shown(), "c ");
+    EXPECT_EQ(gone, "baa");
+}
