@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Asks what shall become of a purchase that costs no real money. Arguments: the product, its price as a double, and
-// std::function<void(LocalGameServices::Mood)>.
+// Asks what shall become of a purchase that costs no real money. Arguments: the name of the good, its price as a
+// double, and std::function<void(LocalGameServices::Mood)>.
 class KitPayPresenter final : public BasePersenter {
 public:
     void OnOpened(const engine::Args& args) override;

@@ -26,10 +26,15 @@ std::string PlayerOfThisMachine() {
     return engine::DevicePreferences().GetText("GAME_SETTING_USERID", player.empty() ? "abc" : player);
 }
 
-double PriceOf(const std::string& productId) {
+struct Good {
+    std::string Name;
+    double Price = 0;   // in whole cents
+};
+
+Good FindGood(const std::string& productId) {
     for (const MoneyTemplateCfg& good : TableManager::Ins().GetTable<MoneyTemplateCfg>())
-        if (good.GoogleID == productId) return std::round(100 * double(good.Price)) / 100;   // in whole cents
-    return 0;
+        if (good.GoogleID == productId) return {std::string(good.Name), std::round(100 * double(good.Price)) / 100};
+    return {productId};
 }
 
 }   // namespace
@@ -84,7 +89,8 @@ void LocalGameServices::Pay(Purchase purchase, std::function<void(PayCallbackPar
     const std::function<void(Mood)> decide = [this, purchase, answer = std::move(answer)](Mood chosen) {
         engine::Post([this, purchase, answer, chosen] { Settle(purchase, chosen, answer); });
     };
-    ZaveDedi::UIMgr().ShowWindow<KitPayPresenter>({purchase.ProductId, PriceOf(purchase.ProductId), decide});
+    const Good good = FindGood(purchase.ProductId);
+    ZaveDedi::UIMgr().ShowWindow<KitPayPresenter>({good.Name, good.Price, decide});
 }
 
 void LocalGameServices::Settle(const Purchase& purchase, Mood mood,
@@ -92,7 +98,7 @@ void LocalGameServices::Settle(const Purchase& purchase, Mood mood,
     PayCallbackParams result;
     result.CPOrderId = purchase.CPOrderId;
     if (mood == Mood::Succeed || mood == Mood::PayLater) {
-        result.Price = PriceOf(purchase.ProductId);
+        result.Price = FindGood(purchase.ProductId).Price;
         result.Currency = "USD";
         result.SDKOrderId = "kit-" + engine::NewGuid();
         result.GOrderId = "store-" + engine::NewGuid();

@@ -21,7 +21,7 @@ std::vector<WindowSample> SdkSamples() {
     return {
         {"KitPay", "",
          [=] {
-             return engine::Args{"gems_small", 0.99, nothing};
+             return engine::Args{"Handful of diamonds", 0.99, nothing};
          }},
         {"KitVideo", "",
          [] {
