@@ -71,7 +71,10 @@ void LocalGameServices::Login(std::function<void(LoginAnswer)> answer) {
 }
 
 void LocalGameServices::ShowAccountCenter(std::function<void(AccountCenterCallbackParams)> event) {
-    engine::Post([event = std::move(event)] { event({.Status = SDKStatusCode::Close}); });
+    engine::Post([event = std::move(event)] {
+        for (const std::string& done : Behaviour().AccountEvents) event({.EventStr = done});
+        event({.Status = SDKStatusCode::Close});
+    });
 }
 
 void LocalGameServices::GetDeviceId(std::function<void(std::string)> answer) {

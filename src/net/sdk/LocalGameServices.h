@@ -14,6 +14,7 @@ public:
     enum class Mood { Succeed, Fail, StaySilent, Ask, Pend, PayLater };
     struct Moods {
         Mood Init = Mood::Succeed, Login = Mood::Succeed, Pay = Mood::Ask;
+        std::vector<std::string> AccountEvents = {};   // what the player does in the account centre
     };
     static Moods& Behaviour();
 

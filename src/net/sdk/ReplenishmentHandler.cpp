@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/json/Json.h"
+#include "framework/log/Debugger.h"
 #include "framework/table/TableManager.h"
 #include "tables/MoneyTemplateCfg.h"
 
@@ -19,7 +20,10 @@ engine::PerRun<std::unordered_map<int, Delivery>> deliveries;
 
 }   // namespace
 
-void Register(int forPart, Delivery delivery) { deliveries->emplace(forPart, std::move(delivery)); }
+void Register(int forPart, Delivery delivery) {
+    Debugger::Log(LogKey::LC, "注册 ForPart : ", forPart);
+    deliveries->emplace(forPart, std::move(delivery));
+}
 
 Bookkeeping& Books() {
     static engine::PerRun<Bookkeeping> books;
@@ -34,7 +38,7 @@ bool Invoke(const ReplenishmentCallbackParams& order) {
         Log(LogLevel::Error, "a paid order can't be delivered yet: ", ext ? ext->FuncId : 0);
         return false;
     }
-    Log(LogLevel::Log, "调用补单发货方法 funcId : ", ext->FuncId);
+    Debugger::Log(LogKey::LC, "调用补单发货方法 funcId : ", ext->FuncId);
     if (Books().OnOrderSuccess) Books().OnOrderSuccess(order);
     delivery->second(order, *ext);
     if (Books().BroadcastPayAmount) Books().BroadcastPayAmount(ext->FuncId);

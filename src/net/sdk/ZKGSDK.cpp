@@ -4,6 +4,7 @@
 #include "data/PurchaseData.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
+#include "framework/log/Debugger.h"
 #include "net/sdk/LocalGameServices.h"
 
 #include <algorithm>
@@ -57,9 +58,11 @@ void ZKGSDK::Pay(const std::string& cpOrderId, std::string productId, std::strin
 }
 
 void ZKGSDK::SetReplenishmentOrderCallback(std::function<bool(const ReplenishmentCallbackParams&)> callback) {
+    Debugger::Log(LogKey::LC, "设置补单回调");
     _replenishmentCallback = std::move(callback);
     if (CheckInit())
         _kit->SetReplenishmentOrderCallback([this](ReplenishmentCallbackParams order) {
+            Debugger::Log(LogKey::LC, "接收补单回调");
             // One that was asked for twice waits once.
             if (std::ranges::find(_missedOrders, order.CPOrderId, &PaidOrder::CPOrderId) == _missedOrders.end())
                 _missedOrders.push_back(std::move(order));

@@ -27,9 +27,10 @@ class PurchaseTest : public testing::Test {
 protected:
     PurchaseTest() { Restart(); }
 
-    void Restart() {
+    void Restart() { Start(device.Path()); }
+    void Start(const std::filesystem::path& folder) {
         game.reset();
-        game.emplace(device.Path());
+        game.emplace(folder);
         tables.emplace(std::initializer_list<std::pair<const std::string, std::string>>{
             {"MoneyTemplate",
              "ID^Name^ForPart^GoogleID^AppleID^Price\nint^string^int^string^string^float\n"
@@ -103,6 +104,8 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
     EXPECT_EQ(delivered, "ax0.99/7 bx0.99/7 cx0.99/7 ");
     EXPECT_EQ(frames[2] - frames[0], 2);
     const int level = GetData<PlayerDB>().Lv;
+    const TempFolder broken;   // what a device holds that loses its power now: neither goods nor their receipt
+    std::filesystem::copy(device.Path(), broken.Path(), std::filesystem::copy_options::recursive);
 
     Restart();
     sell();
@@ -111,6 +114,13 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
     EXPECT_EQ(frames.size(), 3u);
     EXPECT_EQ(GetData<PlayerDB>().Lv, level);
     EXPECT_EQ(engine::DevicePreferences().GetText("KIT_ORDERS"), "[]");
+
+    Start(broken.Path());
+    sell();
+    game->EnterCity();
+    EXPECT_EQ(frames.size(), 6u);
+    EXPECT_EQ(GetData<PlayerDB>().Lv, level);
+    game.reset();
 }
 
 TEST_F(PurchaseTest, StatisticsNameTheGood) {
@@ -124,4 +134,17 @@ TEST_F(PurchaseTest, StatisticsNameTheGood) {
                   ->find(R"("goods_id":"7","price":0.99,"currency":"USD","paychannel":"google",)"
                          R"("goods_type":"gems_small","goods_name":"Gems")"),
               std::string::npos);
+}
+
+TEST_F(PurchaseTest, TheAccountCentreTellsOneEventAFrame) {
+    game->EnterCity();
+    LocalGameServices::Behaviour().AccountEvents = {"EVENT_SWITCH_GOOGLE", "EVENT_DELETE_ACCOUNT"};
+    std::string heard;
+    ZKGSDK::Ins().ShowAccountCenter([&](const AccountCenterCallbackParams& event) {
+        heard += event.Status == SDKStatusCode::Close ? "closed" : event.EventStr + " ";
+    });
+    game->Frame();
+    EXPECT_EQ(heard, "EVENT_SWITCH_GOOGLE ");
+    game->Step(0.1s);
+    EXPECT_EQ(heard, "EVENT_SWITCH_GOOGLE EVENT_DELETE_ACCOUNT closed");
 }
