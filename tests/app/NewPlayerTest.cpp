@@ -2,6 +2,7 @@
 #include "data/PlayerDB.h"
 #include "data/PlayerManager.h"
 #include "data/SimDataManager.h"
+#include "engine/app/AppState.h"
 #include "framework/define/GameConfig.h"
 #include "support/GameDriver.h"
 #include "support/TempFolder.h"
@@ -9,6 +10,8 @@
 #include <gtest/gtest.h>
 
 #include <map>
+
+using namespace std::chrono_literals;
 
 using game::GetData;
 using game::PlayerDB;
@@ -50,4 +53,19 @@ TEST(NewPlayer, StartsWithTheStockAndFindsWhatHeDidTheNextTime) {
     game.EnterCity();
     EXPECT_EQ(Stock(), stock);
     EXPECT_EQ(GetData<PlayerDB>().LoginDays, 1);
+}
+
+TEST(NewPlayer, WhoLooksAwayHasEverythingOnTheDisk) {
+    GameDriver game;
+    game.EnterCity();
+    game.Step(3s);
+    auto& player = GetData<PlayerDB>();
+    ASSERT_FALSE(player.CheckNeedSave());
+    ++player.WatchAdvertisementTimes;
+    game.Step(0.1s);
+    EXPECT_TRUE(player.CheckNeedSave()) << "changes wait for a second";
+
+    engine::detail::appState->SetFocus(false);
+    game.Step(0.1s);
+    EXPECT_FALSE(player.CheckNeedSave());
 }
