@@ -1,4 +1,5 @@
 // Tasks, events, the empty frame and the steady one.
+#include "Allocations.h"
 #include "Ratio.h"
 
 #include "engine/app/Run.h"
@@ -18,23 +19,10 @@
 #include <unistd.h>
 
 #include <cstddef>
-#include <cstdlib>
 #include <iterator>
 #include <memory>
-#include <new>
 
 using namespace engine;
-
-namespace {
-size_t memoryRequests = 0;
-}
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++memoryRequests;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -174,7 +162,7 @@ void ForbidSystemCalls() {
 
 bool SteadyFrames() {
     static size_t before = 0;
-    PlaySteadily([] { before = memoryRequests; }, [] { before = memoryRequests - before; });
+    PlaySteadily([] { before = bench::allocations; }, [] { before = bench::allocations - before; });
     bool isMet = bench::Report("requests for memory in 1,000 steady frames", double(before), 0, "");
 
     const pid_t child = fork();

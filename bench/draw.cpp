@@ -1,4 +1,5 @@
 // A screen as the game draws it. The floor blends the same pixels by hand.
+#include "Allocations.h"
 #include "Ratio.h"
 
 #include "engine/draw/Canvas.h"
@@ -6,14 +7,9 @@
 #include "engine/draw/PixelOps.h"
 #include "engine/draw/TextLayout.h"
 
-#include <cstdlib>
-#include <new>
-
 using namespace engine;
 
 namespace {
-
-size_t allocations = 0;
 
 constexpr int kWidth = 720, kHeight = 1280;
 
@@ -101,14 +97,6 @@ private:
 
 }   // namespace
 
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
-
 int main() {
     Screen screen;
     screen.PrepareHand();
@@ -124,11 +112,11 @@ int main() {
     const double still = bench::Median(60, 5, [&] { screen.Draw(canvas); });
     float moved = 0;
     const double moving = bench::Median(60, 5, [&] { screen.Draw(canvas, moved = moved == 0 ? 3 : 0); });
-    const size_t before = allocations;
+    const size_t before = bench::allocations;
     screen.Draw(canvas);
     canvas.RedrawAll();
     screen.Draw(canvas);
-    const size_t allocated = allocations - before;
+    const size_t allocated = bench::allocations - before;
 
     std::printf("%s: by hand %.0f us, drawn %.0f us, 25 texts moving %.0f us\n", FastestPixelOps().Name, floor / 1000,
                 whole / 1000, moving / 1000);

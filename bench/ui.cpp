@@ -1,4 +1,5 @@
 // Opening a window, a screen that stands still, scrolling.
+#include "Allocations.h"
 #include "Ratio.h"
 
 #include "engine/core/Loop.h"
@@ -8,22 +9,7 @@
 
 #include <fmt/format.h>
 
-#include <cstdlib>
-#include <new>
-
 using namespace engine;
-
-namespace {
-long allocations = 0;
-}
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 namespace {
 
@@ -97,9 +83,10 @@ bool Scrolling(Loop& loop) {
     list.ScrollTo(50);
     list.Scroll()->SetY(900000, true);
     loop.Frame(1 / 60.);
-    const long before = allocations;
+    const size_t before = bench::allocations;
     for (int i = 0; i < 60; ++i) loop.Frame(1 / 60.);
-    return bench::Report("memory asked for by a second of scrolling", double(allocations - before), 0, "times") &&
+    return bench::Report("memory asked for by a second of scrolling", double(bench::allocations - before), 0,
+                         "times") &&
            filled > 100;
 }
 

@@ -52,27 +52,6 @@ class Completion {
         State* _state;
     };
 
-    template <size_t N>
-    class WaitingWithTokens final : public Waiting {
-    public:
-        template <class... Tokens>
-        explicit WaitingWithTokens(State& state, const Tokens&... tokens) : Waiting(state), _tokens(this, tokens...) {}
-
-    protected:
-        bool IsTokenCancelled() const override { return _tokens.IsAnyCancelled(); }
-        bool Start() override {
-            _tokens.Listen();
-            return Waiting::Start();
-        }
-        void Leave() override {
-            _tokens.Leave();
-            Waiting::Leave();
-        }
-
-    private:
-        detail::TokenLinks<N> _tokens;
-    };
-
 public:
     Completion() : _state(std::make_shared<State>()) {}
 
@@ -88,7 +67,9 @@ public:
     void Cancel() { Fail(std::make_exception_ptr(Cancelled{})); }
 
     auto operator co_await() const { return Waiting(*_state); }
-    auto Wait(const Token auto&... tokens) const { return WaitingWithTokens<sizeof...(tokens)>(*_state, tokens...); }
+    auto Wait(const Token auto&... tokens) const {
+        return detail::WithTokens<Waiting, sizeof...(tokens)>(*_state, tokens...);
+    }
 
 private:
     template <class Fill>

@@ -8,6 +8,7 @@
 #include <exception>
 #include <functional>
 #include <type_traits>
+#include <utility>
 
 // What a task can wait for. The waits of this page never end in the frame in which they began, and those due in one
 // frame end in the order in which they began. Each takes any number of cancel tokens.
@@ -91,6 +92,11 @@ public:
 };
 
 enum class WaitClock : uint8_t { Game, Unscaled, Frames };
+struct WaitTime {
+    WaitClock Clock;
+    double Amount;
+    bool Asks = false;   // once the time has come, until it is over
+};
 
 // Waits that the loop looks at once a frame.
 class ScheduledWait : public Wait {
@@ -99,7 +105,7 @@ public:
     virtual bool IsOver() { return true; }
 
 protected:
-    ScheduledWait(WaitClock clock, double amount, bool asks = false) : _amount(amount), _clock(clock), _asks(asks) {}
+    explicit ScheduledWait(const WaitTime& time) : _amount(time.Amount), _clock(time.Clock), _asks(time.Asks) {}
     ~ScheduledWait() override { LeaveSchedule(); }
 
     bool Start() override;
@@ -115,34 +121,11 @@ private:
     bool _asks;
 };
 
-template <size_t N>
-class TimedWait : public ScheduledWait {
+template <class Condition>
+class ConditionWait : public ScheduledWait {
 public:
-    template <class... Tokens>
-    TimedWait(WaitClock clock, double amount, const Tokens&... tokens)
-        : ScheduledWait(clock, amount), _tokens(this, tokens...) {}
-
-protected:
-    bool IsTokenCancelled() const override { return _tokens.IsAnyCancelled(); }
-    bool Start() override {
-        _tokens.Listen();
-        return ScheduledWait::Start();
-    }
-    void Leave() override {
-        _tokens.Leave();
-        ScheduledWait::Leave();
-    }
-
-private:
-    TokenLinks<N> _tokens;
-};
-
-template <class Condition, size_t N>
-class ConditionWait final : public ScheduledWait {
-public:
-    template <class... Tokens>
-    explicit ConditionWait(Condition condition, const Tokens&... tokens)
-        : ScheduledWait(WaitClock::Frames, 1, true), _condition(std::move(condition)), _tokens(this, tokens...) {}
+    explicit ConditionWait(const Condition& condition)
+        : ScheduledWait({WaitClock::Frames, 1, true}), _condition(condition) {}
 
     bool IsOver() override {
         try {
@@ -157,22 +140,38 @@ public:
         ScheduledWait::await_resume();
     }
 
+private:
+    Condition _condition;
+    std::exception_ptr _error;
+};
+
+// Any kind of wait, which also ends with one of its tokens.
+template <class Kind, size_t N>
+class WithTokens final : public Kind {
+public:
+    template <class Source, class... Tokens>
+    explicit WithTokens(Source&& source, const Tokens&... tokens)
+        : Kind(std::forward<Source>(source)), _tokens(this, tokens...) {}
+
 protected:
     bool IsTokenCancelled() const override { return _tokens.IsAnyCancelled(); }
     bool Start() override {
         _tokens.Listen();
-        return ScheduledWait::Start();
+        return Kind::Start();
     }
     void Leave() override {
         _tokens.Leave();
-        ScheduledWait::Leave();
+        Kind::Leave();
     }
 
 private:
-    Condition _condition;
     TokenLinks<N> _tokens;
-    std::exception_ptr _error;
 };
+
+template <class... Tokens>
+auto After(WaitClock clock, double amount, const Tokens&... tokens) {
+    return WithTokens<ScheduledWait, sizeof...(tokens)>(WaitTime{clock, amount}, tokens...);
+}
 
 template <class Awaiter>
 class QuietWait {
@@ -204,12 +203,10 @@ private:
 template <class T>
 concept Token = std::is_convertible_v<T, CancelToken>;
 
-auto NextFrame(const Token auto&... tokens) {
-    return detail::TimedWait<sizeof...(tokens)>(detail::WaitClock::Frames, 1, tokens...);
-}
+auto NextFrame(const Token auto&... tokens) { return detail::After(detail::WaitClock::Frames, 1, tokens...); }
 
 auto Frames(int count, const Token auto&... tokens) {
-    return detail::TimedWait<sizeof...(tokens)>(detail::WaitClock::Frames, count < 1 ? 1 : count, tokens...);
+    return detail::After(detail::WaitClock::Frames, count < 1 ? 1 : count, tokens...);
 }
 
 namespace detail {
@@ -224,25 +221,25 @@ constexpr void CheckAwaited() {
 // start reach it.
 auto Delay(double ms, const Token auto&... tokens) {
     if (ms <= 0) return NextFrame(tokens...);
-    return detail::TimedWait<sizeof...(tokens)>(detail::WaitClock::Game, ms / 1000, tokens...);
+    return detail::After(detail::WaitClock::Game, ms / 1000, tokens...);
 }
 
 // The same in unscaled time: it also ends while the game stands still.
 auto DelayReal(double ms, const Token auto&... tokens) {
     if (ms <= 0) return NextFrame(tokens...);
-    return detail::TimedWait<sizeof...(tokens)>(detail::WaitClock::Unscaled, ms / 1000, tokens...);
+    return detail::After(detail::WaitClock::Unscaled, ms / 1000, tokens...);
 }
 
 // Asks once a frame. An error of the condition is raised in the waiting task. A condition that holds more than numbers
 // and pointers gets a name before the wait.
 template <class Condition>
 auto Until(const Condition& condition, const Token auto&... tokens) {
-    return detail::ConditionWait<Condition, sizeof...(tokens)>(condition, tokens...);
+    return detail::WithTokens<detail::ConditionWait<Condition>, sizeof...(tokens)>(condition, tokens...);
 }
 template <class Condition>
 auto Until(const Condition&& condition, const Token auto&... tokens) {
     detail::CheckAwaited<Condition>();
-    return detail::ConditionWait<Condition, sizeof...(tokens)>(condition, tokens...);
+    return detail::WithTokens<detail::ConditionWait<Condition>, sizeof...(tokens)>(condition, tokens...);
 }
 
 // Gives false instead of raising Cancelled: const bool isOver = co_await Quiet(Delay(500, token));
