@@ -4,6 +4,7 @@
 #include "data/Analytics.h"
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
+#include "data/TAEvents.h"
 #include "engine/app/Device.h"
 #include "engine/core/PerRun.h"
 #include "engine/scene/Scene.h"
@@ -75,7 +76,7 @@ Task<> LoadingWinTool::SetTimer() {
 }
 
 Task<> LoadingWinTool::EndLoading() {
-    Analytics::Track("start_game_loading_end", engine::OrderedMap<std::string, int>());
+    Analytics::Track(TAEvents::StartGameLoadingEnd, engine::OrderedMap<std::string, int>());
     constexpr std::string_view registration = PlayerPrefsDefine::CompleteRegistration;   // once for each device
     if (engine::DevicePreferences().GetInt(registration) == 0) {
         engine::DevicePreferences().Set(registration, 1);

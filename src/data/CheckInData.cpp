@@ -2,6 +2,8 @@
 
 #include "data/Analytics.h"
 #include "data/ItemEffects.h"
+#include "data/TAEvents.h"
+#include "data/TAParams.h"
 #include "framework/table/TableManager.h"
 #include "framework/time/TimeManager.h"
 #include "tables/CheckInComplexCfg.h"
@@ -30,26 +32,15 @@ bool IsOver(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int t
     return int(info.dates.size()) >= days && std::ranges::find(info.dates, today) == info.dates.end();
 }
 
-struct CheckInReward {
-    int resource_id, resource_num;
-};
-RECORD(CheckInReward, resource_id, resource_num)
-
-struct CheckInEvent {
-    int checkin_type, checkin_day, checkin_loop;
-    std::vector<CheckInReward> checkin_reward;
-};
-RECORD(CheckInEvent, checkin_type, checkin_day, checkin_loop, checkin_reward)
-
 // The rewards are rolled once more, to tell what there was to get.
 void TaTrack(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int dayTime) {
     const CheckInDayCfg* day = CheckInData::GetRewardConfigByDay(config.GroupID, info.curLoop + 1, dayTime);
     if (!day) return;
-    CheckInEvent event{config.CheckInType, int(info.dates.size()), info.loopCount + 1, {}};
+    TAParams::CheckIn event{config.CheckInType, int(info.dates.size()), info.loopCount + 1, {}};
     if (const auto& roll = ItemEffects::Ins().RollBag)
         for (const ItemsStruct& reward : roll(day->DayReward, ""))
             event.checkin_reward.push_back({reward.Id, reward.Num});
-    Analytics::Track("check_in", event);
+    Analytics::Track(TAEvents::CheckIn, event);
 }
 
 }   // namespace

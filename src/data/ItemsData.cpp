@@ -2,8 +2,9 @@
 
 #include "data/Analytics.h"
 #include "data/EncryptUtils.h"
+#include "data/TAEvents.h"
+#include "data/TAParams.h"
 #include "engine/core/Log.h"
-#include "engine/core/Record.h"
 #include "engine/math/Numbers.h"
 #include "framework/define/GameConfig.h"
 #include "framework/table/TableManager.h"
@@ -14,18 +15,6 @@ namespace {
 
 using Counts = engine::OrderedMap<int, int64_t>;
 
-struct DiamondChange {
-    int diamond_after, diamond_before, diamond_count, diamond_is_added, diamond_item_id;
-    std::string diamond_reason;
-};
-RECORD(DiamondChange, diamond_after, diamond_before, diamond_count, diamond_is_added, diamond_item_id, diamond_reason)
-
-struct GoldChange {
-    int gold_after, gold_before, gold_count, gold_is_added, gold_item_id;
-    std::string gold_reason;
-};
-RECORD(GoldChange, gold_after, gold_before, gold_count, gold_is_added, gold_item_id, gold_reason)
-
 template <class Record>
 Record ChangeOf(int id, int before, int after, std::string_view reason) {
     const int count = engine::ClampToInt(int64_t(after) - before);
@@ -35,9 +24,9 @@ Record ChangeOf(int id, int before, int after, std::string_view reason) {
 void Report(int id, int before, int after, std::string_view reason) {
     if (reason.empty()) return;
     if (id == GameConfig::ItemId::Diamond)
-        Analytics::Track("diamond_change", ChangeOf<DiamondChange>(id, before, after, reason));
+        Analytics::Track(TAEvents::DiamondChange, ChangeOf<TAParams::DiamondChange>(id, before, after, reason));
     if (id == GameConfig::ItemId::Gold)
-        Analytics::Track("gold_change", ChangeOf<GoldChange>(id, before, after, reason));
+        Analytics::Track(TAEvents::GoldChange, ChangeOf<TAParams::GoldChange>(id, before, after, reason));
 }
 
 }   // namespace

@@ -6,6 +6,7 @@
 #include "data/ItemsData.h"
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
+#include "data/TAEvents.h"
 #include "engine/scene/SceneLoad.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
@@ -36,7 +37,9 @@ int PlayerExp::AddExp(int value, std::string_view reason, engine::Vector2 uiPos,
     return items.GetNumById(item);
 }
 
-bool PlayerExp::CheckPlayerLvUpgrade() { return TurnIntoLevels(GameConfig::ItemId::Exp, "PlayerExpChange", false); }
+bool PlayerExp::CheckPlayerLvUpgrade() {
+    return TurnIntoLevels(GameConfig::ItemId::Exp, TAEvents::NewResChangeReason::PlayerExpChange, false);
+}
 
 bool PlayerExp::TurnIntoLevels(int item, std::string_view reason, bool isShown) {
     ItemsData& items = GetData<ItemsData>();

@@ -2,6 +2,8 @@
 
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
+#include "data/TAEvents.h"
+#include "data/TAParams.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "framework/ZaveDedi.h"
@@ -11,8 +13,6 @@
 #include "framework/ui/UIManager.h"
 #include "net/sdk/KitVideoWindow.h"
 #include "net/sdk/Reporting.h"
-#include "net/sdk/TAEvents.h"
-#include "net/sdk/TAParams.h"
 #include "net/sdk/TASDK.h"
 
 #include <utility>

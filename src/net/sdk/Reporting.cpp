@@ -1,5 +1,7 @@
 #include "net/sdk/Reporting.h"
 
+#include "data/TAEvents.h"
+#include "data/TAParams.h"
 #include "engine/app/Device.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
@@ -8,8 +10,6 @@
 #include "engine/crypto/Base64.h"
 #include "engine/net/Http.h"
 #include "framework/table/TableManager.h"
-#include "net/sdk/TAEvents.h"
-#include "net/sdk/TAParams.h"
 #include "net/sdk/TASDK.h"
 #include "tables/MoneyTemplateCfg.h"
 

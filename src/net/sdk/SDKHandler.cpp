@@ -1,5 +1,6 @@
 #include "net/sdk/SDKHandler.h"
 
+#include "data/TAEvents.h"
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Completion.h"
@@ -15,7 +16,6 @@
 #include "net/sdk/ISSDK.h"
 #include "net/sdk/OnlineTimeCount.h"
 #include "net/sdk/Reporting.h"
-#include "net/sdk/TAEvents.h"
 #include "net/sdk/TASDK.h"
 #include "net/sdk/ZKGSDK.h"
 

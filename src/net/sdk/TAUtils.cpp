@@ -1,8 +1,8 @@
 #include "net/sdk/TAUtils.h"
 
+#include "data/TAEvents.h"
+#include "data/TAParams.h"
 #include "framework/table/TableManager.h"
-#include "net/sdk/TAEvents.h"
-#include "net/sdk/TAParams.h"
 #include "net/sdk/TASDK.h"
 #include "tables/MoneyTemplateCfg.h"
 

@@ -5,8 +5,9 @@
 #include "data/LevelData.h"
 #include "data/LocalDataManager.h"
 #include "data/PlayerDB.h"
+#include "data/TAEvents.h"
+#include "data/TAParams.h"
 #include "engine/core/Log.h"
-#include "engine/core/Record.h"
 #include "engine/text/Format.h"
 #include "framework/ZaveDedi.h"
 #include "framework/event/EventConfig.h"
@@ -22,11 +23,6 @@ namespace game {
 
 using engine::Log;
 using engine::LogLevel;
-
-struct UnlockReport {
-    std::string system_name;
-};
-RECORD(UnlockReport, system_name)
 
 namespace {
 
@@ -158,7 +154,7 @@ void SystemUnlockManager::OnSystemUnlock(PlayerSystemUnlock system) {
     GetData<PlayerDB>().SystemUnlockFlag.Edit().Set(row->ID, true);
     const std::string name(row->SystemUnlock);
     ZaveDedi::EventMgr().Send(EventConfig::SystemUnlock::SystemUnlockFirst, SystemFirstUnlock{name});
-    Analytics::Track("system_unlock", UnlockReport{name});
+    Analytics::Track(TAEvents::SystemUnlock, TAParams::SystemUnlock{name});
 }
 
 void SystemUnlockManager::RefreshUnPopFuncUnlockState() {

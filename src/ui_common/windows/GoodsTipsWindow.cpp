@@ -1,6 +1,7 @@
 #include "ui_common/windows/GoodsTipsWindow.h"
 
 #include "data/SimDataManager.h"
+#include "data/TAEvents.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/UiRoot.h"
@@ -22,7 +23,7 @@ namespace game {
 
 namespace {
 
-constexpr std::string_view sale = "ResourcesSell";   // the reason of its changes
+constexpr std::string_view sale = TAEvents::NewResChangeReason::ResourcesSell;
 
 engine::Vector2 TapPlace() { return CommonTools::ScreenPosToUIScreenPos(engine::Input::PointerPosition()); }
 

@@ -1,6 +1,7 @@
 #include "ui_common/windows/PropSelectWindow.h"
 
 #include "data/SimDataManager.h"
+#include "data/TAEvents.h"
 #include "engine/core/Wait.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Transition.h"
@@ -110,7 +111,7 @@ void PropSelectPresenter::OnSubmitBtnClick() {
     const int chosen = CalcNeedNum();
     if (chosen < 1 || _isDone || items.GetResItemNum(_itemId) < chosen) return;
     _isDone = true;
-    items.ChangeResItemNum(_itemId, -chosen, "PropExchangeConsume");
+    items.ChangeResItemNum(_itemId, -chosen, TAEvents::NewResChangeReason::PropExchangeConsume);
     std::vector<RewardShow> shown;
     for (const Prop& prop : _props) {
         if (prop.Num * prop.SelectNum == 0) continue;
@@ -118,7 +119,7 @@ void PropSelectPresenter::OnSubmitBtnClick() {
         RewardTools::CalRandomItems(rewards);
         for (RewardShow& show : RewardTools::CommonItemDict2RewardShowList(rewards, false))
             shown.push_back(std::move(show));
-        RewardTools::ReceiveCommonItemDict(rewards, "PropExchangeReceive");
+        RewardTools::ReceiveCommonItemDict(rewards, TAEvents::NewResChangeReason::PropExchangeReceive);
     }
     ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>({shown, nullptr});
     ZaveDedi::UIMgr().HideWindow<PropSelectPresenter>();

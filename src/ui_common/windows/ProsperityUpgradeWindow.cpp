@@ -1,5 +1,6 @@
 #include "ui_common/windows/ProsperityUpgradeWindow.h"
 
+#include "data/TAEvents.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/List.h"
@@ -22,7 +23,7 @@ void PayLevels(int oldLevel, int newLevel, bool isShown) {
         if (!row) continue;
         for (const auto& reward : row->Reward) AddIntDic(rewards, reward[0], reward[1]);
     }
-    RewardTools::ReceiveCommonItemDict(rewards, "ProsperityUpgrade");
+    RewardTools::ReceiveCommonItemDict(rewards, TAEvents::NewResChangeReason::ProsperityUpgrade);
     if (isShown) ZaveDedi::UIMgr().ShowWindow<ProsperityUpgradePresenter>({newLevel, rewards});
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/RankTool.h"
 #include "data/SimDataManager.h"
+#include "data/TAEvents.h"
 #include "engine/core/Log.h"
 #include "engine/core/Wait.h"
 #include "engine/ui/Button.h"
@@ -34,7 +35,7 @@ namespace {
 
 constexpr int chestRow = 3, anyRank = -1;
 constexpr float plainHeight = 470, headingHeight = 80, wayHeight = 128, buttonHeight = 110;
-constexpr std::string_view openBox = "BagOpenBox";   // the reason of its changes
+constexpr std::string_view openBox = TAEvents::NewResChangeReason::BagOpenBox;
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
