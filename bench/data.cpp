@@ -1,11 +1,11 @@
 // What saving costs the running game.
 #include "Ratio.h"
 
-#include "data/DBNameConfig.h"
-#include "data/HeroData.h"
-#include "data/LocalDataManager.h"
-#include "data/SaveFormat.h"
-#include "data/SaveParams.h"
+#include "data/hero/HeroData.h"
+#include "data/record/DBNameConfig.h"
+#include "data/save/LocalDataManager.h"
+#include "data/save/SaveFormat.h"
+#include "data/save/SaveParams.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Post.h"
 #include "framework/ZaveDedi.h"

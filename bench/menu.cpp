@@ -2,7 +2,7 @@
 #include "Ratio.h"
 
 #include "app/Game.h"
-#include "data/RewardShow.h"
+#include "data/items/RewardShow.h"
 #include "engine/app/App.h"
 #include "engine/app/Run.h"
 #include "framework/ZaveDedi.h"

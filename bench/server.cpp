@@ -1,7 +1,7 @@
 // The game server with a crowd: 200 players who save every five seconds are 40 saves a second.
 #include "Ratio.h"
 
-#include "data/SaveFormat.h"
+#include "data/save/SaveFormat.h"
 #include "engine/json/JsonWriter.h"
 #include "engine/storage/Files.h"
 #include "server/GameServer.h"

@@ -1,6 +1,6 @@
 #include "server/SaveChannel.h"
 
-#include "data/SaveFormat.h"
+#include "data/save/SaveFormat.h"
 #include "server/Players.h"
 
 #include <algorithm>

@@ -2,9 +2,9 @@
 
 #include "app/LoadingWinTool.h"
 #include "app/MainScene.h"
-#include "data/LocalDataManager.h"
-#include "data/SaveParams.h"
-#include "data/ServerDataManager.h"
+#include "data/save/LocalDataManager.h"
+#include "data/save/SaveParams.h"
+#include "data/save/ServerDataManager.h"
 #include "engine/app/App.h"
 #include "engine/app/Device.h"
 #include "engine/core/Log.h"
@@ -36,7 +36,7 @@
 #include "net/sdk/SDKUtils.h"
 #include "net/sdk/TASDK.h"
 #include "net/sdk/ZKGSDK.h"
-#include "ui_common/windows/ConfirmDialogWindow.h"
+#include "ui_common/dialogs/ConfirmDialogWindow.h"
 
 namespace game {
 

@@ -1,8 +1,8 @@
 #include "app/MainScene.h"
 
 #include "app/LoadingWinTool.h"
-#include "data/ServerDataManager.h"
-#include "data/SettingData.h"
+#include "data/player/SettingData.h"
+#include "data/save/ServerDataManager.h"
 #include "engine/ui/UiPackage.h"
 #include "framework/ZaveDedi.h"
 #include "framework/asset/SimCacheManager.h"
@@ -15,7 +15,7 @@
 #include "net/HotFixManager.h"
 #include "net/sdk/ReplenishmentHandler.h"
 #include "net/sdk/ZKGSDK.h"
-#include "ui_common/windows/ConfirmDialogWindow.h"
+#include "ui_common/dialogs/ConfirmDialogWindow.h"
 
 namespace game {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/MailData.h"
+#include "data/blocks/MailData.h"
 #include "net/ServiceBase.h"
 
 #include <string>

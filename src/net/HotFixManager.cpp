@@ -1,6 +1,6 @@
 #include "net/HotFixManager.h"
 
-#include "data/SaveParams.h"
+#include "data/save/SaveParams.h"
 #include "engine/app/Device.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/SelfData.h"
+#include "data/blocks/SelfData.h"
 #include "engine/core/Cancel.h"
 #include "engine/core/Task.h"
 #include "framework/manager/BaseManager.h"

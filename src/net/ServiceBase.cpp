@@ -1,6 +1,6 @@
 #include "net/ServiceBase.h"
 
-#include "data/SaveParams.h"
+#include "data/save/SaveParams.h"
 #include "engine/core/Log.h"
 #include "engine/json/Json.h"
 #include "engine/net/Http.h"

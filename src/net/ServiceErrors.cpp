@@ -1,6 +1,6 @@
 #include "net/ServiceErrors.h"
 
-#include "data/ServerErrorCode.h"
+#include "data/save/ServerErrorCode.h"
 
 namespace game {
 

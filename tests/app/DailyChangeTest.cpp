@@ -1,5 +1,5 @@
-#include "data/LocalDataManager.h"
-#include "data/PlayerDB.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/core/Clock.h"
 #include "support/GameDriver.h"
 #include "support/TempFolder.h"

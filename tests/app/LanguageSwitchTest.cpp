@@ -1,5 +1,5 @@
 #include "app/MainScene.h"
-#include "data/SettingManager.h"
+#include "data/player/SettingManager.h"
 #include "engine/ui/UiRoot.h"
 #include "framework/ZaveDedi.h"
 #include "framework/language/LanguageManager.h"

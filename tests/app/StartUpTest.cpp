@@ -1,5 +1,5 @@
-#include "data/LocalDataManager.h"
-#include "data/PlayerDB.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/app/AppState.h"
 #include "engine/app/Device.h"
@@ -13,7 +13,7 @@
 #include "support/GameDriver.h"
 #include "support/HttpPeer.h"
 #include "support/TempFolder.h"
-#include "ui_common/windows/ConfirmDialogWindow.h"
+#include "ui_common/dialogs/ConfirmDialogWindow.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

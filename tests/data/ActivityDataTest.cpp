@@ -1,7 +1,7 @@
-#include "data/ActivityData.h"
 #include "data/PlayerFixture.h"
-#include "data/PlayerManager.h"
-#include "data/SimDataManager.h"
+#include "data/blocks/ActivityData.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerManager.h"
 
 using game::EActivityType;
 using game::GetData;

@@ -1,7 +1,7 @@
-#include "data/Analytics.h"
-#include "data/CheckInData.h"
-#include "data/ItemEffects.h"
 #include "data/PlayerFixture.h"
+#include "data/analytics/Analytics.h"
+#include "data/blocks/CheckInData.h"
+#include "data/items/ItemEffects.h"
 
 using game::CheckInData;
 using game::GetData;

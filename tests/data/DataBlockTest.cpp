@@ -1,4 +1,4 @@
-#include "data/DataBlock.h"
+#include "data/record/DataBlock.h"
 
 #include "engine/core/Loop.h"
 #include "engine/json/Json.h"

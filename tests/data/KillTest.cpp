@@ -1,5 +1,5 @@
-#include "data/ItemsData.h"
-#include "data/PlayerDB.h"
+#include "data/items/ItemsData.h"
+#include "data/player/PlayerDB.h"
 #include "framework/define/GameConfig.h"
 #include "support/ChildProcess.h"
 #include "support/PlayerStore.h"

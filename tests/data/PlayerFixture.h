@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/LocalDataManager.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/render/WorldContent.h"
 #include "engine/scene/SceneLoad.h"
 #include "framework/ZaveDedi.h"

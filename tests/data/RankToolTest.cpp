@@ -1,4 +1,4 @@
-#include "data/RankTool.h"
+#include "data/player/RankTool.h"
 
 #include "support/TestTables.h"
 #include "tables/ArenaRankCfg.h"

@@ -1,8 +1,8 @@
 #include "net/MatchDataManager.h"
 
-#include "data/HeroSystemData.h"
-#include "data/LocalDataManager.h"
-#include "data/PlayerDB.h"
+#include "data/hero/HeroSystemData.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/json/Json.h"
 #include "server/SaveChannel.h"
 #include "support/ExpectLog.h"

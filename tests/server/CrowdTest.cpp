@@ -1,4 +1,4 @@
-#include "data/SaveFormat.h"
+#include "data/save/SaveFormat.h"
 #include "engine/json/Json.h"
 #include "support/ServerProcess.h"
 #include "support/SignedClient.h"

@@ -1,6 +1,6 @@
 #include "server/GameServer.h"
 
-#include "data/SaveFormat.h"
+#include "data/save/SaveFormat.h"
 #include "server/SaveChannel.h"
 #include "support/SignedClient.h"
 #include "support/TempFolder.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/SaveParams.h"
+#include "data/save/SaveParams.h"
 #include "engine/app/AppState.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Post.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/SaveParams.h"
-#include "data/ServerDataManager.h"
+#include "data/save/SaveParams.h"
+#include "data/save/ServerDataManager.h"
 #include "engine/core/Loop.h"
 #include "engine/core/Post.h"
 #include "framework/ZaveDedi.h"

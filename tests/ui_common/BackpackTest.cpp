@@ -1,12 +1,12 @@
-#include "ui_common/windows/BackpackWindow.h"
+#include "ui_common/items/BackpackWindow.h"
 
-#include "data/SimDataManager.h"
+#include "data/items/SimDataManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
 #include "support/GameDriver.h"
-#include "ui_common/windows/GoodsTipsWindow.h"
-#include "ui_common/windows/PropSelectWindow.h"
-#include "ui_common/windows/ResPopWindow.h"
+#include "ui_common/items/GoodsTipsWindow.h"
+#include "ui_common/items/PropSelectWindow.h"
+#include "ui_common/items/ResPopWindow.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "ui_common/windows/ConfirmDialogWindow.h"
+#include "ui_common/dialogs/ConfirmDialogWindow.h"
 
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"

@@ -1,7 +1,7 @@
 #include "ui_common/rewards/DropBag.h"
 
-#include "data/LocalDataManager.h"
-#include "data/PlayerDB.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/core/PerRun.h"
 #include "engine/math/Random.h"
 #include "support/ExpectLog.h"

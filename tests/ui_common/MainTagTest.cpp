@@ -1,18 +1,18 @@
 #include "ui_common/city/MainTagWindow.h"
 
-#include "data/LevelData.h"
-#include "data/LocalDataManager.h"
+#include "data/blocks/LevelData.h"
+#include "data/save/LocalDataManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
 #include "ui_common/city/CityWindow.h"
+#include "ui_common/dialogs/CommonRulesWindow.h"
+#include "ui_common/items/BackpackWindow.h"
+#include "ui_common/profile/PlayerInfoWindow.h"
 #include "ui_common/reddot/RedDotManager.h"
+#include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/tools/ClassFuncs.h"
-#include "ui_common/tools/PopUpTools.h"
-#include "ui_common/windows/BackpackWindow.h"
-#include "ui_common/windows/CommonRulesWindow.h"
-#include "ui_common/windows/PlayerInfoWindow.h"
 
 #include <gtest/gtest.h>
 

@@ -1,8 +1,8 @@
-#include "ui_common/windows/PlayerInfoWindow.h"
+#include "ui_common/profile/PlayerInfoWindow.h"
 
-#include "data/LocalDataManager.h"
-#include "data/PlayerDB.h"
-#include "data/PlayerManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/PlayerManager.h"
+#include "data/save/LocalDataManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
 #include "support/GameDriver.h"

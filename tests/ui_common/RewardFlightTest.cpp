@@ -1,10 +1,10 @@
-#include "ui_common/windows/RewardAnimWindow.h"
+#include "ui_common/rewards/RewardAnimWindow.h"
 
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
 #include "support/GameDriver.h"
 #include "ui_common/city/CityWindow.h"
-#include "ui_common/windows/CommonRulesWindow.h"
+#include "ui_common/dialogs/CommonRulesWindow.h"
 
 #include <gtest/gtest.h>
 

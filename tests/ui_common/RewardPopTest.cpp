@@ -1,10 +1,10 @@
-#include "ui_common/windows/RewardPopWindow.h"
+#include "ui_common/rewards/RewardPopWindow.h"
 
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
 #include "support/GameDriver.h"
+#include "ui_common/items/ResPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
-#include "ui_common/windows/ResPopWindow.h"
 
 #include <gtest/gtest.h>
 

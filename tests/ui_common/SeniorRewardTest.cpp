@@ -1,4 +1,4 @@
-#include "ui_common/windows/SeniorRewardWindow.h"
+#include "ui_common/rewards/SeniorRewardWindow.h"
 
 #include "support/GameDriver.h"
 #include "ui_common/rewards/RewardTools.h"

@@ -1,7 +1,7 @@
 #include "ui_common/tools/SimTools.h"
 
-#include "data/LevelData.h"
-#include "data/SimDataManager.h"
+#include "data/blocks/LevelData.h"
+#include "data/items/SimDataManager.h"
 #include "tests/data/PlayerFixture.h"
 #include "ui_common/tools/CommonTools.h"
 

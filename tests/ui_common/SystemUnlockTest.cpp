@@ -1,8 +1,8 @@
 #include "ui_common/unlock/SystemUnlockManager.h"
 
-#include "data/FuncPushData.h"
-#include "data/LevelData.h"
-#include "data/PlayerDB.h"
+#include "data/blocks/FuncPushData.h"
+#include "data/blocks/LevelData.h"
+#include "data/player/PlayerDB.h"
 #include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "tests/data/PlayerFixture.h"

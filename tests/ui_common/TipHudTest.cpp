@@ -1,4 +1,4 @@
-#include "ui_common/windows/TipHudWindow.h"
+#include "ui_common/dialogs/TipHudWindow.h"
 
 #include "support/GameDriver.h"
 

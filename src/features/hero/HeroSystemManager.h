@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/HeroData.h"
+#include "data/hero/HeroData.h"
 #include "framework/manager/BaseManager.h"
 
 #include <memory>

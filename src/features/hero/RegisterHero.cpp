@@ -1,6 +1,6 @@
 #include "features/hero/RegisterHero.h"
 
-#include "data/ItemEffects.h"
+#include "data/items/ItemEffects.h"
 #include "features/hero/HeroSystemManager.h"
 #include "framework/manager/GameModuleManager.h"
 #include "tables/HeroCfg.h"

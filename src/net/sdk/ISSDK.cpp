@@ -1,9 +1,9 @@
 #include "net/sdk/ISSDK.h"
 
-#include "data/LocalDataManager.h"
-#include "data/PlayerDB.h"
-#include "data/TAEvents.h"
-#include "data/TAParams.h"
+#include "data/analytics/TAEvents.h"
+#include "data/analytics/TAParams.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "framework/ZaveDedi.h"

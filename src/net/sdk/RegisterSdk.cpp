@@ -1,6 +1,6 @@
 #include "net/sdk/RegisterSdk.h"
 
-#include "data/SettingManager.h"
+#include "data/player/SettingManager.h"
 #include "engine/scene/ComponentKinds.h"
 #include "framework/ui/UIManager.h"
 #include "net/sdk/KitPayWindow.h"

@@ -1,7 +1,7 @@
 #include "net/sdk/Reporting.h"
 
-#include "data/TAEvents.h"
-#include "data/TAParams.h"
+#include "data/analytics/TAEvents.h"
+#include "data/analytics/TAParams.h"
 #include "engine/app/Device.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"

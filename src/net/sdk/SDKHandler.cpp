@@ -1,6 +1,6 @@
 #include "net/sdk/SDKHandler.h"
 
-#include "data/TAEvents.h"
+#include "data/analytics/TAEvents.h"
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Completion.h"

@@ -1,9 +1,9 @@
 #include "net/sdk/TASDK.h"
 
-#include "data/Analytics.h"
-#include "data/LocalDataManager.h"
-#include "data/PlayerDB.h"
-#include "data/SimDataManager.h"
+#include "data/analytics/Analytics.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"

@@ -1,7 +1,7 @@
 #include "net/sdk/TAUtils.h"
 
-#include "data/TAEvents.h"
-#include "data/TAParams.h"
+#include "data/analytics/TAEvents.h"
+#include "data/analytics/TAParams.h"
 #include "framework/table/TableManager.h"
 #include "net/sdk/TASDK.h"
 #include "tables/MoneyTemplateCfg.h"

@@ -1,7 +1,7 @@
 #include "net/sdk/ZKGSDK.h"
 
-#include "data/LocalDataManager.h"
-#include "data/PurchaseData.h"
+#include "data/blocks/PurchaseData.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "framework/log/Debugger.h"

@@ -1,9 +1,9 @@
 #include "ui_common/city/CityWindow.h"
 
-#include "data/LocalDataManager.h"
-#include "data/PlayerDB.h"
-#include "data/PlayerManager.h"
-#include "data/RankTool.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/PlayerManager.h"
+#include "data/player/RankTool.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/core/Wait.h"
 #include "engine/ui/Transition.h"
@@ -16,10 +16,10 @@
 #include "framework/ui/UIManager.h"
 #include "tables/ArenaRankCfg.h"
 #include "tables/PlayerIconCfg.h"
+#include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/reddot/RedDotManager.h"
 #include "ui_common/tools/CommonTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
-#include "ui_common/windows/ConfirmDialogWindow.h"
 
 #include <fmt/format.h>
 

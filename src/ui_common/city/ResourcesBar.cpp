@@ -1,6 +1,6 @@
 #include "ui_common/city/ResourcesBar.h"
 
-#include "data/SimDataManager.h"
+#include "data/items/SimDataManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
 #include "framework/event/EventConfig.h"

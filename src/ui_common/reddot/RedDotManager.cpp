@@ -1,7 +1,7 @@
 #include "ui_common/reddot/RedDotManager.h"
 
-#include "data/LocalDataManager.h"
-#include "data/RedDotData.h"
+#include "data/blocks/RedDotData.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
 
 #include <algorithm>

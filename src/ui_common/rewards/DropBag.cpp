@@ -1,6 +1,6 @@
 #include "ui_common/rewards/DropBag.h"
 
-#include "data/RankTool.h"
+#include "data/player/RankTool.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/math/Random.h"

@@ -4,9 +4,9 @@
 #include "framework/define/PathDF.h"
 #include "framework/table/TableManager.h"
 #include "tables/HeroCfg.h"
+#include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/CommonTools.h"
-#include "ui_common/tools/PopUpTools.h"
 #include "ui_common/tools/SimTools.h"
 
 namespace game::RewardTools {

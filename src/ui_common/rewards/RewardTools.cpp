@@ -1,6 +1,6 @@
 #include "ui_common/rewards/RewardTools.h"
 
-#include "data/SimDataManager.h"
+#include "data/items/SimDataManager.h"
 #include "engine/core/Log.h"
 #include "framework/define/GameConfig.h"
 #include "framework/define/PathDF.h"

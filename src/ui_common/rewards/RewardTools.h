@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/RewardShow.h"
+#include "data/items/RewardShow.h"
 #include "ui_common/rewards/DropBag.h"
 
 #include <string_view>

@@ -1,7 +1,7 @@
 #include "ui_common/tools/CommonTools.h"
 
-#include "data/LevelData.h"
-#include "data/LocalDataManager.h"
+#include "data/blocks/LevelData.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/text/Date.h"

@@ -1,6 +1,6 @@
 #include "ui_common/tools/SimTools.h"
 
-#include "data/SimDataManager.h"
+#include "data/items/SimDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/Wait.h"
 #include "framework/ZaveDedi.h"
@@ -12,10 +12,10 @@
 #include "tables/ItemsCfg.h"
 #include "tables/MapTitleCfg.h"
 #include "tables/QualityIconCfg.h"
+#include "ui_common/dialogs/TipHudWindow.h"
+#include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
-#include "ui_common/windows/RewardPopWindow.h"
-#include "ui_common/windows/SeniorRewardWindow.h"
-#include "ui_common/windows/TipHudWindow.h"
+#include "ui_common/rewards/SeniorRewardWindow.h"
 
 #include <fmt/format.h>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/RewardShow.h"
+#include "data/items/RewardShow.h"
 #include "engine/core/Task.h"
 #include "engine/math/Vector.h"
 #include "framework/define/ItemsStruct.h"

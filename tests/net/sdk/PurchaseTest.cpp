@@ -1,5 +1,5 @@
-#include "data/LocalDataManager.h"
-#include "data/PlayerDB.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
 #include "engine/storage/Files.h"
 #include "net/sdk/LocalGameServices.h"

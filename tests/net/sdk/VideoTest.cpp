@@ -1,5 +1,5 @@
-#include "data/LocalDataManager.h"
-#include "data/PlayerDB.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
 #include "framework/time/TimeManager.h"
 #include "net/sdk/ISSDK.h"
 #include "net/sdk/TASDK.h"

@@ -1,4 +1,4 @@
-#include "data/SimDataManager.h"
+#include "data/items/SimDataManager.h"
 #include "engine/math/Vector.h"
 #include "framework/define/GameConfig.h"
 #include "framework/define/ItemsStruct.h"
@@ -6,9 +6,9 @@
 #include "framework/table/TableManager.h"
 #include "tables/ItemsCfg.h"
 #include "tools/windows/WindowSamples.h"
+#include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/SimTools.h"
-#include "ui_common/windows/ConfirmDialogWindow.h"
 
 namespace tools {
 

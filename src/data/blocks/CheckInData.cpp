@@ -1,0 +1,117 @@
+#include "data/blocks/CheckInData.h"
+
+#include "data/analytics/Analytics.h"
+#include "data/analytics/TAEvents.h"
+#include "data/analytics/TAParams.h"
+#include "data/items/ItemEffects.h"
+#include "framework/table/TableManager.h"
+#include "framework/time/TimeManager.h"
+#include "tables/CheckInComplexCfg.h"
+#include "tables/CheckInDayCfg.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+constexpr int calendarDays = 1;    // a DayType: missed days are lost
+constexpr int withoutLimit = 99;   // a RefreshTime
+
+bool MayGoOn(const CheckInComplexCfg& config, const CheckInGroupInfo& info) {
+    return config.RefreshTime == withoutLimit || info.curLoop <= config.RefreshTime;
+}
+
+int DaysOf(const CheckInComplexCfg& config, const CheckInGroupInfo& info) {
+    return int(CheckInData::GetRewardConfigList(config.GroupID, info.curLoop + 1).size());
+}
+
+bool IsOver(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int today) {
+    const int days = DaysOf(config, info);
+    if (days == 0 || info.dates.empty()) return false;
+    if (config.DayType == calendarDays) return today - info.dates.front() >= days;
+    return int(info.dates.size()) >= days && std::ranges::find(info.dates, today) == info.dates.end();
+}
+
+// The rewards are rolled once more, to tell what there was to get.
+void TaTrack(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int dayTime) {
+    const CheckInDayCfg* day = CheckInData::GetRewardConfigByDay(config.GroupID, info.curLoop + 1, dayTime);
+    if (!day) return;
+    TAParams::CheckIn event{config.CheckInType, int(info.dates.size()), info.loopCount + 1, {}};
+    if (const auto& roll = ItemEffects::Ins().RollBag)
+        for (const ItemsStruct& reward : roll(day->DayReward, ""))
+            event.checkin_reward.push_back({reward.Id, reward.Num});
+    Analytics::Track(TAEvents::CheckIn, event);
+}
+
+}   // namespace
+
+bool CheckInData::CanCheckIn(int type) const {
+    const CheckInComplexCfg* config = GetCheckGroupConfigByType(type);
+    const CheckInGroupInfo info = CheckInDict->Get(type);
+    if (!config || !MayGoOn(*config, info)) return false;
+    if (info.dates.empty()) return true;
+    const int today = TimeManager::GetCurDay();
+    if (today <= info.dates.back()) return false;
+    return config->DayType == calendarDays ? !IsOver(*config, info, today)
+                                           : int(info.dates.size()) <= DaysOf(*config, info);
+}
+
+int CheckInData::CheckIn(int type) {
+    GetCheckIn(type);
+    if (!CanCheckIn(type)) return -1;
+    const CheckInComplexCfg& config = *GetCheckGroupConfigByType(type);
+    const int today = TimeManager::GetCurDay();
+    CheckInGroupInfo& info = CheckInDict.Edit()[type];
+    info.dates.push_back(today);
+    const int place = config.DayType == calendarDays ? today - info.dates.front() + 1 : int(info.dates.size());
+    TaTrack(config, info, place);
+    return config.DayType == calendarDays ? place - 1 : place;
+}
+
+std::optional<CheckInGroupInfo> CheckInData::GetCheckIn(int type) {
+    const CheckInComplexCfg* config = GetCheckGroupConfigByType(type);
+    if (!config) return std::nullopt;
+    if (IsOver(*config, CheckInDict->Get(type), TimeManager::GetCurDay())) ResetCheckIn(type);
+    return CheckInDict->Get(type);
+}
+
+void CheckInData::ResetCheckIn(int type) {
+    CheckInGroupInfo& info = CheckInDict.Edit()[type];
+    info.dates.clear();
+    ++info.curLoop;
+    ++info.loopCount;
+}
+
+bool CheckInData::HasRefreshTime(int type) const {
+    const CheckInComplexCfg* config = GetCheckGroupConfigByType(type);
+    return config && MayGoOn(*config, CheckInDict->Get(type));
+}
+
+const CheckInComplexCfg* CheckInData::GetCheckGroupConfigByType(int type) {
+    for (const CheckInComplexCfg& row : TableManager::Ins().GetTable<CheckInComplexCfg>())
+        if (row.CheckInType == type) return &row;
+    return nullptr;
+}
+
+int CheckInData::GetLastRewardLoop(int gid) {
+    int last = 0;
+    for (const CheckInDayCfg& row : TableManager::Ins().GetTable<CheckInDayCfg>())
+        if (row.GroupID == gid) last = std::max(last, row.Loop);
+    return last;
+}
+
+std::vector<const CheckInDayCfg*> CheckInData::GetRewardConfigList(int gid, int loop) {
+    const int rewardLoop = std::min(loop, GetLastRewardLoop(gid));
+    std::vector<const CheckInDayCfg*> days;
+    for (const CheckInDayCfg& row : TableManager::Ins().GetTable<CheckInDayCfg>())
+        if (row.GroupID == gid && row.Loop == rewardLoop) days.push_back(&row);
+    return days;
+}
+
+const CheckInDayCfg* CheckInData::GetRewardConfigByDay(int gid, int loop, int dayTime) {
+    for (const CheckInDayCfg& row : TableManager::Ins().GetTable<CheckInDayCfg>())
+        if (row.GroupID == gid && row.Loop == loop && row.DayTime == dayTime) return &row;
+    return nullptr;
+}
+
+}   // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+#include "engine/core/Record.h"
+
+#include <optional>
+#include <vector>
+
+namespace game {
+
+struct CheckInComplexCfg;
+struct CheckInDayCfg;
+
+// Where the player stands in one type of check-in. A loop is a row of rewards, one for each day.
+struct CheckInGroupInfo {
+    std::vector<int> dates;   // day numbers of the check-ins of this loop
+    int curLoop = 0;          // loops before this one
+    int loopCount = 0;        // how often a new one has begun
+};
+RECORD(CheckInGroupInfo, dates, curLoop, loopCount)
+
+// Rewards for coming back each day. Days begin at midnight UTC.
+class CheckInData : public DataBlock {
+public:
+    CheckInData() : DataBlock(DBNameConfig::CheckInDBName) {}
+    Property<engine::OrderedMap<int, CheckInGroupInfo>> CheckInDict{this, "CheckInDict"};   // by type
+
+    bool CanCheckIn(int type) const;
+    // The place of today in the loop, or -1 when there is no check-in today. Where missed days are lost, the first
+    // place is 0, else 1. The caller grants the reward.
+    int CheckIn(int type);
+    // Begins the next loop when this one is over. None for an unknown type.
+    std::optional<CheckInGroupInfo> GetCheckIn(int type);
+    bool HasRefreshTime(int type) const;
+
+    static const CheckInComplexCfg* GetCheckGroupConfigByType(int type);
+    static int GetLastRewardLoop(int gid);   // 0: the group has no rewards
+    // The rewards of a loop; after the last one they come again.
+    static std::vector<const CheckInDayCfg*> GetRewardConfigList(int gid, int loop);
+    static const CheckInDayCfg* GetRewardConfigByDay(int gid, int loop, int dayTime);
+
+private:
+    void ResetCheckIn(int type);
+};
+
+}   // namespace game

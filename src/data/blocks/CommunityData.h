@@ -1,0 +1,16 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+
+namespace game {
+
+// Steps that the player takes once; 1: taken.
+class CommunityData : public DataBlock {
+public:
+    CommunityData() : DataBlock(DBNameConfig::CommunityDBName) {}
+    Property<int> HasSkipFacebook{this, "HasSkipFacebook"};
+    Property<int> HasSubmitFeedback{this, "HasSubmitFeedback"};
+};
+
+}   // namespace game

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace game {
+
+// Which pop-ups the player has seen. A key that is there counts, whatever its value.
+class FuncPushData : public DataBlock {
+    using Flags = engine::OrderedMap<std::string, bool>;
+
+public:
+    FuncPushData() : DataBlock(DBNameConfig::FuncPushDBName, 1) {}
+    Property<Flags> FuncPush{this, "FuncPush"};         // of old saves: opened features by name
+    Property<Flags> PushFlag{this, "PushFlag"};         // for good; an opened feature as "SystemUnlock_" with its name
+    Property<Flags> DayPushFlag{this, "DayPushFlag"};   // today
+
+    // Whether the conditions of a feature hold, by its name in the table SystemUnlock. The rules stand above and fill
+    // this in at start-up, before the first read of this block.
+    static std::function<bool(std::string_view system)>& IsUnlocked();
+
+    bool OnCompatible(const engine::Json& stored, int oldVer) override;
+};
+
+}   // namespace game

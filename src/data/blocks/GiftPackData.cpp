@@ -1,0 +1,12 @@
+#include "data/blocks/GiftPackData.h"
+
+#include <algorithm>
+
+namespace game {
+
+bool ShowSeniorRewardData::CheckHistory(int type, int id) const {
+    return std::ranges::find(ShowSeniorRewardItems.Get(), ShowSeniorRewardItem{type, id}) !=
+           ShowSeniorRewardItems->end();
+}
+
+}   // namespace game

@@ -1,0 +1,11 @@
+#include "data/blocks/PurchaseData.h"
+
+#include <algorithm>
+
+namespace game {
+
+bool FirstPayData::IsFirstPay(std::string_view id) const {
+    return std::ranges::find(IdList.Get(), id) == IdList->end();
+}
+
+}   // namespace game

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+#include "engine/core/Enum.h"
+#include "engine/core/Record.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+ENUM(OrderStatus, Waiting, Success, Failure, Pending)
+
+// A purchase for real money. Times are seconds since 1970.
+struct Order {
+    std::string OrderId;      // ours
+    std::string SDKOrderId;   // of the payment kit, once it has succeeded
+    std::string GOrderId;     // of the game services, likewise
+    std::string MoneyCfgId;   // its MoneyTemplateCfg row
+    int64_t CreateTimestamp = 0;
+    int64_t DealTimestamp = 0;   // of its success
+    double Price = 0;            // as it was paid
+    std::string Currency;
+    double CfgPrice = 0;   // as the table has it
+    OrderStatus Status = OrderStatus::Waiting;
+};
+RECORD(Order, OrderId, SDKOrderId, GOrderId, MoneyCfgId, CreateTimestamp, DealTimestamp, Price, Currency, CfgPrice,
+       Status)
+
+class BillData : public DataBlock {
+public:
+    BillData() : DataBlock(DBNameConfig::BillDBName) {}
+    Property<int> LevelId{this, "LevelId"};   // how much the player pays: a PlayerPayLevelCfg row; 0: not known yet
+    Property<int64_t> LevelChangeTime{this, "LevelChangeTime"};
+    Property<engine::OrderedMap<std::string, Order>> Orders{this, "Orders"};   // by our id
+
+    // Whose goods the player has, while the store does not know it yet. Written together with the goods.
+    Property<std::optional<std::vector<std::string>>> DeliveredOrders{this, "DeliveredOrders"};
+};
+
+// Goods whose bonus for the first purchase was granted.
+class FirstPayData : public DataBlock {
+public:
+    FirstPayData() : DataBlock(DBNameConfig::FirstPayDBName) {}
+    Property<std::vector<std::string>> IdList{this, "IdList"};
+
+    void PutId(std::string id) { IdList.Edit().push_back(std::move(id)); }
+    bool IsFirstPay(std::string_view id) const;
+};
+
+// The piggy bank fills while the player spends diamonds, and can be bought until its period ends. Both times are date
+// lists, see DateList.h.
+class PiggyBankData : public DataBlock {
+public:
+    PiggyBankData() : DataBlock(DBNameConfig::PiggyBankDBName) {}
+    Property<bool> CanStart{this, "CanStart"};   // a new period may begin
+    Property<std::vector<int>> StartTime{this, "StartTime"};
+    Property<int> CId{this, "CId"};                        // its PiggyBankCfg row
+    Property<std::vector<int>> BuyTime{this, "BuyTime"};   // empty until it is bought
+    Property<int> Schedul{this, "Schedul"};                // how full it is, 0 to 100
+    Property<bool> IsSimShowPop{this, "IsSimShowPop"};
+};
+
+}   // namespace game

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+
+#include <string>
+
+namespace game {
+
+class RedDotData : public DataBlock {
+public:
+    RedDotData() : DataBlock(DBNameConfig::RedDotDBName) {}
+    // Full paths of the dots that are shown only once and that the player has seen.
+    Property<engine::OrderedMap<std::string, bool>> RedDotFlag{this, "RedDotFlag"};
+};
+
+}   // namespace game

@@ -1,0 +1,15 @@
+#include "data/blocks/TreasureChestData.h"
+
+#include "engine/math/Random.h"
+#include "framework/table/TableManager.h"
+#include "tables/RankBoxCfg.h"
+
+namespace game {
+
+TreasureChest::TreasureChest(int cid) : Cid(cid), Uid(engine::NewGuid()) {
+    if (const RankBoxCfg* row = Config()) TotalTime = row->UnlockTime;
+}
+
+const RankBoxCfg* TreasureChest::Config() const { return TableManager::Ins().GetTableData<RankBoxCfg>(Cid); }
+
+}   // namespace game

@@ -1,0 +1,55 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+#include "engine/core/Enum.h"
+#include "engine/core/Record.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace game {
+
+struct RankBoxCfg;
+
+ENUM(ETreasureChestState, Empty, Normal, Countdown, Open)
+
+// A chest won in battle. It opens when its countdown has ended.
+struct TreasureChest {
+    TreasureChest() = default;
+    explicit TreasureChest(int cid);   // one more of this row
+
+    int TotalTime = 0;           // seconds of countdown that are left to do
+    int64_t OpenTimestamp = 0;   // the second at which a running countdown ends
+    int AdCount = 0;
+    int DiamondCount = 0;
+    ETreasureChestState State = ETreasureChestState::Normal;
+    int Cid = 0;
+    std::string Uid;
+
+    const RankBoxCfg* Config() const;   // none when the table has it no more
+    bool operator==(const TreasureChest& other) const { return Uid == other.Uid; }
+};
+RECORD(TreasureChest, TotalTime, OpenTimestamp, AdCount, DiamondCount, State, Cid, Uid)
+
+class TreasureChestData : public DataBlock {
+public:
+    TreasureChestData() : DataBlock(DBNameConfig::TreasureChestName) {}
+    Property<int> AdCount{this, "AdCount"};                                    // on the day AdDay
+    Property<engine::OrderedMap<int, TreasureChest>> Chests{this, "Chests"};   // by slot
+    Property<std::string> AdDay{this, "AdDay"};                                // yyyy-MM-dd at UTC+8
+    Property<std::vector<int>> AutoOpenQueue{this, "AutoOpenQueue"};           // slots whose countdown comes next
+};
+
+// Stored for the sake of old saves; nothing reads it.
+class VirusHomeData : public DataBlock {
+public:
+    VirusHomeData() : DataBlock(DBNameConfig::VirusHomeDBName) {}
+    Property<int> LevelMax{this, "LevelMax", 1};
+    Property<int> CurDayTimes{this, "CurDayTimes"};
+
+    void ResetData() { CurDayTimes = 0; }
+};
+
+}   // namespace game

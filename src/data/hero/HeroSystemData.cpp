@@ -1,0 +1,18 @@
+#include "data/hero/HeroSystemData.h"
+
+#include "data/analytics/Analytics.h"
+#include "data/analytics/TAEvents.h"
+#include "data/analytics/TAParams.h"
+
+namespace game {
+
+// The data stays as it is. From this version on every new hero is reported, so these are made up for.
+bool HeroSystemData::OnCompatible(const engine::Json&, int) {
+    TAParams::HeroGet heroes;
+    for (const auto& [uid, hero] : AllHeros.Get())
+        if (hero) heroes.hero_list.push_back(hero->Cid);
+    Analytics::Track(TAEvents::HeroGet, heroes, false);
+    return true;
+}
+
+}   // namespace game

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "data/hero/HeroData.h"
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace game {
+
+// The heroes that the player owns.
+class HeroSystemData : public DataBlock {
+public:
+    HeroSystemData() : DataBlock(DBNameConfig::HeroSystemName, 1) {}
+    Property<engine::OrderedMap<std::string, std::shared_ptr<HeroData>>> AllHeros{this, "AllHeros"};   // by Uid
+    Property<int> CardGroupId{this, "CardGroupId"};                          // the current line-up
+    Property<std::vector<int>> HeroBondRedShows{this, "HeroBondRedShows"};   // camps whose bonds were looked at
+
+    bool OnCompatible(const engine::Json& stored, int oldVer) override;
+};
+
+}   // namespace game

@@ -1,0 +1,280 @@
+#include "data/items/SimDataManager.h"
+
+#include "data/analytics/Analytics.h"
+#include "data/blocks/CommunityData.h"
+#include "data/blocks/LevelData.h"
+#include "data/items/ItemEffects.h"
+#include "data/items/ItemsData.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/PlayerManager.h"
+#include "data/save/LocalDataManager.h"
+#include "data/save/ServerDataManager.h"
+#include "engine/app/App.h"
+#include "engine/app/Device.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Random.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
+#include "framework/event/EventPayloads.h"
+#include "framework/table/TableManager.h"
+#include "framework/time/TimeManager.h"
+#include "tables/ItemsCfg.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+namespace ItemId = GameConfig::ItemId;
+namespace ResourceType = GameConfig::ResourceType;
+
+constexpr int fewDiamonds = GameConfig::PiggyBank::ConsumeDiamonds - 1;
+
+const ItemsCfg* RowOf(int id) { return TableManager::Ins().GetTableData<ItemsCfg>(id); }
+
+bool IsMonthCard(int id) { return id >= ItemId::VipWeekCard && id <= ItemId::VipForeverCard; }
+bool IsItem(int id) { return id >= GameConfig::IdArea::ItemsMin && id <= GameConfig::IdArea::ItemsMax; }
+
+template <class... Arguments>
+void Call(const std::function<void(Arguments...)>& effect, std::type_identity_t<Arguments>... arguments) {
+    if (effect) effect(std::move(arguments)...);
+}
+
+// The event of a counter on the screen, which waits for the icons that fly there; 0 for items without a counter.
+int CounterEvent(int id) {
+    switch (id) {
+        case ItemId::Gold:
+            return EventConfig::OnGoldChange;
+        case ItemId::Diamond:
+            return EventConfig::OnDiamondChange;
+        case ItemId::Ticket:
+            return EventConfig::OnTicketChange;
+        case ItemId::Wood:
+            return EventConfig::OnWoodChange;
+        case ItemId::Food:
+            return EventConfig::OnFoodChange;
+        case ItemId::Stone:
+            return EventConfig::OnStoneChange;
+        default:
+            return 0;
+    }
+}
+
+void TellTasks(int event, int id, int num) {
+    ZaveDedi::EventMgr().Send(event, OnTaskItemsChanged{{{RowOf(id), id, num}}});
+}
+
+void Tell(int event) { ZaveDedi::EventMgr().Send(event, IEvent()); }
+
+void ReportFirstSpending() {
+    constexpr const char* event = "fb_mobile_spent_credits";
+    engine::Preferences& device = engine::DevicePreferences();
+    if (device.GetInt(event) != 0) return;
+    device.Set(event, 1);
+    Analytics::LogSocial(event);
+}
+
+}   // namespace
+
+struct SimDataManager::Change {
+    int Id;
+    int Num;
+    std::string_view Reason;
+    bool IsFly;
+    engine::Vector2 Pos;
+    bool IsUpSpring;
+    bool IsShowSeniorReward;
+    int ShownId;   // what the player is told that he got: the bag, not what was in it
+};
+
+void SimDataManager::Init() {
+    const std::string& lastVersion = LocalDataManager::Ins().GetSavedAppVer();
+    auto& isOldUser = GetData<PlayerDB>().IsOldUser;
+    if (isOldUser == -1 && !lastVersion.empty()) isOldUser = lastVersion == "3.1";
+}
+
+// Asking
+
+int SimDataManager::GetResItemNum(int itemsID) const { return GetData<ItemsData>().GetNumById(itemsID); }
+
+std::vector<ItemsStruct> SimDataManager::GetAllItems() const {
+    std::vector<ItemsStruct> items;
+    for (const int id : GetData<ItemsData>().ItemsDic->Keys())
+        if (const int count = GetResItemNum(id)) items.push_back({RowOf(id), id, count});
+    return items;
+}
+
+std::vector<ItemsStruct> SimDataManager::GetSingleItemByType(int type) const {
+    std::vector<ItemsStruct> items;
+    for (const ItemsStruct& item : GetAllItems()) {
+        if (item.Num < 0 || !item.Config || item.Config->Type != type) continue;
+        if (item.Config->Overlay) {
+            items.push_back(item);
+        } else {
+            items.insert(items.end(), size_t(item.Num), {item.Config, item.Id, 1});
+        }
+    }
+    return items;
+}
+
+const ItemsCfg* SimDataManager::GetItemsByTypeAndTypeParAndQuality(int type, int typePar, int quality) const {
+    for (const ItemsCfg& row : TableManager::Ins().GetTable<ItemsCfg>())
+        if (row.Type == type && !row.TypePar.empty() && row.TypePar[0] == typePar && row.Quality == quality)
+            return &row;
+    return nullptr;
+}
+
+// Changing
+
+int SimDataManager::ChangeResItemNum(int itemsID, int num, std::string_view reason, bool isFly, engine::Vector2 uiPos,
+                                     bool isUpSpring, bool isShowSeniorReward) {
+    const bool mayFly = itemsID != ItemId::SevenDayActivity && itemsID != ItemId::RichDice;
+    const Change change{itemsID, num, reason, isFly && mayFly, uiPos, isUpSpring, isShowSeniorReward, itemsID};
+    const ItemsCfg* row = RowOf(itemsID);
+    return row && row->Type == ResourceType::RandomDrop && num > 0 ? OpenBags(*row, change) : Apply(change);
+}
+
+int SimDataManager::OpenBags(const ItemsCfg& bag, const Change& change) {
+    if (change.Num == 1) return OpenBag(bag, change);
+    Change one = change;
+    one.Num = 1;
+    one.IsShowSeniorReward = true;
+    for (int i = 0; i < change.Num; ++i) OpenBag(bag, one);
+    return 0;
+}
+
+int SimDataManager::OpenBag(const ItemsCfg& bag, Change change) {
+    const ItemEffects& effects = ItemEffects::Ins();
+    const auto rewards = effects.RollBag ? effects.RollBag(bag.TypePar[0], change.Reason) : std::vector<ItemsStruct>();
+    if (rewards.size() != 1) engine::Log(engine::LogLevel::Error, "DropId:", bag.ID, "没有对应的掉落种类或不为1");
+    if (rewards.empty()) return 0;
+
+    change.Id = rewards[0].Id;
+    if (!IsItem(change.Id)) {
+        Call(effects.GrantOther, change.Id, change.Reason);
+        if (change.IsShowSeniorReward) Call(effects.ShowSeniorReward, change.Id);
+        return 0;
+    }
+    change.Num = rewards[0].Num;
+    change.Pos.x += float(engine::SharedRandom().Range(-50, 50));
+    change.Pos.y += float(engine::SharedRandom().Range(-50, 50));
+    return Apply(change);
+}
+
+int SimDataManager::Apply(const Change& change) {
+    const ItemEffects& effects = ItemEffects::Ins();
+    if (IsMonthCard(change.Id)) {
+        Call(effects.Item2MonthCard, change.Id, change.Num);
+        return 0;
+    }
+    const ItemsCfg* row = RowOf(change.Id);
+    const int type = row ? row->Type : ResourceType::Other;
+    if (type == ResourceType::HeroCard) Call(effects.CardExchange, change.Id, change.Num);
+    if (type == ResourceType::ChipBox || type == ResourceType::SelectDrop) Tell(EventConfig::OnSelectPropChange);
+    if (change.Id == PlayerExp::ItemId())
+        return AddExp(change.Num, change.Reason, change.Pos, change.IsFly, change.IsUpSpring);
+
+    const int count = change.Num > 0 ? Gain(change) : Spend(change);
+    Tell(EventConfig::Upgrade);
+    PlayerManager::Ins().UpdateAvatorUnlockState();
+    return count;
+}
+
+int SimDataManager::Gain(const Change& change) {
+    const ItemEffects& effects = ItemEffects::Ins();
+    if (change.IsShowSeniorReward) Call(effects.ShowSeniorReward, change.ShownId);
+
+    const int count = GetData<ItemsData>().AddItem(change.Id, change.Num, change.Reason);
+    const int counterEvent = CounterEvent(change.Id);
+    const auto tellCounter = [counterEvent, count] { ZaveDedi::EventMgr().Send(counterEvent, ItemsFly{count}); };
+    if (counterEvent == 0) Tell(EventConfig::OnResourceChange);
+    if (counterEvent == EventConfig::OnTicketChange) tellCounter();
+
+    for (const auto& hear : effects.Gained) hear(change.Id, change.Num, change.Reason);
+    PlayerManager::Ins().UpdateGetItmesNum(change.Id, change.Num);
+    TellTasks(EventConfig::OnTaskGetItem, change.Id, change.Num);
+
+    if (change.IsFly && effects.Fly) {
+        effects.Fly({.StartPos = change.Pos,
+                     .Id = change.Id,
+                     .Num = change.Num,
+                     .IsScale = true,
+                     .IsUpSpring = change.IsUpSpring,
+                     .callback = counterEvent ? std::function<void()>(tellCounter) : nullptr});
+    } else {
+        Tell(EventConfig::OnResourceChange);
+    }
+    return count;
+}
+
+int SimDataManager::Spend(const Change& change) {
+    ItemsData& items = GetData<ItemsData>();
+    const int amount = engine::ClampToInt(-int64_t(change.Num));
+    const bool isHeld = items.ItemsDic->Has(change.Id) && items.GetNumById(change.Id) >= amount;
+    const int count = items.SubItem(change.Id, amount, change.Reason);
+    if (change.Id == ItemId::Diamond && isHeld) ReportFirstSpending();
+    if (change.Id == ItemId::Diamond && count <= fewDiamonds) Tell(EventConfig::Check);
+    if (isHeld) {
+        PlayerManager::Ins().UpdateCostItmesNum(change.Id, amount);
+        TellTasks(EventConfig::OnResCost, change.Id, amount);
+    }
+    Tell(EventConfig::OnResourceChange);
+    return count;
+}
+
+void SimDataManager::AddResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason, bool isFly,
+                                    engine::Vector2 pos, bool isUpSpring, bool isShowSeniorReward) {
+    for (const ItemsStruct& item : resList)
+        ChangeResItemNum(item.Id, item.Num, reason, isFly, pos, isUpSpring, isShowSeniorReward);
+    Tell(EventConfig::Upgrade);
+}
+
+SimDataManager::HeldAndMissing SimDataManager::ConsumeResItemList(const std::vector<ItemsStruct>& resList,
+                                                                  std::string_view reason) {
+    HeldAndMissing result;
+    for (ItemsStruct item : resList) {
+        const int missing = std::max(item.Num - GetResItemNum(item.Id), 0);
+        item.Num -= missing;
+        result.first.push_back(item);
+        item.Num = missing;
+        if (missing > 0) result.second.push_back(item);
+    }
+    for (const ItemsStruct& item : resList) ChangeResItemNum(item.Id, -item.Num, reason);
+    Tell(EventConfig::Upgrade);
+    return result;
+}
+
+bool SimDataManager::TicketChanged(int num, std::string_view reason) {
+    if (int64_t(num) + GetResItemNum(ItemId::Ticket) < 0) {
+        engine::Log(engine::LogLevel::Log, "门票不足！");
+        return false;
+    }
+    if (num < 0) GetData<LevelData>().UpdateTiming(TimeManager::GetCurSeconds());
+    ChangeResItemNum(ItemId::Ticket, num, reason);
+    ZaveDedi::EventMgr().Send(EventConfig::OnTicketChange);
+    return true;
+}
+
+void SimDataManager::ChangeTowerBoxNum(int id, int num, std::string_view reason) {
+    GetData<ItemsData>().SubItem(id, engine::ClampToInt(-int64_t(num)), reason);
+}
+
+// Notes
+
+bool SimDataManager::HasSkipFacebook() const { return GetData<CommunityData>().HasSkipFacebook == 1; }
+void SimDataManager::SetSkipFacebook() { GetData<CommunityData>().HasSkipFacebook = 1; }
+bool SimDataManager::HasSendFeedback() const { return GetData<CommunityData>().HasSubmitFeedback == 1; }
+void SimDataManager::SetSendFeedback() { GetData<CommunityData>().HasSubmitFeedback = 1; }
+
+engine::Task<> SimDataManager::CleanAllData() {
+    engine::Log(engine::LogLevel::Log, "---------清除数据----------");
+    const bool isDeleted = co_await ServerDataManager::Ins().DeleteData();
+    if (!isDeleted) engine::Log(engine::LogLevel::Error, "the server keeps its copy of the player's data");
+    if (const auto cleaned = LocalDataManager::Ins().CleanLocalData(); !cleaned)
+        engine::Log(engine::LogLevel::Error, "the player's data stays on this device: ", cleaned.Error());
+    engine::App::Quit();
+}
+
+}   // namespace game

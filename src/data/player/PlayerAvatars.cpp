@@ -1,0 +1,96 @@
+#include "data/player/PlayerAvatars.h"
+
+#include "data/blocks/LevelData.h"
+#include "data/hero/HeroSystemData.h"
+#include "data/items/ItemsData.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/core/Log.h"
+#include "framework/table/TableManager.h"
+#include "tables/HeroCfg.h"
+#include "tables/PlayerIconCfg.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+enum IconType { Avatar = 1, Frame };
+enum LockWay { Free, OwnsHero, PassedLevel, OwnsItem };
+
+PlayerDB& Player() { return GetData<PlayerDB>(); }
+
+bool OwnsShownHero(int cid) {
+    return std::ranges::any_of(GetData<HeroSystemData>().AllHeros.Get(), [cid](const auto& entry) {
+        const HeroCfg* row = entry.Value->Cid == cid ? entry.Value->Config() : nullptr;
+        return row && row->IsShow;
+    });
+}
+
+bool MayWear(const PlayerIconCfg& icon) {
+    switch (icon.LockWay) {
+        case Free:
+            return true;
+        case OwnsHero:
+            return OwnsShownHero(icon.WayParameter);
+        case PassedLevel:
+            return icon.WayParameter < GetData<LevelData>().CurrentLevel;
+        case OwnsItem:
+            return GetData<ItemsData>().ItemsDic->Get(icon.WayParameter) != 0;
+        default:
+            return false;
+    }
+}
+
+const PlayerIconCfg* RowOf(int id) { return TableManager::Ins().GetTableData<PlayerIconCfg>(id); }
+
+const PlayerIconCfg* Chosen(Property<int>& choice, const PlayerIconCfg* first, std::string_view missing) {
+    if (choice == 0) {
+        if (first) choice = first->ID;
+        return first;
+    }
+    const PlayerIconCfg* row = RowOf(choice);
+    if (!row) engine::Log(engine::LogLevel::Error, missing, choice.Get());
+    return row;
+}
+
+}   // namespace
+
+void PlayerAvatars::UpdateAvatorUnlockState() {
+    const size_t before = Player().UnlockAvatarList->size();
+    for (const PlayerIconCfg& icon : TableManager::Ins().GetTable<PlayerIconCfg>())
+        if (!IsUnlockAvatar(icon.ID) && MayWear(icon)) UnlockAvatar(icon.ID);
+    if (Player().UnlockAvatarList->size() != before) AvatarsUnlocked.Call();
+}
+
+void PlayerAvatars::UnlockAvatar(int id) {
+    if (IsUnlockAvatar(id)) return;
+    Player().UnlockAvatarList.Edit().Set(id, true);
+    const PlayerIconCfg* row = RowOf(id);
+    if (row && row->LockWay != Free) Player().NewUnlockAvatarList.Edit().Set(id, true);
+}
+
+bool PlayerAvatars::IsUnlockAvatar(int id) const { return Player().UnlockAvatarList->Has(id); }
+
+bool PlayerAvatars::IsNewUnlockAvatar(int id) const { return Player().NewUnlockAvatarList->Has(id); }
+
+void PlayerAvatars::RemoveNewUnlockAvatar(int id) { Player().NewUnlockAvatarList.Edit().Remove(id); }
+
+void PlayerAvatars::ClearNewUnlockAvatar() { Player().NewUnlockAvatarList = {}; }
+
+const PlayerIconCfg* PlayerAvatars::GetPlayerAvatar() {
+    return Chosen(Player().AvatarID, GetDefaultAvatar(Avatar), "未找到头像，请检查PlayerIcon表，头像ID");
+}
+
+const PlayerIconCfg* PlayerAvatars::GetPlayerAvatarFrame() {
+    return Chosen(Player().AvatarFrameID, GetDefaultAvatar(Frame), "未找到头像框，请检查PlayerIcon表，头像ID");
+}
+
+const PlayerIconCfg* PlayerAvatars::GetDefaultAvatar(int type) const {
+    const auto icons = TableManager::Ins().GetTable<PlayerIconCfg>();
+    const auto first =
+        std::ranges::find_if(icons, [type](const auto& icon) { return icon.Type == type && icon.LockWay == Free; });
+    return first == icons.end() ? nullptr : first;
+}
+
+}   // namespace game

@@ -1,0 +1,142 @@
+#include "data/player/PlayerOffers.h"
+
+#include "data/DataManager.h"
+#include "data/blocks/LevelData.h"
+#include "data/player/PlayerDB.h"
+#include "data/record/DateList.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/text/Date.h"
+#include "framework/table/TableManager.h"
+#include "framework/time/TimeManager.h"
+#include "tables/ActivityFundCfg.h"
+#include "tables/FirstRechargeCfg.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+constexpr int lastPack = 3;   // the special gift is no offer any more for those who have it
+constexpr int rewardDays = 3;
+
+PlayerDB& Player() { return GetData<PlayerDB>(); }
+int64_t Now() { return TimeManager::GetCurSeconds(); }
+
+bool Has(const std::vector<int>* list, int number) { return list && std::ranges::find(*list, number) != list->end(); }
+
+// The highest level that the player has passed.
+int PassLevel() { return GetData<LevelData>().CurrentLevel - 1; }
+
+std::vector<const ActivityFundCfg*> RowsOf(int fundType) {
+    std::vector<const ActivityFundCfg*> rows;
+    for (const ActivityFundCfg& row : TableManager::Ins().GetTable<ActivityFundCfg>())
+        if (row.Type == fundType) rows.push_back(&row);
+    return rows;
+}
+
+std::vector<int> FundTypes() {
+    std::vector<int> types;
+    for (const ActivityFundCfg& row : TableManager::Ins().GetTable<ActivityFundCfg>())
+        if (!Has(&types, row.Type)) types.push_back(row.Type);
+    return types;
+}
+
+}   // namespace
+
+// Funds
+
+bool PlayerOffers::CheckFundBuy(int type, int level) const { return Has(Player().AllFundBuy->Find(type), level); }
+
+void PlayerOffers::BuyFund(int type, int level) { Player().AllFundBuy.Edit()[type].push_back(level); }
+
+void PlayerOffers::ReceiveFundReward(int type, int passLv, int level) {
+    Player().AllFundReceive.Edit()[type][passLv].push_back(level);
+}
+
+bool PlayerOffers::CheckReceiveReward(int type) const {
+    const auto* taken = Player().AllFundReceive->Find(type);
+    for (const ActivityFundCfg* row : RowsOf(type)) {
+        if (row->ID > PassLevel()) continue;
+        for (const FundLevel level : engine::ValuesOf<FundLevel>()) {
+            const bool isOpen = level == FundLevel::FundFree || CheckFundBuy(type, int(level));
+            if (isOpen && !Has(taken ? taken->Find(row->ID) : nullptr, int(level))) return true;
+        }
+    }
+    return false;
+}
+
+BtnState PlayerOffers::CheckFundBtnState(int type) const {
+    const auto before = RowsOf(type - 1);
+    if (type > 1 && !before.empty() && PassLevel() < before.back()->ID) return BtnState::Lock;
+    return CheckReceiveReward(type) ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+}
+
+int PlayerOffers::GetOpenFundViewType() const {
+    std::vector<int> open = FundTypes();
+    std::erase_if(open, [this](int type) { return CheckFundBtnState(type) == BtnState::Lock; });
+    for (const int type : open)
+        if (CheckReceiveReward(type)) return type;
+    for (const int type : open)
+        if (!CheckFundBuy(type, int(FundLevel::FundBase)) || !CheckFundBuy(type, int(FundLevel::FundPremium)))
+            return type;
+    return 1;
+}
+
+// First recharge
+
+void PlayerOffers::BuyFirstRecharge(int id) {
+    Player().NewFirstRechargeBuyIds.Edit().push_back(id);
+    Player().NewFirstRechargeBuyTime.Edit().Set(id, ToDateList(Now()));
+}
+
+void PlayerOffers::ReceiveFirstReward(int id, int day) {
+    std::vector<int>& days = Player().NewFirstRechargeReceive.Edit()[id];
+    days.insert(std::ranges::upper_bound(days, day), day);
+}
+
+bool PlayerOffers::CheckReceiveFirstReward(int id, int day) const {
+    if (!Has(&Player().NewFirstRechargeBuyIds.Get(), id)) return true;
+    const int64_t bought = FromDateList(Player().NewFirstRechargeBuyTime->Get(id));
+    if (TimeManager::GetCurDay() - engine::DayNumber(bought) < day) return true;
+    return Has(Player().NewFirstRechargeReceive->Find(id), day);
+}
+
+bool PlayerOffers::CheckFirstRechargeReceive(int id) const {
+    for (int day = 0; day < rewardDays; ++day)
+        if (!CheckReceiveFirstReward(id, day)) return true;
+    return false;
+}
+
+bool PlayerOffers::CheckShowFirstCharge() const {
+    if (!Has(&Player().NewFirstRechargeBuyIds.Get(), 1)) return true;
+    const auto* pack = TableManager::Ins().GetTableData<FirstRechargeCfg>(1);
+    return pack && Player().NewFirstRechargeReceive->Get(1).size() < pack->Reward.size();
+}
+
+void PlayerOffers::ResetFirstShowTime() { Player().FirstRechargePopTime = ToDateList(Now()); }
+
+bool PlayerOffers::CheckPotatoGiftShow() const {
+    if (Has(&Player().NewFirstRechargeBuyIds.Get(), lastPack) || Player().IsPotatoGiftBuy == 1) return false;
+    if (Player().PotatoGiftPopTime->empty()) return true;
+    const int64_t shown = FromDateList(Player().PotatoGiftPopTime);
+    return Now() - shown <= int64_t(DataManager::GlobalInt("PotatoGift")) * 3600;
+}
+
+// Seven days
+
+void PlayerOffers::SetSevenUnlockTime(bool isNow) {
+    Player().SevenUnlockTime = isNow ? ToDateList(Now()) : Player().RegistTime.Get();
+    SevenDayStarted.Call();
+}
+
+int64_t PlayerOffers::GetSevenTime() {
+    if (Player().SevenUnlockTime->empty()) {
+        if (!IsSevenDayUnlocked || !IsSevenDayUnlocked()) return 0;
+        SetSevenUnlockTime(false);
+    }
+    return Now() - FromDateList(Player().SevenUnlockTime);
+}
+
+void PlayerOffers::ResetSevenActivityShowTime() { Player().SevenActivityPopTime = ToDateList(Now()); }
+
+}   // namespace game

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "data/record/Property.h"
+
+#include <string>
+#include <string_view>
+
+namespace game {
+
+// A persistent record of the player: one table of the local database and one entry of the server's copy. Declaring its
+// members is all it takes:
+//
+//     class SeasonData : public DataBlock {
+//     public:
+//         SeasonData() : DataBlock(DBNameConfig::SeasonDBName) {}
+//         Property<int> JoinSeasonID{this, "JoinSeasonID"};
+//         Property<int> SeasonMaxCupNum{this, "SeasonMaxCupNum"};
+//     };
+//
+// GetData<SeasonData>() is the one live block of the run. What its constructor sets belongs to a new block and is no
+// change; keys that a stored block lacks keep these values.
+class DataBlock : public NotifyPropertyChanged {
+public:
+    // A block with a version migrates content that was stored under a lower one, see OnCompatible.
+    explicit DataBlock(std::string_view name, int compatibleVer = -1) : _name(name), _compatibleVer(compatibleVer) {}
+
+    const std::string& Name() const { return _name; }
+    int GetCompatibleVer() const { return _compatibleVer; }
+
+    // The version under which the content was written. It is the number of the block's row.
+    Property<int> Ver{this, "Ver"};
+
+    // Marks the block as changed, after something that it holds was changed in place.
+    void OnPropertyChanged() override;
+
+    // Repairs a block that holds what was stored under `oldVer`. `stored` is the text of that time as it was. False
+    // refuses: the block then keeps its old version and is asked again at the next start.
+    virtual bool OnCompatible(const engine::Json& stored, int oldVer);
+
+    // Called once, when the block has become the live one. What it changes is stored.
+    virtual void OnLoaded() {}
+
+    // Changes are noticed. On as soon as the block is the live one.
+    void StartWatch() { _isWatched = true; }
+    void StopWatch() { _isWatched = false; }
+
+    // A block that is not enabled is never written.
+    bool Enabled() const { return _isEnabled; }
+    void StopSave() { _isEnabled = false; }
+
+    // Whether the server gets what is written.
+    bool CheckNeedSaveToServer() const { return _isForServer; }
+    void SetNeedSaveToServer(bool needSave) { _isForServer = needSave; }
+
+    // Whether there is a change that is not written yet, and the unscaled time of the oldest one.
+    bool CheckNeedSave() const { return _isChanged; }
+    double GetTimeStamp() const { return _changedAt; }
+    void ResetNeedSave() { _isChanged = false; }
+
+    // Fills the block from its stored form. False when it is none; the block is then of no use.
+    bool Read(const engine::Json& stored);
+
+protected:
+    void WriteMembers(engine::JsonWriter& writer) const override;
+
+private:
+    std::string _name;
+    int _compatibleVer;
+    double _changedAt = 0;
+    bool _isWatched = false;
+    bool _isEnabled = true;
+    bool _isForServer = true;
+    bool _isChanged = false;
+};
+
+}   // namespace game

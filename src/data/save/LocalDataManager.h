@@ -1,0 +1,136 @@
+#pragma once
+
+#include "data/record/DataBlock.h"
+#include "engine/app/Host.h"
+#include "engine/core/Life.h"
+#include "engine/core/Result.h"
+#include "engine/core/Task.h"
+#include "engine/storage/Database.h"
+
+#include <concepts>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+namespace game {
+
+class SaveToServerFlag;
+
+struct SavedText {
+    std::string Table;
+    std::string Json;
+};
+
+// Keeps the player's data on the device.
+//
+// A little over a second after a change, all blocks that have changed are written together. What the device holds is
+// therefore always a moment that the player has seen: nothing is paid for and missing, or there and not paid for.
+// Afterwards the texts go on to the server, see ServerDataManager.
+class LocalDataManager : public engine::Module {
+public:
+    LocalDataManager();
+    ~LocalDataManager() override;
+    static LocalDataManager& Ins();   // the one that lives now
+
+    // Opens the data of SaveParams::UID, before the first block is read. After a failure nothing is read or written; it
+    // can be tried again.
+    engine::Result<> InitDB();
+    // Whether the device already held data of this player. If not, the server's copy comes first.
+    bool CheckDBExists() const { return _checkDBExists; }
+    // Tables whose content could not be read. It was set aside and the server's copy is left alone, until
+    // ServerDataManager::LoadUnreadable fetches that.
+    const std::set<std::string>& UnreadableTables() const { return _unreadable; }
+
+    // The live block of the run, loaded at its first use; a new one when nothing is stored.
+    template <std::derived_from<DataBlock> T>
+    T& GetData() {
+        const auto found = _blocksByType.find(typeid(T));
+        if (found != _blocksByType.end()) return static_cast<T&>(*found->second);
+        return static_cast<T&>(Load(typeid(T), [] { return std::unique_ptr<DataBlock>(new T()); }));
+    }
+    // None when it was not used yet.
+    DataBlock* GetDataBlockByName(std::string_view name) const;
+
+    // Off at first, and while a fight runs. What changes meanwhile is written afterwards.
+    void SetEnabled(bool value) { _isEnabled = value; }
+    void OnUpdate() override;
+    // Writes all changes now, even while the store is off.
+    void CheckSave();
+    bool IsWriting() const { return !_writing.empty(); }
+
+    // Writes what is left and waits for the disk. The store does it by itself when the program quits.
+    void Close();
+    // Closes the store and deletes what the device holds of this player.
+    engine::Result<> CleanLocalData();
+
+    // The version of the running game, and the major and minor part of the highest one that had played with this data
+    // before; empty for a new player.
+    void SetAppVer(const std::string& ver);
+    const std::string& GetSavedAppVer() const { return _savedAppVer; }
+
+    // For the server channel.
+
+    using SavedFunction = std::function<void(std::vector<SavedText>)>;
+    void SetSavedFunction(SavedFunction saved) { _saved = std::move(saved); }
+    // Whether the server may lack something, also from an earlier run. Noted together with the data itself.
+    bool CheckSaving();
+    void SetAllUploaded();
+    // Every table as it is stored, without those that the server must not get.
+    std::vector<SavedText> StoredTexts() const;
+    // Writes and uploads the named tables again.
+    void ResaveData(const std::vector<std::string>& tables);
+    // Puts the server's copy, table to text, in the place of everything stored here, or only of what could not be read.
+    // All of it or, after a failure, nothing. Before the first block is read.
+    enum class Import { Everything, Unreadable };
+    engine::Task<engine::Result<>> SyncToDB(engine::Json data, Import import);
+
+private:
+    struct Row {
+        int Ver;
+        std::optional<std::string> Text;   // none when it can't be deciphered
+    };
+    using MakeBlock = std::unique_ptr<DataBlock> (*)();
+
+    DataBlock& Load(std::type_index type, MakeBlock make);
+    DataBlock& Add(std::type_index type, std::unique_ptr<DataBlock> block);
+    void Migrate(DataBlock& block, const engine::Json& stored);
+    engine::Result<std::optional<Row>> ReadLast(std::string_view table) const;
+    engine::Result<> CheckTables();
+    void SetAside(std::string_view table);
+    void StartFromStored();
+
+    std::vector<SavedText> Fill(engine::Transaction& save);
+    void PutFlag(engine::Transaction& save, int isSaving);
+    engine::Task<> Save();
+
+    std::unique_ptr<engine::Database> _database;
+    std::vector<std::unique_ptr<DataBlock>> _blocks;   // in order of their first use
+    std::unordered_map<std::type_index, DataBlock*> _blocksByType;
+    std::set<std::string> _unreadable;
+    std::string _appVer, _savedAppVer;
+    SavedFunction _saved;
+
+    std::vector<DataBlock*> _writing;   // on their way to the disk
+    bool _isSaveWanted = false;         // as soon as that has ended
+    double _pause = 0;                  // after a failure, growing
+    double _pausesUntil = 0;
+
+    bool _checkDBExists = false;
+    bool _isEnabled = false;
+    engine::Subscription _quit;
+    engine::Life _life;
+};
+
+// The live block of the run: GetData<SeasonData>().JoinSeasonID = 4;
+template <std::derived_from<DataBlock> T>
+T& GetData() {
+    return LocalDataManager::Ins().GetData<T>();
+}
+
+}   // namespace game

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+
+#include <string>
+
+namespace game {
+
+// What the game notes about saving itself.
+class SaveToServerFlag : public DataBlock {
+public:
+    SaveToServerFlag() : DataBlock(DBNameConfig::SaveToServerFlag) {}
+    Property<int> IsSaving{this, "IsSaving"};   // 1: the server lacks something that is stored here
+    Property<int> LastSaveTime{this, "LastSaveTime"};
+    Property<std::string> AppVersion{this, "AppVersion", "1.4.1"};   // the highest that played with this data
+};
+
+}   // namespace game

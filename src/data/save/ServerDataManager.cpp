@@ -1,0 +1,275 @@
+#include "data/save/ServerDataManager.h"
+
+#include "data/save/SaveFormat.h"
+#include "data/save/SaveParams.h"
+#include "data/save/SaveToServerFlag.h"
+#include "data/save/ServerErrorCode.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Worker.h"
+#include "engine/json/Json.h"
+#include "engine/net/Http.h"
+#include "engine/storage/Preferences.h"
+#include "framework/ZaveDedi.h"
+
+#include <cassert>
+#include <optional>
+#include "framework/define/PlayerPrefsDefine.h"
+
+namespace game {
+
+struct TSaveReq {
+    std::string uid, v, dev;
+    int64_t ts = 0;   // when the batch was made, in seconds of the device's clock
+    std::string os, dv;
+    engine::OrderedMap<std::string, std::string> data;
+};
+RECORD(TSaveReq, uid, v, dev, ts, os, dv, data)
+
+struct TSaveRsp {
+    EServerErrorCode code = EServerErrorCode::ServerError;
+    std::string message, data;
+};
+RECORD(TSaveRsp, code, message, data)
+
+namespace {
+
+using engine::Clock;
+using engine::HttpRequest;
+using engine::HttpResult;
+using engine::Json;
+using engine::Log;
+using engine::LogLevel;
+using engine::Task;
+
+ServerDataManager* living = nullptr;
+
+constexpr double secondsBetweenBatches = 5;
+constexpr double longestUpload = 30;   // one attempt, on a slow line
+constexpr double longestWait = 6;      // for an answer that the player waits for
+
+bool EndsTheGame(EServerErrorCode code) {
+    return code == EServerErrorCode::SaveUserRelogin || code == EServerErrorCode::UpgradeVersion ||
+           code == EServerErrorCode::Relogin;
+}
+
+void LogRetry(int number, int status, const std::string& error) {
+    Log(LogLevel::Warning, "Retry #", number, " Status ", status, " Error: ", error);
+}
+
+HttpRequest WithRetries(HttpRequest request, int retries, double pauseSeconds) {
+    request.retries = retries;
+    request.pauseSeconds = pauseSeconds;
+    request.retriesOn = HttpRequest::Retry::AnyFailure;
+    request.beforeRetry = LogRetry;
+    return request;
+}
+
+// None when no answer came in time; the request has ended then.
+Task<std::optional<HttpResult>> SendWithin(double seconds, HttpRequest request) {
+    Task<HttpResult> answer = Send(std::move(request));
+    const double end = Clock::UnscaledTime() + seconds;
+    co_await engine::Until([&] { return answer.IsDone() || Clock::UnscaledTime() >= end; });
+    if (!answer.IsDone()) co_return std::nullopt;
+    co_return co_await std::move(answer);
+}
+
+// The answer to a request of the player's data, or why there is none in the log.
+Task<std::optional<TSaveRsp>> Ask(std::string name, HttpRequest request) {
+    const std::optional<HttpResult> answer = co_await SendWithin(longestWait, WithRetries(std::move(request), 3, 2));
+    std::optional<TSaveRsp> reply;
+    if (!answer)
+        Log(LogLevel::Warning, name, " Timeout.");
+    else if (!answer->IsOk())
+        Log(LogLevel::Warning, name, " Error:", answer->status, " ", answer->error);
+    else if (reply = engine::FromJsonText<TSaveRsp>(answer->body); !reply)
+        Log(LogLevel::Warning, name, " Error: the answer is no JSON");
+    co_return reply;
+}
+
+std::optional<Json> Unpack(const std::string& batch, const std::string& key) {
+    const std::optional<std::string> text = FromBatch(batch, key);
+    return text ? engine::ParseJson(*text) : std::nullopt;
+}
+
+}   // namespace
+
+ServerDataManager::ServerDataManager() { living = this; }
+
+ServerDataManager& ServerDataManager::Ins() {
+    assert(living);
+    return *living;
+}
+
+void ServerDataManager::OnCreate(const std::any&) {
+    _lastDT = Clock::UnscaledTime();
+    _currTime = Clock::DeviceNow();
+    LocalDataManager::Ins().SetSavedFunction([this](std::vector<SavedText> saved) {
+        for (SavedText& text : saved) Add(std::move(text));
+    });
+}
+
+ServerDataManager::~ServerDataManager() {
+    LocalDataManager::Ins().SetSavedFunction({});
+    if (living == this) living = nullptr;
+}
+
+// Sending
+
+void ServerDataManager::Add(SavedText saved) { _cacheData.Set(saved.Table, std::move(saved.Json)); }
+
+void ServerDataManager::OnUpdate() {
+    if (!_isEnabled || _isStopped || _isSending || _cacheData.empty()) return;
+    if (_isUrgent && LocalDataManager::Ins().IsWriting()) return;   // that is what shall leave
+    if (_isUrgent || Clock::UnscaledTime() - _lastDT > secondsBetweenBatches) Spawn(_life, PostSave());
+}
+
+void ServerDataManager::SaveImmediately() {
+    LocalDataManager::Ins().CheckSave();
+    _isUrgent = true;
+}
+
+void ServerDataManager::SaveAllToServer() {
+    for (SavedText& text : LocalDataManager::Ins().StoredTexts()) Add(std::move(text));
+    if (!_isStopped && !_isSending && !_cacheData.empty()) Spawn(_life, PostSave());
+}
+
+Task<bool> ServerDataManager::SaveAndWait() {
+    LocalDataManager& store = LocalDataManager::Ins();
+    store.CheckSave();
+    const int failures = _failures;
+    while (store.IsWriting() || _isSending || !_cacheData.empty()) {
+        if (_isStopped || _failures != failures) co_return false;
+        if (!store.IsWriting() && !_isSending) Spawn(_life, PostSave());
+        co_await engine::NextFrame();
+    }
+    co_return !store.CheckSaving();
+}
+
+void ServerDataManager::DisableSaveServerFlag() { GetData<SaveToServerFlag>().SetNeedSaveToServer(false); }
+
+// One batch is on its way at a time, so that an older text never overtakes a newer one.
+Task<> ServerDataManager::PostSave() {
+    _isSending = true;
+    _isUrgent = false;
+    _lastDT = Clock::UnscaledTime();
+    _sent = std::exchange(_cacheData, {});
+
+    const SaveParams& params = SaveParams::Ins();
+    const TSaveReq batch{ZaveDedi::UID(),     params.AppVer, ZaveDedi::DevID(), Clock::DeviceNow(), ZaveDedi::OS(),
+                         ZaveDedi::DataVer(), _sent};
+    const auto pack = [batch, key = params.DataKey] { return ToBatch(engine::ToJsonText(batch), key); };
+    std::string body = co_await engine::Worker(pack);
+    HttpRequest request = WithRetries(engine::PostText(params.Host + "/api/data/saveData", std::move(body)), 3, 3);
+    request.limitSeconds = longestUpload;
+    const HttpResult result = co_await Send(std::move(request));
+
+    _isSending = false;
+    Answer(result);
+}
+
+void ServerDataManager::Answer(const HttpResult& result) {
+    const std::optional<TSaveRsp> reply = result.IsOk() ? engine::FromJsonText<TSaveRsp>(result.body) : std::nullopt;
+    if (reply && reply->code == EServerErrorCode::Success) {
+        _sent.clear();
+        if (_cacheData.empty()) LocalDataManager::Ins().SetAllUploaded();
+        return;
+    }
+    KeepForNextBatch();
+    if (!reply) return Log(LogLevel::Warning, "Error:", result.status, " ", result.error);
+    Log(LogLevel::Warning, "the server did not take the data: ", reply->code);
+    if (reply->code == EServerErrorCode::ResaveData) {
+        const std::optional<Json> named = engine::ParseJson(reply->data);
+        if (named) LocalDataManager::Ins().ResaveData(engine::Get<std::vector<std::string>>(*named, "db_name"));
+    } else if (EndsTheGame(reply->code)) {
+        _isStopped = true;
+        if (const auto& exitApp = SaveParams::Ins().ExitApp) exitApp(int(reply->code));
+    }
+}
+
+void ServerDataManager::KeepForNextBatch() {
+    ++_failures;
+    _lastDT = Clock::UnscaledTime();
+    for (auto& [table, text] : std::exchange(_sent, {}))
+        _cacheData.Add(table, std::move(text));   // unless there is a newer one
+}
+
+// Loading
+
+Task<ServerDataManager::LoadResult> ServerDataManager::LoadData() { return Load(LocalDataManager::Import::Everything); }
+Task<ServerDataManager::LoadResult> ServerDataManager::LoadUnreadable() {
+    return Load(LocalDataManager::Import::Unreadable);
+}
+
+Task<ServerDataManager::LoadResult> ServerDataManager::Load(LocalDataManager::Import import) {
+    const SaveParams& params = SaveParams::Ins();
+    const std::string query = engine::EncodeFields({{"uid", ZaveDedi::UID()},
+                                                    {"dv", ZaveDedi::DataVer()},
+                                                    {"dev", ZaveDedi::DevID()},
+                                                    {"ts", std::to_string(Clock::DeviceNow())},
+                                                    {"os", ZaveDedi::OS()},
+                                                    {"v", params.AppVer}});
+    const std::optional<TSaveRsp> reply =
+        co_await Ask("LoadData", engine::Get(params.Host + "/api/data/loadData?" + query));
+    LoadResult result;
+    if (!reply) co_return result;
+    result.Code = int(reply->code);
+    if (reply->code == EServerErrorCode::SaveUserNoUser) {
+        // Nothing there to protect or to prefer: what the device holds goes up.
+        result.Ok =
+            bool(co_await LocalDataManager::Ins().SyncToDB(Json::object(), LocalDataManager::Import::Unreadable));
+        SaveAllToServer();
+    } else if (reply->code == EServerErrorCode::Success) {
+        result.Ok = co_await Take(reply->data, import);
+    } else {
+        Log(LogLevel::Warning, "LoadData res code > 0:", reply->code);
+    }
+    if (result.Ok && params.Preferences) {
+        params.Preferences->Set(PlayerPrefsDefine::GAME_SETTING_LOAD_SERVER, "false");
+        if (auto saved = params.Preferences->Save(); !saved) Log(LogLevel::Warning, saved.Error());
+    }
+    co_return result;
+}
+
+// {"currTS": milliseconds, "data": {table: text}}
+Task<bool> ServerDataManager::Take(std::string batch, LocalDataManager::Import import) {
+    const auto unpack = [batch = std::move(batch), key = SaveParams::Ins().DataKey] { return Unpack(batch, key); };
+    const std::optional<Json> snapshot = co_await engine::Worker(unpack);
+    if (!snapshot || !engine::Child(*snapshot, "data").is_object()) {
+        Log(LogLevel::Warning, "LoadData json == null");
+        co_return false;
+    }
+    _currTime = engine::Get<int64_t>(*snapshot, "currTS") / 1000;
+    const engine::Result<> imported =
+        co_await LocalDataManager::Ins().SyncToDB(engine::Child(*snapshot, "data"), import);
+    if (!imported) Log(LogLevel::Warning, "LoadData Error:", imported.Error());
+    co_return bool(imported);
+}
+
+Task<bool> ServerDataManager::DeleteData() {
+    _isStopped = true;
+    _life.Renew();   // a batch on its way would bring the data back
+    _isSending = false;
+    const SaveParams& params = SaveParams::Ins();
+    const std::string query = engine::EncodeFields({{"uid", ZaveDedi::UID()}, {"v", "1"}});
+    const std::optional<TSaveRsp> reply =
+        co_await Ask("DeleteData", engine::Get(params.Host + "/api/data/deleteData?" + query));
+    co_return reply && reply->code == EServerErrorCode::Success;
+}
+
+Task<int64_t> ServerDataManager::GetServerTime() {
+    const std::optional<HttpResult> answer =
+        co_await SendWithin(longestWait, WithRetries(engine::Get(SaveParams::Ins().Host + "/api/data/time"), 2, 2));
+    const std::optional<Json> reply = answer && answer->IsOk() ? engine::ParseJson(answer->body) : std::nullopt;
+    const int64_t ms = reply && engine::Get<int>(*reply, "code", -1) == int(EServerErrorCode::Success)
+                           ? engine::Get<int64_t>(engine::Child(*reply, "data"), "ts")
+                           : 0;
+    if (ms <= 0) {
+        Log(LogLevel::Warning, "GetServerTime Error: the device's clock is used");
+        co_return Clock::DeviceNow();
+    }
+    _currTime = ms / 1000;
+    co_return _currTime;
+}
+
+}   // namespace game

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "data/save/LocalDataManager.h"
+#include "engine/app/Host.h"
+#include "engine/core/Life.h"
+#include "engine/core/OrderedMap.h"
+#include "engine/core/Task.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+namespace engine {
+struct HttpResult;
+}
+
+namespace game {
+
+// Keeps the game server's copy of the player's data up to date. What the local store has written waits here, the last
+// text of each table, and leaves together, at most every five seconds. It stays until the server has confirmed it, also
+// when the game ends before: the local store remembers that something is missing there.
+class ServerDataManager : public engine::Module {
+public:
+    ServerDataManager();
+    ~ServerDataManager() override;
+    static ServerDataManager& Ins();   // the one that lives now
+    void OnCreate(const std::any& parameter) override;
+    void OnUpdate() override;
+
+    // Off at first, and while a battle runs. What is written meanwhile leaves afterwards.
+    void Start() { _isEnabled = true; }
+    void Stop() { _isEnabled = false; }
+    void StopSaveToServer() { _isStopped = true; }   // for the rest of the run
+
+    void Add(SavedText saved);
+    // Writes the changes of this moment and sends them, without waiting for the five seconds.
+    void SaveImmediately();
+    // Sends everything that is stored. For a start after LocalDataManager::CheckSaving.
+    void SaveAllToServer();
+    // Writes and sends what has changed. True once the server has all of it, false when it can't be reached.
+    engine::Task<bool> SaveAndWait();
+    // The flag block is not sent any more, once the game has started.
+    void DisableSaveServerFlag();
+
+    struct LoadResult {
+        int Code = 101;
+        bool Ok = false;   // also when the server holds nothing of this player
+    };
+    // Puts the server's copy in the place of what the device holds. Before the first block is read.
+    engine::Task<LoadResult> LoadData();
+    // The same for LocalDataManager::UnreadableTables alone.
+    engine::Task<LoadResult> LoadUnreadable();
+    // Deletes the server's copy; false when it could not be reached. Nothing is sent any more.
+    engine::Task<bool> DeleteData();
+
+    // Seconds since 1970; the device's clock when the server does not answer.
+    engine::Task<int64_t> GetServerTime();
+    int64_t ServerTime() const { return _currTime; }   // as last heard
+
+private:
+    engine::Task<LoadResult> Load(LocalDataManager::Import import);
+    engine::Task<bool> Take(std::string batch, LocalDataManager::Import import);
+    engine::Task<> PostSave();
+    void Answer(const engine::HttpResult& result);
+    void KeepForNextBatch();
+
+    engine::OrderedMap<std::string, std::string> _cacheData;   // table to text, waiting
+    engine::OrderedMap<std::string, std::string> _sent;        // not confirmed yet
+    double _lastDT = 0;                                        // unscaled time of the last batch
+    int64_t _currTime = 0;
+    bool _isEnabled = false;
+    bool _isStopped = false;   // the server or the game wants no more
+    int _failures = 0;
+    bool _isSending = false;
+    bool _isUrgent = false;
+    engine::Life _life;
+};
+
+}   // namespace game

@@ -1,0 +1,43 @@
+#include "ui_common/dialogs/PopUpWindow.h"
+
+#include "engine/input/Input.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/UiRoot.h"
+#include "framework/ZaveDedi.h"
+#include "framework/ui/UIManager.h"
+
+#include <algorithm>
+
+namespace game {
+
+void PopUpPresenter::OnOpened(const engine::Args& args) {
+    View<PopUpView>().RefreshView(args.at(0).Get<engine::Vector2>().value_or(engine::Vector2()),
+                                  args.at(1).Get<std::string>().value_or(""));
+}
+
+void PopUpView::OnCreated() {
+    _bubble = &Content()->Get<engine::UiComponent>("com_pop");
+    _bubble->SetVisible(false);
+    Content()->Get<engine::Button>("btn_mask").SetClick([] { ZaveDedi::UIMgr().HideWindow<PopUpPresenter>(); });
+}
+
+void PopUpView::RefreshView(engine::Vector2 point, std::string_view text) {
+    constexpr float margin = 10;   // on the right and below
+    const engine::UiRoot& root = engine::UiRoot::Get();
+    const float width = _bubble->Width(), height = _bubble->Height();
+    _bubble->Get("title_desc").SetTitle(text);
+    _bubble->SetPosition(std::max(0.0f, std::min(point.x - width / 2, root.Width() - margin - width)),
+                         std::max(0.0f, std::min(point.y - height, root.Height() - margin - height)));
+    // The arrow stays on the point whatever became of the bubble.
+    auto& arrow = _bubble->Get("n14");
+    arrow.SetX(_bubble->FromRoot(point).x - arrow.Width() / 2);
+    _bubble->SetVisible(true);
+}
+
+void PopUpView::OnUpdate(float) {
+    if (!_bubble->IsVisible() || !engine::Input::PointerWentDown()) return;
+    const engine::UiObject* target = engine::UiRoot::Get().TouchTarget();
+    if (!target || !target->IsInside(*_bubble)) ZaveDedi::UIMgr().HideWindow<PopUpPresenter>();
+}
+
+}   // namespace game

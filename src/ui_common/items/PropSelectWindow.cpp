@@ -1,0 +1,153 @@
+#include "ui_common/items/PropSelectWindow.h"
+
+#include "data/analytics/TAEvents.h"
+#include "data/items/SimDataManager.h"
+#include "engine/core/Wait.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Transition.h"
+#include "framework/ZaveDedi.h"
+#include "framework/table/TableManager.h"
+#include "framework/ui/UIManager.h"
+#include "tables/ItemsCfg.h"
+#include "ui_common/city/CityWindow.h"
+#include "ui_common/rewards/PopUpTools.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
+
+#include <fmt/format.h>
+
+#include <numeric>
+
+namespace game {
+
+namespace {
+
+// One group of rewards for each bag of the pack.
+std::vector<Prop> OfferOf(int itemId) {
+    std::vector<Prop> props;
+    const auto* pack = TableManager::Ins().GetTableData<ItemsCfg>(itemId);
+    if (!pack) return props;
+    for (const int bagId : pack->TypePar) {
+        RewardMap rewards;
+        DropBag::Of(bagId).Roll(rewards);
+        for (const auto& [id, count] : rewards) props.push_back({.Id = id, .Num = count});
+    }
+    return props;
+}
+
+void FillPack(engine::UiComponent& panel, int itemId) {
+    const RewardShow pack = RewardTools::GetRewardShowById(itemId, 0);
+    RewardTools::SetRewardLabel(panel.Get<engine::UiComponent>("main"), pack, false);
+    panel.Get("title_top").SetTitle(pack.Name);
+}
+
+void FillReward(engine::UiComponent& row, const Prop& prop) {
+    RewardTools::SetRewardLabel(row.Get<engine::UiComponent>("item"), RewardTools::GetRewardShowById(prop.Id, prop.Num),
+                                true);
+}
+
+}   // namespace
+
+void PropSelectInfoPresenter::OnOpened(const engine::Args& args) {
+    _itemId = args.at(0).Get<int>().value_or(0);
+    const bool isFromBag = args.size() > 1 && args[1].Get<bool>().value_or(false);
+    View<PropSelectInfoView>().SetView(_itemId, OfferOf(_itemId), isFromBag);
+}
+
+void PropSelectInfoPresenter::OnSubmitBtnClick() {
+    ZaveDedi::UIMgr().HideWindow<PropSelectInfoPresenter>();
+    ZaveDedi::UIMgr().ShowWindow<PropSelectPresenter>({_itemId});
+}
+
+void PropSelectInfoView::OnCreated() {
+    auto& action = Content()->Get<engine::UiComponent>("action");
+    action.Get<engine::Button>("btn_close").SetClick([] { ZaveDedi::UIMgr().HideWindow<PropSelectInfoPresenter>(); });
+    action.Get<engine::Button>("btn_submit").SetClick([this] {
+        Presenter<PropSelectInfoPresenter>().OnSubmitBtnClick();
+    });
+}
+
+void PropSelectInfoView::SetView(int itemId, const std::vector<Prop>& props, bool isFromBag) {
+    auto& action = Content()->Get<engine::UiComponent>("action");
+    FillPack(action, itemId);
+    action.Get("btn_submit").SetVisible(isFromBag);
+    auto& list = action.Get<engine::List>("list_item");
+    list.SetRow([props](int index, engine::UiObject& row) {
+        FillReward(dynamic_cast<engine::UiComponent&>(row), props[size_t(index)]);
+    });
+    list.SetCount(int(props.size()));
+}
+
+void PropSelectPresenter::OnOpened(const engine::Args& args) {
+    _itemId = args.at(0).Get<int>().value_or(0);
+    _props = OfferOf(_itemId);
+    _isDone = false;
+    RefreshView();
+}
+
+void PropSelectPresenter::OnClosed() {
+    if (auto* city = ZaveDedi::UIMgr().GetWindow<CityPresenter>()) city->RefreshSystemRedState("Bag");
+}
+
+int PropSelectPresenter::CalcNeedNum() const {
+    return std::accumulate(_props.begin(), _props.end(), 0,
+                           [](int sum, const Prop& prop) { return sum + prop.SelectNum; });
+}
+
+void PropSelectPresenter::OnPlusBtnClick(int index) {
+    if (CalcNeedNum() + 1 > SimDataManager::Ins().GetResItemNum(_itemId)) return;
+    ++_props[size_t(index)].SelectNum;
+    RefreshView();
+}
+
+void PropSelectPresenter::OnMinusBtnClick(int index) {
+    if (_props[size_t(index)].SelectNum < 1) return;
+    --_props[size_t(index)].SelectNum;
+    RefreshView();
+}
+
+void PropSelectPresenter::OnSubmitBtnClick() {
+    SimDataManager& items = SimDataManager::Ins();
+    const int chosen = CalcNeedNum();
+    if (chosen < 1 || _isDone || items.GetResItemNum(_itemId) < chosen) return;
+    _isDone = true;
+    items.ChangeResItemNum(_itemId, -chosen, TAEvents::NewResChangeReason::PropExchangeConsume);
+    std::vector<RewardShow> shown;
+    for (const Prop& prop : _props) {
+        if (prop.Num * prop.SelectNum == 0) continue;
+        RewardMap rewards{{prop.Id, prop.Num * prop.SelectNum}};
+        RewardTools::CalRandomItems(rewards);
+        for (RewardShow& show : RewardTools::CommonItemDict2RewardShowList(rewards, false))
+            shown.push_back(std::move(show));
+        RewardTools::ReceiveCommonItemDict(rewards, TAEvents::NewResChangeReason::PropExchangeReceive);
+    }
+    ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>({shown, nullptr});
+    ZaveDedi::UIMgr().HideWindow<PropSelectPresenter>();
+}
+
+void PropSelectPresenter::RefreshView() {
+    View<PropSelectView>().SetView(_itemId, _props, CalcNeedNum(), SimDataManager::Ins().GetResItemNum(_itemId));
+}
+
+void PropSelectView::OnCreated() {
+    auto& action = Content()->Get<engine::UiComponent>("action");
+    action.Get<engine::Button>("btn_close").SetClick([] { ZaveDedi::UIMgr().HideWindow<PropSelectPresenter>(); });
+    action.Get<engine::Button>("btn_submit").SetClick([this] { Presenter<PropSelectPresenter>().OnSubmitBtnClick(); });
+}
+
+void PropSelectView::SetView(int itemId, const std::vector<Prop>& props, int chosen, int held) {
+    auto& action = Content()->Get<engine::UiComponent>("action");
+    FillPack(action, itemId);
+    action.Get("text_num").SetTitle(fmt::format("{}/{}", chosen, held));
+    auto& list = action.Get<engine::List>("list_item");
+    list.SetRow([this, props](int index, engine::UiObject& object) {
+        auto& row = dynamic_cast<engine::UiComponent&>(object);
+        FillReward(row, props[size_t(index)]);
+        row.Get("num").SetTitle(std::to_string(props[size_t(index)].SelectNum));
+        row.Get("minus").SetClick([this, index] { Presenter<PropSelectPresenter>().OnMinusBtnClick(index); });
+        row.Get("plus").SetClick([this, index] { Presenter<PropSelectPresenter>().OnPlusBtnClick(index); });
+    });
+    list.SetCount(int(props.size()));
+}
+
+}   // namespace game

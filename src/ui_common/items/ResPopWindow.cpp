@@ -1,0 +1,190 @@
+#include "ui_common/items/ResPopWindow.h"
+
+#include "data/analytics/TAEvents.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/RankTool.h"
+#include "engine/core/Log.h"
+#include "engine/core/Wait.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/Transition.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
+#include "framework/define/PathDF.h"
+#include "framework/language/LanguageManager.h"
+#include "framework/sound/SoundManager.h"
+#include "framework/table/TableManager.h"
+#include "framework/ui/UIManager.h"
+#include "tables/DropCfg.h"
+#include "tables/ItemsCfg.h"
+#include "tables/RankBoxCfg.h"
+#include "ui_common/city/CityWindow.h"
+#include "ui_common/items/BackpackWindow.h"
+#include "ui_common/items/GoodsTipsWindow.h"
+#include "ui_common/rewards/PopUpTools.h"
+#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/tools/SimTools.h"
+#include "ui_common/tools/UiPlaces.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+constexpr int chestRow = 3, anyRank = -1;
+constexpr float plainHeight = 470, headingHeight = 80, wayHeight = 128, buttonHeight = 110;
+constexpr std::string_view openBox = TAEvents::NewResChangeReason::BagOpenBox;
+
+std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
+
+// What a bag gives at the player's present rank.
+std::string Preview(int bagId) {
+    std::string text = Text("Commom_RankItem_Preview") + "<br>";
+    for (const RewardShow& reward : RewardTools::GetRewardsByBagIDNew(bagId))
+        text += fmt::format("<img src='{}' width='45' height='45'/>{}x{}", reward.Icon, reward.Name, reward.Number);
+    return text;
+}
+
+}   // namespace
+
+void ResPopPresenter::OnOpened(const engine::Args& args) {
+    if (args.empty()) return;
+    _itemCfg = TableManager::Ins().GetTableData<ItemsCfg>(args[0].Get<int>().value_or(0));
+    _isOpening = false;
+    if (!_itemCfg) return;
+    SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
+    const bool isBag = args.size() > 1 && args[1].Get<bool>().value_or(false);
+    View<ResPopView>().RefreshNormalView(*_itemCfg, SimDataManager::Ins().GetResItemNum(_itemCfg->ID), isBag);
+}
+
+void ResPopPresenter::OnClosed() {
+    if (auto* city = ZaveDedi::UIMgr().GetWindow<CityPresenter>()) city->RefreshSystemRedState("Bag");
+}
+
+void ResPopPresenter::CloseView() { ZaveDedi::UIMgr().HideWindow<ResPopPresenter>(); }
+
+// The jump closes this window, so the task belongs to nobody.
+void ResPopPresenter::OnClickGo(int type) { Detach(PopUpTools::OnSkipType(type)); }
+
+void ResPopPresenter::OnClickBoxSubmit(engine::Vector2 from) {
+    if (!_itemCfg || _itemCfg->Type != GameConfig::ResourceType::ChipBox || _isOpening) return;
+    if (_itemCfg->TypePar.empty())
+        return engine::Log(engine::LogLevel::Error, "检查宝箱", _itemCfg->ID, "的参数TypePar");
+    SimDataManager& items = SimDataManager::Ins();
+    if (items.GetResItemNum(_itemCfg->ID) < 1) return;
+    _isOpening = true;
+    RewardMap rewards;
+    DropBag::Of(_itemCfg->TypePar[0]).Roll(rewards);
+    items.ChangeResItemNum(_itemCfg->ID, -1, openBox);
+    ShowRewardStruct flight{.Type = ShowRewardType::FlyAnim, .RewardDic = rewards, .IsUpSpring = true};
+    flight.PosList.assign(rewards.size(), from);
+    SimTools::ShowReward(std::move(flight), openBox);
+    if (auto* backpack = ZaveDedi::UIMgr().GetWindow<BackpackPresenter>()) backpack->RefreshView();
+    CloseView();
+}
+
+void ResPopPresenter::OnClickSell() {
+    const std::function<void()> refresh = [] {
+        if (auto* backpack = ZaveDedi::UIMgr().GetWindow<BackpackPresenter>()) backpack->RefreshView();
+    };
+    const ItemsStruct held{_itemCfg, _itemCfg->ID, SimDataManager::Ins().GetResItemNum(_itemCfg->ID)};
+    CloseView();
+    ZaveDedi::UIMgr().ShowWindow<GoodsTipsPresenter>({refresh, held});
+}
+
+void ResPopView::OnCreated() {
+    _normalPop = &Content()->Get<engine::UiComponent>("NormalAction");
+    _chestPop = &Content()->Get<engine::UiComponent>("BoxAction");
+    Content()->Get<engine::Button>("btn_mask").SetClick([this] {
+        if (_isOpen) Presenter<ResPopPresenter>().CloseView();
+    });
+    for (engine::Button* open :
+         {&_normalPop->Get<engine::Button>("btn_open"), &_chestPop->Get<engine::Button>("confirm_btn")})
+        open->SetClick([this, open] {
+            if (_isOpen) Presenter<ResPopPresenter>().OnClickBoxSubmit(open->ToRoot({open->Width() / 2, 0}));
+        });
+    _normalPop->Get<engine::Button>("btn_sell").SetClick([this] {
+        if (_isOpen) Presenter<ResPopPresenter>().OnClickSell();
+    });
+    _normalPop->Get<engine::List>("list").SetRow(
+        [this](int index, engine::UiObject& row) { RefreshNormalSkipItem(index, row); });
+}
+
+engine::Task<> ResPopView::DoOpenAnimation() {
+    _isOpen = false;
+    Content()->GetTransition("open").Play([this] { _isOpen = true; });
+    co_await engine::NextFrame();
+}
+
+void ResPopView::RefreshNormalView(const ItemsCfg& item, int curItemNum, bool isBag) {
+    namespace Type = GameConfig::ResourceType;
+    const bool isBox = (item.Type == Type::RandomDrop || item.Type == Type::ChipBox) && !item.TypePar.empty();
+    if (!isBox) return ShowNormalView(item, curItemNum, isBag, Text(item.TipsKey));
+    const auto& rows = DropBag::Of(item.TypePar[0]).Rows();
+    if (!rows.empty() && rows[0]->ContentType == chestRow) return ShowBox(item, rows, isBag);
+    const bool dependsOnRank = !rows.empty() && rows[0]->Rank != anyRank;
+    ShowNormalView(item, curItemNum, isBag, dependsOnRank ? Preview(item.TypePar[0]) : Text(item.TipsKey));
+}
+
+void ResPopView::ShowNormalView(const ItemsCfg& item, int curItemNum, bool isBag, const std::string& des) {
+    Content()->GetController("type").SetIndex(0);
+    _normalPop->Get("title").SetTitle(Text(item.NameKey));
+    _normalPop->Get("title_desc").SetTitle(des);
+    _normalPop->GetController("quality").SetIndex(item.Quality - 1);
+
+    auto& cell = _normalPop->Get<engine::UiComponent>("reward");
+    cell.Get("loader_icon").SetIcon(PathDF::Common + item.Icon);
+    cell.Get("loader_quality").SetIcon(PathDF::Common + SimTools::GetFloorQualityBgIcon(item.Quality));
+    cell.SetTitle(isBag ? std::to_string(curItemNum) : "");
+
+    _normalPop->Get("btn_sell").SetVisible(isBag && item.SalePrice > 0);
+    _normalPop->Get("btn_open").SetVisible(isBag && item.Type == GameConfig::ResourceType::ChipBox);
+
+    _obtain.assign(item.Obtain.begin(), item.Obtain.end());
+    _normalPop->GetController("state").SetIndex(!_obtain.empty());
+    _normalPop->Get<engine::List>("list").SetCount(int(_obtain.size()));
+    const float ways = _obtain.empty() ? 0 : headingHeight + wayHeight * float(_obtain.size());
+    const float button = _normalPop->Get("btn_open").IsVisible() ? buttonHeight : 0;
+    CommonTools::SetHeightAroundMiddle(*_normalPop, plainHeight + ways + button);
+}
+
+void ResPopView::RefreshNormalSkipItem(int index, engine::UiObject& row) {
+    const int type = _obtain[size_t(index)];
+    auto& way = dynamic_cast<engine::UiComponent&>(row);
+    way.Get("title_from").SetTitle(Text(fmt::format("lack_text_{}", type)));
+    way.Get<engine::Button>("btn_go").SetClick([this, type] { Presenter<ResPopPresenter>().OnClickGo(type); });
+}
+
+void ResPopView::ShowBox(const ItemsCfg& item, const std::vector<const DropCfg*>& rows, bool isBag) {
+    Content()->GetController("type").SetIndex(1);
+    const int rank = RankTool::GetRankPre();
+    _chestPop->Get("icon").SetIcon(PathDF::Common + item.Icon);
+    _chestPop->Get("text_rank_level").SetTitle(Text(fmt::format("R7RankBoxRank{}", rank)));
+    _chestPop->Get("text_chest_name").SetTitle(Text(item.NameKey));
+    _chestPop->Get("confirm_btn").SetVisible(isBag && item.Type == GameConfig::ResourceType::ChipBox);
+
+    const auto row = std::ranges::find(rows, rank, &DropCfg::Rank);
+    const auto* chest = row != rows.end() ? TableManager::Ins().GetTableData<RankBoxCfg>((*row)->ContentId) : nullptr;
+    static const RankBoxCfg nothing;
+    ShowChips(chest ? *chest : nothing);
+}
+
+void ResPopView::ShowChips(const RankBoxCfg& chest) {
+    _chestPop->Get("text_coin").SetTitle(std::to_string(chest.NormalReward));
+    _chestPop->Get("text_chip").SetTitle(std::to_string(chest.Num));
+    auto& list = _chestPop->Get<engine::List>("chip_list");
+    list.ReturnAll();
+    constexpr std::string_view tags[] = {"R7_HeroQuality_Tip3", "R7_HeroQuality_Tip4", "R7_HeroQuality_Tip5"};
+    for (size_t i = 0; i < chest.BoxDes.size(); ++i) {
+        if (chest.BoxDes[i] == 0) continue;
+        auto& row = list.TakeItem();
+        row.GetController("type").SetIndex(int(i) + 1);
+        row.Get("text_num").SetTitle(fmt::format("x{}", chest.BoxDes[i]));
+        row.Get("text_tag").SetTitle(i < std::size(tags) ? Text(tags[i]) : "");
+    }
+    _chestPop->Get("n55").SetVisible(list.Count() > 0);
+}
+
+}   // namespace game

@@ -1,0 +1,143 @@
+#include "ui_common/rewards/SeniorRewardWindow.h"
+
+#include "data/blocks/GiftPackData.h"
+#include "data/hero/HeroTool.h"
+#include "data/items/SimDataManager.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/core/Wait.h"
+#include "engine/text/Format.h"
+#include "engine/ui/Transition.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/PathDF.h"
+#include "framework/language/LanguageManager.h"
+#include "framework/table/TableManager.h"
+#include "framework/ui/UIManager.h"
+#include "tables/HeroCfg.h"
+#include "tables/HeroFightCfg.h"
+#include "tables/SkillListCfg.h"
+#include "ui_common/rewards/RewardTools.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+
+namespace {
+
+constexpr int topRarity = 100;
+constexpr float per10000 = 10'000;
+
+const HeroCfg* FindHero(int id) {
+    const bool isHero = RewardTools::GetRewardTypeById(id) == RewardType::Hero;
+    return isHero ? TableManager::Ins().GetTableData<HeroCfg>(id) : nullptr;
+}
+
+std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
+
+std::string_view SkillTitle(int camp) {
+    constexpr std::string_view titles[] = {"R7_Summon_Tip5", "R7_Summon_Tip6", "R7_Summon_Tip7", "R7_Summon_Tip9"};
+    return titles[camp >= 1 && camp <= 3 ? camp : 0];
+}
+
+// The pages of "bg_color", by quality; others keep the last colour.
+int BackgroundOf(int quality) {
+    constexpr int pages[] = {-1, 0, -1, 1, 2, 3};
+    return quality >= 0 && quality < int(std::size(pages)) ? pages[quality] : -1;
+}
+
+// Each hero that is shown once is remembered from then on.
+bool IsDue(int id, bool isAlwayShow) {
+    const HeroCfg* hero = FindHero(id);
+    if (!hero || isAlwayShow) return hero != nullptr;
+    const auto showType = SeniorRewardShowType(hero->FirstShow);
+    if (showType != SeniorRewardShowType::Once) return showType == SeniorRewardShowType::Always;
+    ShowSeniorRewardData& history = GetData<ShowSeniorRewardData>();
+    if (history.CheckHistory(int(RewardType::Hero), id)) return false;
+    history.AddShowHistory(int(RewardType::Hero), id);
+    return true;
+}
+
+}   // namespace
+
+engine::Completion<> ShowSeniorRewardTool::ShowSeniorReward(int id, bool isAlwayShow) {
+    engine::Completion<> nothing;
+    nothing.Resolve();
+    if (!IsDue(id, isAlwayShow)) return nothing;
+    UIManager& windows = ZaveDedi::UIMgr();
+    auto* window = windows.GetWindow<SeniorRewardPresenter>();
+    if (!window) return windows.ShowWindowAsync<SeniorRewardPresenter>({id});
+    window->AddItem(id);
+    return nothing;
+}
+
+void SeniorRewardPresenter::OnOpened(const engine::Args& args) {
+    _waiting.push_front(args.at(0).Get<int>().value_or(0));
+    OnCloseBtnClick();
+}
+
+void SeniorRewardPresenter::OnCloseBtnClick() {
+    if (_waiting.empty()) return ZaveDedi::UIMgr().HideWindow<SeniorRewardPresenter>();
+    const HeroCfg* hero = FindHero(_waiting.front());
+    _waiting.pop_front();
+    if (hero) View<SeniorRewardView>().SetView(*hero);
+}
+
+void SeniorRewardView::OnCreated() {
+    _action = &Content()->Get<engine::UiComponent>("action");
+    _action->SetClick([this] {
+        if (std::exchange(_canClose, false)) Presenter<SeniorRewardPresenter>().OnCloseBtnClick();
+    });
+}
+
+void SeniorRewardView::SetView(const HeroCfg& hero) {
+    _action->GetController("info_type").SetIndex(1);
+    if (const int page = BackgroundOf(hero.Quality); page >= 0) _action->GetController("bg_color").SetIndex(page);
+    _action->GetController("s").SetIndex(hero.Rarity == topRarity);
+    _action->Get("text_skill").SetTitle(Text(hero.HeroName));
+    _action->Get("part").SetIcon(PathDF::Common + fmt::format("icon_HeroType0{}", hero.CampType));
+    _action->Get("text_name0").SetTitle(Text(fmt::format("R7_HeroQuality_Tip{}", hero.Quality)));
+    _action->Get("race_group").SetVisible(hero.HeroRace > 0);
+    if (hero.HeroRace > 0) {
+        _action->Get("race_group/race_icon").SetIcon(PathDF::Common + fmt::format("HeroRace_Icon{}", hero.HeroRace));
+        _action->Get("race_group/race_name").SetTitle(Text(fmt::format("HeroRace_Name{}", hero.HeroRace)));
+    }
+    if (const auto* fight = TableManager::Ins().GetTableData<HeroFightCfg>(hero.HeroFightStarID))
+        _action->Get("image_model").SetIcon(PathDF::XCommon + fight->HeroStarIcon[0]);
+    SetSkill(hero);
+    SetChips(hero);
+    _action->GetTransition("open").Play();
+    _card.Renew();
+    Spawn(_card, LetClose());
+}
+
+engine::Task<> SeniorRewardView::LetClose() {
+    _canClose = false;
+    co_await engine::Delay(1000);
+    _canClose = true;
+}
+
+void SeniorRewardView::SetSkill(const HeroCfg& hero) {
+    _action->Get("text_skill_title").SetTitle(Text(SkillTitle(hero.CampType)));
+    const auto* skill =
+        hero.SkillID.empty() ? nullptr : TableManager::Ins().GetTableData<SkillListCfg>(hero.SkillID[0]);
+    if (!skill) return _action->Get("text_skill_des").SetTitle("");
+    const float share = float(skill->SkillTextPara) / per10000;
+    const int value = std::max(1, int(std::floor(share * float(HeroTool::GetHpAndAtk(hero, 1).Atk))));
+    const std::string percent = engine::Format("{0:P0}", share);
+    _action->Get("text_skill_des").SetTitle(engine::Format(Text(skill->SkillText), value, percent));
+}
+
+// Chips that are worth one more card of him.
+void SeniorRewardView::SetChips(const HeroCfg& hero) {
+    auto& label = _action->Get<engine::UiComponent>("lab_chip");
+    const int held = hero.HeroToChip.empty() ? 0 : SimDataManager::Ins().GetResItemNum(hero.HeroToChip[0]);
+    const bool isShown = !hero.HeroToChip.empty() && held >= hero.HeroToChip[1];
+    label.SetAlpha(isShown ? 1 : 0);
+    if (!isShown) return;
+    label.Get("icon_loader").SetIcon(PathDF::Common + hero.HeroIcon);
+    label.SetTitle(fmt::format("{}/{}", held, hero.HeroToChip[1]));
+}
+
+}   // namespace game
