@@ -1,6 +1,6 @@
 #include "net/MatchDataManager.h"
 
-#include "data/blocks/LadderData.h"
+#include "data/blocks/ChessData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/player/RankTool.h"

@@ -18,6 +18,7 @@
 #include "ui_common/dialogs/FuncPushMaskWindow.h"
 #include "ui_common/dialogs/PopUpWindow.h"
 #include "ui_common/dialogs/TipHudWindow.h"
+#include "ui_common/dialogs/Tips.h"
 #include "ui_common/items/BackpackWindow.h"
 #include "ui_common/items/GoodsTipsWindow.h"
 #include "ui_common/items/PropSelectWindow.h"
@@ -30,7 +31,6 @@
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/SeniorRewardWindow.h"
-#include "ui_common/tools/SimTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <algorithm>

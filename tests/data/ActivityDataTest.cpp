@@ -1,5 +1,8 @@
 #include "data/PlayerFixture.h"
-#include "data/blocks/ActivityData.h"
+#include "data/blocks/ActiveFindTreasureData.h"
+#include "data/blocks/ArenaSeasonPassData.h"
+#include "data/blocks/EndlessGiftData.h"
+#include "data/blocks/OperationActivityData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerManager.h"
 

@@ -1,5 +1,7 @@
-#include "data/blocks/LadderData.h"
+#include "data/blocks/ChessData.h"
+#include "data/blocks/PvPData.h"
 #include "data/blocks/RedDotData.h"
+#include "data/blocks/SeasonData.h"
 #include "data/save/AppVersion.h"
 #include "data/save/SaveFormat.h"
 #include "data/save/SaveToServerFlag.h"

@@ -1,3 +1,4 @@
+#include "ui_common/city/BackToMainView.h"
 #include "ui_common/city/MainTagWindow.h"
 
 #include "data/blocks/LevelData.h"
@@ -11,7 +12,6 @@
 #include "ui_common/items/BackpackWindow.h"
 #include "ui_common/profile/PlayerInfoWindow.h"
 #include "ui_common/reddot/RedDotManager.h"
-#include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/tools/ClassFuncs.h"
 
 #include <gtest/gtest.h>

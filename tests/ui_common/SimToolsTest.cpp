@@ -1,3 +1,4 @@
+#include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/SimTools.h"
 
 #include "data/blocks/LevelData.h"

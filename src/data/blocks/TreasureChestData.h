@@ -42,14 +42,4 @@ public:
     Property<std::vector<int>> AutoOpenQueue{this, "AutoOpenQueue"};           // slots whose countdown comes next
 };
 
-// Stored for the sake of old saves; nothing reads it.
-class VirusHomeData : public DataBlock {
-public:
-    VirusHomeData() : DataBlock(DBNameConfig::VirusHomeDBName) {}
-    Property<int> LevelMax{this, "LevelMax", 1};
-    Property<int> CurDayTimes{this, "CurDayTimes"};
-
-    void ResetData() { CurDayTimes = 0; }
-};
-
 }   // namespace game

@@ -1,6 +1,6 @@
 #include "net/sdk/ZKGSDK.h"
 
-#include "data/blocks/PurchaseData.h"
+#include "data/blocks/BillData.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"

@@ -6,9 +6,9 @@
 #include "framework/language/LanguageManager.h"
 #include "framework/ui/UIManager.h"
 #include "ui_common/city/CityEntries.h"
+#include "ui_common/dialogs/Tips.h"
 #include "ui_common/reddot/RedDotManager.h"
 #include "ui_common/tools/ClassFuncs.h"
-#include "ui_common/tools/SimTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <fmt/format.h>

@@ -3,7 +3,7 @@
 #include "engine/ui/Button.h"
 #include "framework/ui/BasePersenter.h"
 #include "framework/ui/BaseView.h"
-#include "ui_common/tools/SimTools.h"
+#include "ui_common/dialogs/Tips.h"
 
 #include <vector>
 

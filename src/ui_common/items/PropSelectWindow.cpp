@@ -10,7 +10,6 @@
 #include "framework/ui/UIManager.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/city/CityWindow.h"
-#include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 

@@ -11,7 +11,7 @@
 #include "framework/table/TableManager.h"
 #include "framework/ui/UIManager.h"
 #include "tables/ItemsCfg.h"
-#include "ui_common/rewards/PopUpTools.h"
+#include "ui_common/items/ResLack.h"
 #include "ui_common/tools/SimTools.h"
 #include "ui_common/tools/UiPlaces.h"
 

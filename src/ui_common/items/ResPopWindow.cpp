@@ -20,8 +20,9 @@
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/items/BackpackWindow.h"
 #include "ui_common/items/GoodsTipsWindow.h"
-#include "ui_common/rewards/PopUpTools.h"
+#include "ui_common/items/ResLack.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/SimTools.h"
 #include "ui_common/tools/UiPlaces.h"
 

@@ -1,6 +1,6 @@
 #include "ui_common/rewards/SeniorRewardWindow.h"
 
-#include "data/blocks/GiftPackData.h"
+#include "data/blocks/ShowSeniorRewardData.h"
 #include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
 #include "data/save/LocalDataManager.h"

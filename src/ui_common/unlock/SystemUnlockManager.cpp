@@ -15,6 +15,7 @@
 #include "framework/language/LanguageManager.h"
 #include "framework/table/TableManager.h"
 #include "tables/SystemUnlockCfg.h"
+#include "ui_common/dialogs/Tips.h"
 #include "ui_common/tools/SimTools.h"
 
 #include <fmt/format.h>

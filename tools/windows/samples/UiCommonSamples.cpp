@@ -7,8 +7,8 @@
 #include "tables/ItemsCfg.h"
 #include "tools/windows/WindowSamples.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
+#include "ui_common/dialogs/Tips.h"
 #include "ui_common/rewards/RewardTools.h"
-#include "ui_common/tools/SimTools.h"
 
 namespace tools {
 

@@ -8,7 +8,6 @@
 #include <cstdint>
 #include <optional>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace game {
@@ -40,29 +39,6 @@ public:
 
     // Whose goods the player has, while the store does not know it yet. Written together with the goods.
     Property<std::optional<std::vector<std::string>>> DeliveredOrders{this, "DeliveredOrders"};
-};
-
-// Goods whose bonus for the first purchase was granted.
-class FirstPayData : public DataBlock {
-public:
-    FirstPayData() : DataBlock(DBNameConfig::FirstPayDBName) {}
-    Property<std::vector<std::string>> IdList{this, "IdList"};
-
-    void PutId(std::string id) { IdList.Edit().push_back(std::move(id)); }
-    bool IsFirstPay(std::string_view id) const;
-};
-
-// The piggy bank fills while the player spends diamonds, and can be bought until its period ends. Both times are date
-// lists, see DateList.h.
-class PiggyBankData : public DataBlock {
-public:
-    PiggyBankData() : DataBlock(DBNameConfig::PiggyBankDBName) {}
-    Property<bool> CanStart{this, "CanStart"};   // a new period may begin
-    Property<std::vector<int>> StartTime{this, "StartTime"};
-    Property<int> CId{this, "CId"};                        // its PiggyBankCfg row
-    Property<std::vector<int>> BuyTime{this, "BuyTime"};   // empty until it is bought
-    Property<int> Schedul{this, "Schedul"};                // how full it is, 0 to 100
-    Property<bool> IsSimShowPop{this, "IsSimShowPop"};
 };
 
 }   // namespace game

@@ -1,4 +1,4 @@
-#include "data/blocks/PurchaseData.h"
+#include "data/blocks/FirstPayData.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "data/blocks/GiftPackData.h"
+#include "data/blocks/ShowSeniorRewardData.h"
 
 #include <algorithm>
 

@@ -1,0 +1,19 @@
+#include "data/blocks/ActiveFindTreasureData.h"
+
+namespace game {
+
+void ActiveFindTreasureData::OnActivityOpen(EActivityType, int activeCfgId) { ActiveCenterId = activeCfgId; }
+void ActiveFindTreasureData::OnActivityClose(EActivityType, int) { Clear(); }
+
+void ActiveFindTreasureData::Clear() {
+    GameLoop = 0;
+    BlockReward = {};
+    ProgressReward = {};
+}
+
+void ActiveFindTreasureData::GameLoopAdd() {
+    ++GameLoop;
+    BlockReward = {};
+}
+
+}   // namespace game

@@ -1,0 +1,14 @@
+#include "data/blocks/ActiveSeasonPassData.h"
+
+namespace game {
+
+void ActiveSeasonPassData::OnActivityOpen(EActivityType, int activeCfgId) { ActiveCenterId = activeCfgId; }
+void ActiveSeasonPassData::OnActivityClose(EActivityType, int) { ResetData(); }
+
+void ActiveSeasonPassData::ResetData() {
+    AllBuy = {};
+    AllReceiveRewards = {};
+    SeasonCurLv = 1;
+}
+
+}   // namespace game

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+
+#include <vector>
+
+namespace game {
+
+// The pass of the ladder's season.
+class ArenaSeasonPassData : public DataBlock {
+public:
+    ArenaSeasonPassData() : DataBlock(DBNameConfig::ArenaSeasonPassDBName) {}
+    Property<int> ActiveCenterId{this, "ActiveCenterId"};   // an ArenaSeasonCfg row
+    Property<int> MoneyBuyTimes{this, "MoneyBuyTimes"};     // levels bought for real money
+    Property<int> TodayExpNum{this, "TodayExpNum"};
+    Property<int> SeasonCurLv{this, "SeasonCurLv", 1};
+    Property<int> SeasonFull{this, "SeasonFull"};        // 1: past the last level
+    Property<std::vector<int>> AllBuy{this, "AllBuy"};   // tiers
+    // Tiers whose reward was taken, by level.
+    Property<engine::OrderedMap<int, std::vector<int>>> AllReceiveRewards{this, "AllReceiveRewards"};
+
+    void ResetData();
+    // Begins anew when it is another season.
+    void CheckSeasonUpdate(int curSeasonId);
+    // Takes what is left of the experience that a season gave.
+    static void ResetActivityItem(int activityId);
+};
+
+}   // namespace game

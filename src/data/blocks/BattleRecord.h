@@ -1,0 +1,17 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+
+namespace game {
+
+// Stored for the sake of old saves; nothing reads it.
+class BattleRecord : public DataBlock {
+public:
+    BattleRecord() : DataBlock(DBNameConfig::BattleRecordDNname) {}
+    Property<int> BattleType{this, "BattleType"};
+    Property<int> CurrentWaveIndex{this, "CurrentWaveIndex"};
+    Property<int> BattleState{this, "BattleState"};
+};
+
+}   // namespace game

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+#include "engine/core/Enum.h"
+#include "engine/core/Record.h"
+
+namespace game {
+
+// ActiveCenterCfg::ActiveType.
+ENUM(EActivityType, EndlessGift = 1002, SeasonPass = 1003, ActiveFindTreasure = 1007)
+
+struct ActivityData {
+    int ActivityId = 0;     // its ActiveCenterCfg row
+    int EndTimestamp = 0;   // seconds since 1970
+};
+RECORD(ActivityData, ActivityId, EndTimestamp)
+
+// Which activity of each type runs. OperationActivityManager opens and closes them.
+class OperationActivityData : public DataBlock {
+public:
+    OperationActivityData() : DataBlock(DBNameConfig::OperationActivityDBName) {}
+    Property<engine::OrderedMap<int, ActivityData>> ActivityDatas{this, "ActivityDatas"};   // by EActivityType
+};
+
+// What hears when an activity of its type begins and ends.
+class IOperationActivityLife {
+public:
+    virtual void OnActivityOpen(EActivityType type, int activeCfgId) = 0;
+    virtual void OnActivityClose(EActivityType type, int activeCfgId) = 0;
+
+protected:
+    ~IOperationActivityLife() = default;
+};
+
+}   // namespace game

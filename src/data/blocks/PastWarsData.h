@@ -1,0 +1,24 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+
+#include <string>
+#include <vector>
+
+namespace game {
+
+// Battles of past wars: chapters with stages.
+class PastWarsData : public DataBlock {
+public:
+    PastWarsData() : DataBlock(DBNameConfig::PastWarsDBName) {}
+    Property<std::vector<std::string>> ReceivedList{this, "ReceivedList"};   // taken rewards, as "chapter-stage"
+    Property<engine::OrderedMap<int, int>> WarsData{this, "WarsData"};       // passed stages by chapter
+
+    void PassWar(int id) { ++WarsData.Edit()[id]; }
+    int GetWarIndex(int id) const { return WarsData->Get(id); }
+    void ReceiveReward(int id, int index);
+    bool CheckRewardReveice(int id, int index) const;
+};
+
+}   // namespace game

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+
+#include <vector>
+
+namespace game {
+
+// The piggy bank fills while the player spends diamonds, and can be bought until its period ends. Both times are date
+// lists, see DateList.h.
+class PiggyBankData : public DataBlock {
+public:
+    PiggyBankData() : DataBlock(DBNameConfig::PiggyBankDBName) {}
+    Property<bool> CanStart{this, "CanStart"};   // a new period may begin
+    Property<std::vector<int>> StartTime{this, "StartTime"};
+    Property<int> CId{this, "CId"};                        // its PiggyBankCfg row
+    Property<std::vector<int>> BuyTime{this, "BuyTime"};   // empty until it is bought
+    Property<int> Schedul{this, "Schedul"};                // how full it is, 0 to 100
+    Property<bool> IsSimShowPop{this, "IsSimShowPop"};
+};
+
+}   // namespace game

@@ -1,0 +1,17 @@
+#include "data/blocks/TrialTowerData.h"
+
+namespace game {
+
+void TrialTowerData::ResetData() {
+    SweepTimes = 0;
+    SweepAdTimes = 1;
+    IsConfirmSkill = 0;
+    FailedTimes = 0;
+    SkillRandomTimes = 0;
+    ExtraTimes = 0;
+    InitLayerToday = 0;
+    RepetLayerTimesToday = 0;
+    Skills = {};
+}
+
+}   // namespace game

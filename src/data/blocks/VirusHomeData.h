@@ -1,0 +1,18 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+
+namespace game {
+
+// Stored for the sake of old saves; nothing reads it.
+class VirusHomeData : public DataBlock {
+public:
+    VirusHomeData() : DataBlock(DBNameConfig::VirusHomeDBName) {}
+    Property<int> LevelMax{this, "LevelMax", 1};
+    Property<int> CurDayTimes{this, "CurDayTimes"};
+
+    void ResetData() { CurDayTimes = 0; }
+};
+
+}   // namespace game

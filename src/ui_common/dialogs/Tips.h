@@ -1,0 +1,27 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+// A short text that floats over everything else.
+struct Tip {
+    std::string Content = {};
+    std::string LanguageId = {};   // where the content comes from, if it is a text of the language table
+    float Time = 0;                // seconds; 0 is 2
+    std::function<void()> Callback = {};
+    bool IsReward = false;
+};
+
+namespace SimTools {
+
+void ShowStringTipHud(Tip tip);
+void ShowStringTipHud(std::string_view key);   // of the language table
+void ShowRewardTips(std::vector<std::string> tips);
+
+}   // namespace SimTools
+
+}   // namespace game

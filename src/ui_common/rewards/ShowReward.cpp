@@ -1,0 +1,95 @@
+#include "ui_common/rewards/ShowReward.h"
+
+#include "data/items/SimDataManager.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
+#include "framework/table/TableManager.h"
+#include "framework/ui/UIManager.h"
+#include "tables/ItemsCfg.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/SeniorRewardWindow.h"
+
+#include <numeric>
+
+namespace game::SimTools {
+
+namespace {
+
+const ItemsCfg* FindItem(int id) {
+    const bool isItem = RewardTools::GetRewardTypeById(id) == RewardType::Item;
+    return isItem ? TableManager::Ins().GetTableData<ItemsCfg>(id) : nullptr;
+}
+
+void GrantFlying(const ShowRewardStruct& show, std::string_view reason) {
+    size_t i = 0;
+    for (const auto& [id, count] : show.RewardDic) {
+        const engine::Vector2 start = i < show.PosList.size() ? show.PosList[i] : engine::Vector2();
+        ++i;
+        if (FindItem(id))
+            SimDataManager::Ins().ChangeResItemNum(id, count, reason, show.IsFly, start, show.IsUpSpring, true);
+        else
+            RewardTools::ReceiveCommonItem(id, reason, count);
+    }
+}
+
+// First granted, then shown: what the player sees is his already.
+std::vector<RewardShow> GrantForWindow(const ShowRewardStruct& show, std::string_view reason) {
+    std::vector<RewardShow> rewards = GetRandomizedReward(show.RewardDic, show.IsMerge);
+    RewardTools::RewardShowSortBySortId(rewards);
+    if (show.IsAddRwd) RewardTools::ReceiveCommonItemDict(RewardTools::RewardShowList2CommonItemDict(rewards), reason);
+    return rewards;
+}
+
+}   // namespace
+
+std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason) {
+    if (show.Type == ShowRewardType::FlyAnim) {
+        if (show.IsAddRwd) GrantFlying(show, reason);
+        return {};
+    }
+    std::vector<RewardShow> rewards = GrantForWindow(show, reason);
+    ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>({rewards, std::move(show.Callback)});
+    for (const RewardShow& reward : rewards) ShowSeniorRewardTool::ShowSeniorReward(reward.Id);
+    return rewards;
+}
+
+engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason) {
+    if (show.Type == ShowRewardType::FlyAnim) {
+        if (show.IsAddRwd) GrantFlying(show, reason);
+        co_return;
+    }
+    const std::vector<RewardShow> rewards = GrantForWindow(show, reason);
+    const engine::Completion<> closed =
+        ZaveDedi::UIMgr().ShowWindowAsync<RewardPopPresenter>({rewards, std::move(show.Callback)});
+    co_await closed;
+    for (const RewardShow& reward : rewards) ShowSeniorRewardTool::ShowSeniorReward(reward.Id);
+}
+
+std::vector<RewardShow> GetRandomizedReward(const RewardMap& rewardDic, bool isMerge) {
+    engine::OrderedMap<int, std::vector<int>> countsById;   // each time that the id came up
+    for (const auto& [id, count] : rewardDic) {
+        const ItemsCfg* item = FindItem(id);
+        if (!item || item->Type != GameConfig::ResourceType::RandomDrop) {
+            countsById[id].push_back(count);
+            continue;
+        }
+        for (int i = 0; i < count; ++i) {
+            RewardMap found;
+            DropBag::Of(item->TypePar[0]).Roll(found);
+            for (const auto& [foundId, foundCount] : found) countsById[foundId].push_back(foundCount);
+        }
+    }
+    std::vector<RewardShow> shows;
+    for (const auto& [id, counts] : countsById) {
+        const ItemsCfg* item = FindItem(id);
+        if (isMerge || (item && item->Overlay == 1)) {
+            shows.push_back(RewardTools::GetRewardShowById(id, std::accumulate(counts.begin(), counts.end(), 0)));
+            continue;
+        }
+        for (const int count : counts) shows.push_back(RewardTools::GetRewardShowById(id, count));
+    }
+    return shows;
+}
+
+}   // namespace game::SimTools
