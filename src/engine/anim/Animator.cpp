@@ -25,7 +25,20 @@ const Property* FindProperty(std::string_view name) {
 
 void Animator::OnEnabled() {
     Bind();
+    RenewBindings();
     if (Animation) Enter(0);
+}
+
+// A pool ends the references to its objects between two uses.
+void Animator::RenewBindings() {
+    for (size_t i = 0; i < _targets.size(); ++i) {
+        Bound& bound = _targets[i];
+        const bool isLost = (bound.property && !bound.object) || (bound.field && !bound.component);
+        if (!isLost) continue;
+        const float start = bound.start;
+        bound = Bind(Animation->Targets[i]);
+        bound.start = start;
+    }
 }
 
 // The animation may have been replaced since.

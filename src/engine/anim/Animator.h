@@ -46,6 +46,7 @@ private:
     };
 
     void Bind();
+    void RenewBindings();
     Bound Bind(const AnimationData::Target& target) const;
     static void BindField(Bound& bound, const Node& object, std::string_view kind, std::string_view field);
     static float Read(const Bound& bound);

@@ -27,6 +27,8 @@ public:
     // Ends all that was started so far and begins another life: for pools that reuse an object.
     // References to the earlier life test as none.
     void Renew();
+    // Ends the tasks and subscriptions only; references stay valid.
+    void EndTasks();
 
     void Keep(Subscription subscription) { _subscriptions.push_back(std::move(subscription)); }
 

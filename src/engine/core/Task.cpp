@@ -231,8 +231,12 @@ Task<> All(std::vector<Task<>> tasks) { return AwaitAll(std::move(tasks)); }
 Life::~Life() { Renew(); }
 
 void Life::Renew() {
-    _renewedAt = ++detail::lastMoment;
     ForgetRefs();
+    EndTasks();
+}
+
+void Life::EndTasks() {
+    _renewedAt = ++detail::lastMoment;
     while (detail::PromiseBase* task = _tasks.First()) task->Destroy();
     std::exchange(_subscriptions, {}).clear();
 }

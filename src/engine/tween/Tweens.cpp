@@ -5,6 +5,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/math/Rotation.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace engine {
@@ -70,6 +71,17 @@ TweenState* Tweens::Find(Tween tween) const {
     if (tween._place >= _slots.size() || _slots[tween._place].generation != tween._generation) return nullptr;
     TweenState* state = _slots[tween._place].state.get();
     return state && state->isRunning && !HasLostSomeone(*state) ? state : nullptr;
+}
+
+void Tweens::KillAllOf(const std::vector<Life*>& lives) {
+    if (lives.empty()) return;
+    for (size_t i = 0, count = _playing.size(); i < count; ++i) {
+        TweenState& state = *_playing[i].state;
+        const Referable* target = state.target.Get();
+        const Referable* owner = state.owner.Get();
+        const auto isTiedTo = [&](const Referable* life) { return life == target || life == owner; };
+        if (std::ranges::any_of(lives, isTiedTo)) Kill(state);
+    }
 }
 
 void Tweens::Step() {

@@ -50,6 +50,8 @@ public:
 
     void Complete(TweenState& state);
     void Kill(TweenState& state) { End(state, false); }
+    // Kills the tweens whose target or owner is one of these.
+    void KillAllOf(const std::vector<Life*>& lives);
 
     int Count() const { return _running; }
 
