@@ -1,0 +1,75 @@
+#pragma once
+
+#include "engine/scene/Authored.h"
+#include "engine/scene/Component.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+namespace engine {
+class Renderer;
+class SpriteRenderer;
+}   // namespace engine
+
+namespace game::battle {
+
+// Lights an object up for a moment when it is hit, then ignores hits for a while.
+class HitFlash : public engine::Component {
+public:
+    void ShowFlash();
+
+    void OnDisabled() override;
+
+protected:
+    explicit HitFlash(float flashMs) : _flashMs(flashMs) {}
+    virtual void SetLit(bool isLit) = 0;
+
+private:
+    engine::Task<> Flash();
+
+    float _flashMs;
+    double _readyAt = 0;   // in game time
+    engine::Task<> _flash;
+};
+
+// The flash of a body: the renderer of its own object or, if that has none, all renderers below it.
+class FlashEffect : public HitFlash {
+public:
+    FlashEffect() : HitFlash(200) {}
+
+    void SetBlockValue(float flashField, float emissionPower);
+
+    void OnCreated() override;
+
+private:
+    void SetLit(bool isLit) override;
+
+    std::vector<engine::Ref<engine::Renderer>> _renderers;
+};
+
+// The flash of a chosen set of sprites, which can also be exchanged for others of an atlas.
+class SpriteFlash : public HitFlash {
+public:
+    SpriteFlash() : HitFlash(100) {}
+
+    std::vector<engine::Ref<engine::SpriteRenderer>> Renderer;
+    int DefaultAtlasIndex = 0;
+    std::vector<std::string> SpriteAtlasKey;   // each "key,sprite name"
+    std::string AtlasName;
+
+    void ChangeSprite(int key);
+    void ResetSprite() { ChangeSprite(DefaultAtlasIndex); }
+    void ResetFlash(float value);
+
+    void OnCreated() override;
+    void OnEnabled() override { ResetFlash(0); }
+
+private:
+    void SetLit(bool isLit) override { ResetFlash(isLit ? 1 : 0); }
+
+    std::map<int, std::string> _skillSpriteMap;
+    std::string _lastAtlasName;
+};
+
+}   // namespace game::battle
