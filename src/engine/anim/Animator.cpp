@@ -78,7 +78,7 @@ void Animator::BindField(Bound& bound, const Node& object, std::string_view kind
     object.ForEach<Component>([&](Component& component) {
         const AuthoredFields* fields = component.Kind().Name == kind ? component.Kind().Fields() : nullptr;
         const AuthoredField* found = fields ? fields->Find(field) : nullptr;
-        if (!found || !found->IsFloat || bound.field) return;
+        if (!found || *found->Type != typeid(float) || bound.field) return;
         bound.component = component;
         bound.field = static_cast<float*>(found->In(dynamic_cast<void*>(&component)));
     });

@@ -60,7 +60,9 @@ void Particles::EmitOne() {
                       Pick(StartSize),
                       0,
                       Pick(StartLifetime),
-                      Colors.empty() ? kWhite : Colors[size_t(_random.Range(0, int(Colors.size())))]};
+                      Colors.empty() ? kWhite : Colors[size_t(_random.Range(0, int(Colors.size())))],
+                      DirectionOf(direction)};
+    particle.place += particle.heading * Radius;
     if (IsInWorld) particle.place = Object().ToWorld(particle.place.WithZ()).Plane();
     _particles.push_back(particle);
 }

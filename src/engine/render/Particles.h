@@ -8,6 +8,8 @@
 
 namespace engine {
 
+class Collider;
+
 // Many small sprites that fly out of their object: sparks, splashes, coins, smoke. Plays when its object is shown.
 // Lengths are in units, times in seconds, angles in degrees counter-clockwise from the object's x axis.
 class Particles : public Renderer {
@@ -32,13 +34,16 @@ public:
     ParticleValue StartRotation;
     ParticleValue Spin;   // degrees a second
     Vector2 Area;         // where they come up, around the object
+    float Radius = 0;     // they start this far from the object, in the direction in which they fly
     float Direction = 90, Spread = 360;
     Vector2 Gravity;
     float Drag = 0;                         // part of the speed lost in a second
     std::vector<Color> Colors = {kWhite};   // each particle takes one of them
     Curve SizeOverLifetime = Curve({{0, 1, 0, 0}, {1, 1, 0, 0}});
     Curve AlphaOverLifetime = Curve({{0, 1, 0, 0}, {0.6f, 1, 0, -2.5f}, {1, 0, -2.5f, 0}});
+    std::vector<Color> ColorOverLifetime;   // evenly spaced; multiplies a particle's colour
     float Glow = 0;
+    float Stretch = 0;   // above 0: a particle points where it flies, and is this many times as long
 
     void Play();      // goes on where it stopped
     void Stop();      // no new ones; those that fly end in peace
@@ -46,6 +51,9 @@ public:
     bool IsPlaying() const { return _isPlaying || !_particles.empty(); }
     float Time() const { return _time; }   // of the present pass, without the delay
     int Count() const { return int(_particles.size()); }
+
+    // The trigger colliders that a particle touches now, oldest first.
+    std::vector<Collider*> Touched() const;
 
     void OnEnabled() override { Restart(); }
     void OnAnimate() override;
@@ -59,6 +67,7 @@ private:
         float angle, spin, size;
         float age, lifetime;
         Color tint;
+        Vector2 heading;   // the last direction in which it moved
     };
 
     void Emit(float seconds);
@@ -70,8 +79,8 @@ private:
     float _time = 0, _delay = 0, _due = 0;
     Rng _random;
 };
-AUTHORED(Particles, Layer, SortingOrder, Sprite, Duration, Loop, Speed, IsUnscaled, Emits, IsInWorld, StartDelay, Rate,
-         Burst, MostAtOnce, StartLifetime, StartSpeed, StartSize, StartRotation, Spin, Area, Direction, Spread, Gravity,
-         Drag, Colors, SizeOverLifetime, AlphaOverLifetime, Glow)
+AUTHORED(Particles, Sprite, Layer, SortingOrder, Duration, Loop, Speed, IsUnscaled, Emits, IsInWorld, StartDelay, Rate,
+         Burst, MostAtOnce, StartLifetime, StartSpeed, StartSize, StartRotation, Spin, Area, Radius, Direction, Spread,
+         Gravity, Drag, Colors, ColorOverLifetime, SizeOverLifetime, AlphaOverLifetime, Glow, Stretch)
 
 }   // namespace engine

@@ -13,6 +13,8 @@ namespace engine {
 // age. Switched off like any component.
 class Renderer : public Component {
 public:
+    static constexpr ComponentRole Role = ComponentRole::Renderer;
+
     SortingLayer Layer;
     int SortingOrder = 0;
 
@@ -21,7 +23,11 @@ public:
     // With the canvas at the object's origin, y down, one unit of the object being one unit.
     virtual void Draw(Canvas& canvas) const = 0;
 
-    // This renderer's own.
+    // A renderer may stand for the objects at and below another node. They are then drawn as one unit in its place in
+    // the order, with the look that its Draw sets on the canvas, and not at all while it is disabled.
+    virtual const Node* Parts() const { return nullptr; }
+
+    // This renderer's own; created on first use. Only the first one changes the look.
     Material& MaterialAt(int index = 0);
     const std::vector<Material>& Materials() const { return _materials; }
 
@@ -37,9 +43,14 @@ inline Rect ToCanvas(const Bounds& bounds) {
 // Draws everything below its object as one unit, which has a place of its own in the order.
 class SortingGroup : public Component {
 public:
+    static constexpr ComponentRole Role = ComponentRole::SortingGroup;
+
     SortingLayer Layer;
     int SortingOrder = 0;
+    bool SortsByY = false;   // among groups of equal order and depth, the lower one is drawn in front
+    float Alpha = 1;
+    Color Tint = kWhite;
 };
-AUTHORED(SortingGroup, Layer, SortingOrder)
+AUTHORED(SortingGroup, Layer, SortingOrder, SortsByY, Alpha, Tint)
 
 }   // namespace engine

@@ -24,13 +24,16 @@ public:
     Vector2 Size() const;
     void SetSize(Vector2 size) { DrawnSize = size; }
     std::optional<Vector2> DrawnSize;
+    bool IsTiled = false;   // repeats the sprite over the drawn size instead of stretching it
+    Vector2 Scroll;         // the picture moves by this many sprite sizes a second, and wraps around
 
     engine::Bounds Bounds() const override;
     void Draw(Canvas& canvas) const override;
 
     static const Property AlphaProperty, TintProperty;
 };
-AUTHORED(SpriteRenderer, Layer, SortingOrder, Sprite, Tint, Alpha, FlipX, FlipY, Glow, Masked, DrawnSize)
+AUTHORED(SpriteRenderer, Sprite, Layer, SortingOrder, Tint, Alpha, FlipX, FlipY, Glow, Masked, DrawnSize, IsTiled,
+         Scroll)
 
 Tween TweenAlpha(SpriteRenderer& sprite, float to, float seconds);
 Tween TweenTint(SpriteRenderer& sprite, Color to, float seconds);

@@ -19,4 +19,13 @@ void AuthoredFields::Read(ContentReader& reader, const Json& json, void* object)
     }
 }
 
+void AuthoredFields::Copy(void* to, const void* from) const {
+    for (const AuthoredField& field : _fields) field.Copy(field.In(to), field.In(from));
+}
+
+void AuthoredFields::Relink(void* object) const {
+    for (const AuthoredField& field : _fields)
+        if (field.Relink) field.Relink(field.In(object));
+}
+
 }   // namespace engine

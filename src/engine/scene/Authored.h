@@ -8,6 +8,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <utility>
 #include <vector>
 
@@ -34,13 +35,38 @@
 
 namespace engine {
 
+// The counterpart in the copy that is being made, or none for what lies outside of it.
+Node* TwinOf(const Node& original);
+Component* TwinOf(const Component& original);
+
+template <class T>
+void RelinkContent(Ref<T>& reference) {
+    if (T* original = reference.Get())
+        if (auto* twin = TwinOf(*original)) reference = static_cast<T*>(twin);
+}
+
+template <class T>
+concept Authored = requires(const T* object) {
+    AuthoredFieldsOf(object);
+};
+
+template <Authored T>
+void RelinkContent(T& value) {
+    AuthoredFieldsOf(static_cast<const T*>(nullptr)).Relink(&value);
+}
+template <class T>
+requires requires(T& element) { RelinkContent(element); }
+void RelinkContent(std::vector<T>& list) {
+    for (T& element : list) RelinkContent(element);
+}
+
 struct AuthoredField {
     std::string Name;
     std::size_t Offset;
     void (*Read)(ContentReader& reader, const Json& json, void* field);
     void (*Copy)(void* to, const void* from);
     void (*Relink)(void* field);   // none when the type refers to no scene objects
-    bool IsFloat;                  // such fields can be animated
+    const std::type_info* Type;
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + Offset; }
     const void* In(const void* object) const { return static_cast<const std::byte*>(object) + Offset; }
@@ -57,6 +83,8 @@ public:
     const AuthoredField* Find(std::string_view name) const;
 
     void Read(ContentReader& reader, const Json& json, void* object) const;
+    void Copy(void* to, const void* from) const;
+    void Relink(void* object) const;   // points its references into the copy that is being made
 
 private:
     template <class T>
@@ -69,7 +97,7 @@ private:
                             },
                             [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
                             nullptr,
-                            std::is_same_v<T, float>};
+                            &typeid(T)};
         if constexpr (requires { RelinkContent(field); }) {
             added.Relink = [](void* place) { RelinkContent(*static_cast<T*>(place)); };
         }
@@ -77,25 +105,6 @@ private:
     }
 
     std::vector<AuthoredField> _fields;
-};
-
-// The counterpart in the copy that is being made, or none for what lies outside of it.
-Node* TwinOf(const Node& original);
-Component* TwinOf(const Component& original);
-
-template <class T>
-void RelinkContent(Ref<T>& reference) {
-    if (T* original = reference.Get())
-        if (auto* twin = TwinOf(*original)) reference = static_cast<T*>(twin);
-}
-template <class T>
-void RelinkContent(std::vector<Ref<T>>& references) {
-    for (Ref<T>& reference : references) RelinkContent(reference);
-}
-
-template <class T>
-concept Authored = requires(const T* object) {
-    AuthoredFieldsOf(object);
 };
 
 // A struct within a component is written as a JSON object.

@@ -6,8 +6,13 @@
 
 namespace engine {
 
+class Collider;
 class Node;
+struct Collision;
 struct ComponentKind;
+
+// Lets the drawing code pick out its components without a dynamic_cast.
+enum class ComponentRole : uint8_t { Other, Renderer, SortingGroup };
 
 // What an object of the scene does or shows. Made by `object.Add<T>()` or from scene data, never by hand; constructors
 // take no arguments and don't reach for the object yet.
@@ -19,6 +24,7 @@ class Component : public Life {
 public:
     // Classes with a smaller number are called earlier; within one number, the older component.
     static constexpr int Order = 0;
+    static constexpr ComponentRole Role = ComponentRole::Other;
 
     virtual ~Component() = default;
 
@@ -36,9 +42,16 @@ public:
     virtual void OnFrame() {}
     virtual void OnAnimate() {}   // after tweens and tasks
     virtual void OnLate() {}
-    virtual void OnGui() {}   // the place for controls of the developers
+    virtual void OnGui() {}      // the place for controls of the developers
+    virtual void OnDoomed() {}   // inside Scene::Destroy; the next two follow at the end of the frame
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
+
+    // Contacts of the colliders on the same object; see Collider.
+    virtual void OnTriggerEnter(Collider& /*other*/) {}
+    virtual void OnTriggerExit(Collider& /*other*/) {}
+    virtual void OnCollisionEnter(const Collision& /*collision*/) {}
+    virtual void OnCollisionExit(Collider& /*other*/) {}
 
     // These reach hidden components as well.
     virtual void OnFocus(bool /*hasFocus*/) {}

@@ -29,6 +29,7 @@ enum class ComponentHook : uint8_t {
 struct ComponentKind {
     std::string_view Name;
     int Order;
+    ComponentRole Role;
     uint32_t Hooks;   // a bit for each hook that the class overrides
     Component* (*Make)();
     const AuthoredFields* (*Fields)();   // gives none for a class that lists no fields
@@ -62,7 +63,10 @@ constexpr uint32_t HooksOf() {
 }   // namespace detail
 
 template <class T>
-inline constexpr ComponentKind KindOf{NameOf<T>(), T::Order, detail::HooksOf<T>(),
+inline constexpr ComponentKind KindOf{NameOf<T>(),
+                                      T::Order,
+                                      T::Role,
+                                      detail::HooksOf<T>(),
                                       []() -> Component* { return new T(); },
                                       []() -> const AuthoredFields* {
                                           if constexpr (Authored<T>)

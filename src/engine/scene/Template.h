@@ -31,6 +31,9 @@ private:
 };
 using TemplatePtr = std::shared_ptr<const Template>;
 
+// As a field of a component: an address, or a template in braces.
+void ReadContent(ContentReader& reader, const Json& json, TemplatePtr& value);
+
 // The root objects of a scene: {"Name": "Main", "Objects": […]}.
 struct SceneData {
     std::string Name;

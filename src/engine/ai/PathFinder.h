@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/math/Vector.h"
+#include "engine/scene/Component.h"
+
+#include <functional>
+#include <vector>
+
+namespace engine {
+
+struct FoundPath {
+    std::vector<Vector3> Points;
+    bool HasError = false;
+};
+
+// Answers path requests with the straight line, since nothing on a board blocks the way.
+class PathFinder : public Component {
+public:
+    // Calls back in the next frame. A new request replaces one that is still open.
+    void Path(Vector3 from, Vector3 to, std::function<void(const FoundPath&)> done);
+
+private:
+    Life _request;
+};
+
+// Marks an object that gives way to others. It has no effect and only exists to be disabled.
+class PathAvoidance : public Component {};
+
+}   // namespace engine

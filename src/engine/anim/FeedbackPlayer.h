@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/draw/Color.h"
+#include "engine/scene/Node.h"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+
+ENUM(FeedbackKind, Shake, Particles, Sound, Flash, Scale)
+
+// One step of a feedback sequence: {"Kind": "Shake", "Strength": 0.3, "Duration": 0.4}.
+//   Shake      moves the target, or else the main camera, by up to Strength units
+//   Particles  shows the target and restarts all particles below it
+//   Sound      plays the sound event named by Sound
+//   Flash      colours the renderers below the target with Tint, fading from Strength (0 to 1)
+//   Scale      swells the target by the share Strength, and back
+struct Feedback {
+    FeedbackKind Kind = FeedbackKind::Shake;
+    bool Active = true;
+    float Delay = 0;   // seconds from Play
+    float Duration = 0.3f;
+    float Strength = 0.2f;
+    Ref<Node> Target;   // null: the player's own object
+    Color Tint = kWhite;
+    std::string Sound;
+};
+AUTHORED(Feedback, Kind, Active, Delay, Duration, Strength, Target, Tint, Sound)
+
+// Plays a list of timed feedbacks. Whatever they move or colour is put back when they end, or when it is hidden.
+class FeedbackPlayer : public Component {
+public:
+    static constexpr int Order = 25;   // after the animations that move its targets
+
+    std::vector<Feedback> Feedbacks;
+    bool IsUnscaled = false;
+
+    void Play();   // from the beginning, also when it is playing
+    void Stop();
+    bool IsPlaying() const { return !_playing.empty(); }
+
+    void OnAnimate() override;
+    void OnDisabled() override { Stop(); }
+
+private:
+    struct Playing {
+        Feedback feedback;
+        bool hasBegun = false;
+        Vector3 offset = {};   // what a shake has added so far
+        float factor = 1;      // what a swell has multiplied so far
+    };
+
+    void Advance();
+    void Begin(Playing& playing);
+    void Show(Playing& playing, float progress);
+
+    std::vector<Playing> _playing;
+    float _time = 0;
+};
+AUTHORED(FeedbackPlayer, Feedbacks, IsUnscaled)
+
+}   // namespace engine
