@@ -1,0 +1,37 @@
+#pragma once
+
+#include "battle/entity/anim/EntityAnimatorComponent.h"
+#include "engine/core/Task.h"
+
+namespace game::battle {
+
+// Animates heroes and captains. They turn by mirroring their whole object.
+class HeroAnimatorComponent final : public EntityAnimatorComponent {
+public:
+    void OnUpdate() override;
+
+    void SetIdle();
+    void SetWalk();
+    void SetPose();   // asleep
+    void SetStop();   // ends a held attack
+    void SetHit();
+
+    // Both end when their clip is over, in real time.
+    engine::Task<> SetDie();
+    engine::Task<> SetRelive();
+
+    void UpdateAnimatorDir(int dir);   // -1 faces left, 1 right
+    void UpdateAnimatorDir();          // as his camp faces at first
+    float ScaleX() const;              // of the skeleton, which turning doesn't change
+
+    bool IsCanChangeDir = true;
+    float IdleTime = 0;   // seconds
+
+private:
+    void SetPosture(bool isWalking, bool isPosing);
+    void Face(int dir);
+
+    bool _isIdle = true;
+};
+
+}   // namespace game::battle

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "battle/entity/anim/EntityAnimatorComponent.h"
+#include "engine/core/Task.h"
+#include "engine/math/Vector.h"
+
+namespace game::battle {
+
+// Animates summons. Their models face left.
+class SummonAnimatorComponent final : public EntityAnimatorComponent {
+public:
+    void SetIdle();
+    void SetWalk();
+    void SetHit();
+    void SetAttack(int count);   // plays the attack so many times in a row
+    int PlayAttackAnim(int count, std::string_view skillAnim, float speed) override;
+    engine::Task<> SetDie();
+    void SetAnimatorDir(engine::Vector3 dir);
+
+    bool IsCanChangeDir = true;
+
+private:
+    engine::Task<> RepeatAttack(int count);
+};
+
+}   // namespace game::battle

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "battle/entity/EntityRef.h"
+#include "battle/entity/move/MoveComponent.h"
+
+namespace game::battle {
+
+// Moves a summon in a circle around a target.
+class SummonMoveComponent final : public MoveComponent {
+public:
+    explicit SummonMoveComponent(float radius) : _radius(radius) {}
+
+    void SetCircleTarget(CombatEntity& targetEntity);
+    void OnUpdate() override;
+    void OnRelease() override { _target = nullptr; }
+
+private:
+    void CircleMove();
+
+    float _radius;
+    float _time = 0;
+    EntityRef _target;
+};
+
+}   // namespace game::battle
