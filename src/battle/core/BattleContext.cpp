@@ -1,0 +1,53 @@
+#include "battle/core/BattleContext.h"
+
+#include "battle/core/BaseBattle.h"
+#include "battle/core/BattleDisplay.h"
+#include "battle/core/SideRows.h"
+#include "engine/core/Clock.h"
+
+namespace game::battle {
+
+BattleContext::BattleContext(CombatType type) : Type(type), _rows(std::make_unique<SideRows>()) { _current = this; }
+
+BattleContext::~BattleContext() {
+    if (_current == this) _current = nullptr;
+}
+
+BaseBattle* BattleContext::GetBattle(int insID) const { return _battle && _battle->HasSide(insID) ? _battle : nullptr; }
+
+EBattleState BattleContext::GetBattleState() const { return _battle ? _battle->BattleState : EBattleState::None; }
+
+bool BattleContext::IsFinished() const { return !_battle || _battle->IsFinished(); }
+
+int BattleContext::GetCurrWaveNum() const { return _battle ? _battle->GetCurrTurnNum() : 0; }
+
+BattleDisplay& BattleContext::Display() const { return _displayWindow ? *_display : BattleDisplay::Nothing(); }
+
+void BattleContext::SetDisplay(BattleDisplay& display, engine::Referable& window) {
+    _display = &display;
+    _displayWindow = window;
+}
+
+Opponent* BattleContext::GetOpponentData() { return _battle ? _battle->GetCombatant(ECamp::Opponent) : nullptr; }
+
+LineUp BattleContext::GetHeroData(int playerInsID, int heroCamp) {
+    const Opponent* combatant = GetOpponentDataByInsID(playerInsID);
+    return combatant ? combatant->GetHeroDataByCampType(heroCamp) : LineUp();
+}
+
+std::shared_ptr<HeroData> BattleContext::GetHeroDataByCid(int playerInsID, int cid) {
+    const Opponent* combatant = GetOpponentDataByInsID(playerInsID);
+    return combatant ? combatant->GetHeroData(cid) : nullptr;
+}
+
+int BattleContext::GetPlayerHp(int playerInsID) {
+    const Opponent* combatant = GetOpponentDataByInsID(playerInsID);
+    return combatant ? combatant->HP : 0;
+}
+
+void BattleContext::RefreshTimeSpeed(TimeSpeedState state) {
+    _timeSpeed = state;
+    engine::Clock::SetTimeScale(state == TimeSpeedState::Pause ? 0.f : 1.f);
+}
+
+}   // namespace game::battle

@@ -1,0 +1,81 @@
+#pragma once
+
+#include "battle/core/BattleDefine.h"
+#include "engine/core/Task.h"
+#include "engine/math/Vector.h"
+
+#include <functional>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+namespace game {
+struct HeroData;
+struct XMonsterCfg;
+}   // namespace game
+
+namespace game::battle {
+
+class CaptainEntity;
+
+// What the battle shows in windows: battle.Display(). The HUD, XMainPresenter, derives from it and passes on what
+// belongs to the banner, emoji, boss and captain windows. The defaults show nothing, so a battle also runs without it.
+class BattleDisplay {
+public:
+    static BattleDisplay& Nothing();
+
+    virtual ~BattleDisplay() = default;
+
+    // Hearts, turn and clocks. Times are whole seconds, and a negative one is ignored.
+    virtual void SetPlayerHp(int /*hp*/, int /*maxHp*/) {}
+    virtual void SetOpponentHp(int /*hp*/, int /*maxHp*/) {}
+    virtual void SetWave(int /*wave*/) {}
+    virtual void SetTime(int /*time*/) {}
+    virtual void SetTimeCommEnable(bool /*isShow*/) {}
+    virtual void SetEndCD(bool /*isShow*/, int /*cdNum*/) {}
+
+    // Silver. Without a position the gain appears at the coin label.
+    virtual void SetCoin(int /*num*/) {}
+    virtual void CoinIncreaseAnim(ECamp /*camp*/, int /*num*/, std::optional<engine::Vector2> /*uiPos*/ = {}) {}
+    virtual void ExpIncreaseAnim(ECamp /*camp*/, int /*num*/, std::optional<engine::Vector2> /*uiPos*/ = {}) {}
+    virtual engine::Vector2 GetCoinPos() { return {}; }
+
+    // The waves' panel. `camp` sends the monsters; `counts` are per quality, `qualityList` holds running totals.
+    virtual void SetMonsterCount(ECamp /*camp*/, const std::vector<int>& /*counts*/) {}
+    virtual void UpdateMonsterCount(ECamp /*camp*/, int /*quality*/) {}   // one fewer
+    virtual void UpdateMonsterHP(ECamp /*camp*/, int /*hp*/, float /*ratio*/) {}
+    virtual void ShowMonsterList(bool /*boss*/) {}
+    virtual void HideMonstersList() {}
+    virtual void PlayMonsterInfoTS(bool /*down*/) {}
+    // Shows the effect at a world position, flies it to the counter of its quality and releases it.
+    virtual void MonsterFlyToUIAnim(int /*effectId*/, engine::Vector3 /*from*/, int /*quality*/,
+                                    const std::vector<int>& /*qualityList*/) {}
+
+    // The captains. The two positions are in the window layer; a captain may be null.
+    virtual void InitCaptainLevelInfo(engine::Vector2 /*mySpawn*/, engine::Vector2 /*enemySpawn*/) {}
+    virtual void ShowCaptainLevel(bool /*isShow*/) {}
+    virtual void SetCaptainLevel(int /*lv*/, ECamp /*camp*/, bool /*isLvUp*/) {}
+    virtual void UpdateUpLvCost(bool /*isNotFull*/, bool /*isEnough*/, int /*price*/) {}
+    virtual void DOUpLv() {}   // as a tap on the player's level button
+    virtual void InitCaptainSkillInfo(ECamp /*camp*/, CaptainEntity* /*captain*/) {}
+    virtual void UpdateCaptainSkillCD(ECamp /*camp*/, CaptainEntity* /*captain*/) {}
+    virtual void ShowCaptainSilenceEffect(ECamp /*camp*/, bool /*isShow*/) {}
+    virtual void ShowCaptainFrozenEffect(ECamp /*camp*/, bool /*isShow*/) {}
+    virtual void ShowCaptainReleaseEffect(ECamp /*camp*/) {}
+    virtual void ShowCaptainSkillBanner(ECamp /*camp*/, std::string_view /*skillImage*/) {}
+
+    // The board. The position is in the world.
+    virtual void ShowHeroTextBubble(std::string_view /*text*/, engine::Vector3 /*pos*/) {}
+    virtual void ShowExchangeHero(const HeroData& /*myHeroData*/, const HeroData& /*enemyHeroData*/) {}
+    virtual void SendMainEmoji(ECamp /*camp*/, int /*emojiId*/) {}
+
+    // Banners. `silver` is what the turn paid.
+    virtual void ShowRoundBannerStart() {}
+    virtual void ShowRoundBannerReward(ERoundDefensive /*defensive*/, bool /*playerOnHurt*/, int /*silver*/) {}
+    virtual engine::Task<> ShowSurrenderBanner(ECamp camp);   // completes when the banner is gone
+    // Called when the banner that is showing has closed; at once when there is none.
+    virtual void SetBannerCloseCallback(std::function<void()> callback) { callback(); }
+    virtual void ShowBossNotice(const XMonsterCfg& /*boss*/, int /*bossWave*/) {}
+};
+
+}   // namespace game::battle

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/core/OrderedMap.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace game {
+struct AutoChessRankCfg;
+struct HeroData;
+}   // namespace game
+
+namespace game::battle {
+
+// The owner id of the local player's side.
+inline constexpr int LocalPlayerInsID = 88;
+
+// Pirates, sea monsters and a captain. No entry is null, and each has a row in the hero table.
+using LineUp = std::vector<std::shared_ptr<HeroData>>;
+using AttributeValues = engine::OrderedMap<int, float>;   // by AttrType
+
+// Whoever owns one side of a battle: his profile, line-up and hearts.
+struct Combatant {
+    bool State() const { return HP > 0; }   // still in the fight
+
+    // The match history is newest first.
+    void InsertMatchInsID(int index, int content);
+    std::vector<int> GetMatchInsID(int maxNum) const;
+
+    std::shared_ptr<HeroData> GetHeroData(int cid) const;   // null if not in the line-up
+    // The heroes of one HeroCamp, or with `isExclude` all the others.
+    LineUp GetHeroDataByCampType(int filterType, bool isExclude = false) const;
+
+    int BattleRank = 0;   // the final place in an auto-chess lobby
+    int InsID = 0;        // the owner id of the side's entities
+    int MaxHP = 0;
+    int HP = 0;
+    int Icon = 0;
+    std::string Uname;
+    int Frame = 0;
+    int Cup = 0;
+    int Rank = 0;   // the row of ArenaRankCfg, or of AutoChessRankCfg in auto-chess
+    int Cp = 0;
+    std::string Frid;
+    LineUp DressHeros;
+    engine::OrderedMap<int, AttributeValues> Attr;   // from the server, by Cid; only known attributes, all finite
+    std::vector<int> MatchInsID;
+    int Area = 0;
+    engine::OrderedMap<std::string, AttributeValues> AttributeComponentDict;   // by Uid; the opponent systems fill it
+};
+
+// A combatant with what steers a computer side in auto-chess. The local player's record is one too.
+struct Opponent : Combatant {
+    const AutoChessRankCfg* ChessRank() const;   // holds the weights of its heroes and strategies
+
+    int LevelUp = 0;   // the captain's upgrade rate in 1/10,000
+    int AiLuckLevel = 0;
+};
+
+// The ladder opponent as the windows show him. The search writes it before the battle scene loads.
+struct ShownOpponent {
+    static ShownOpponent& Ins();
+
+    int OpponentCup = 0;
+    std::string OpponentName;
+    int OpponentAvatarId = 0;   // PlayerIconCfg
+    int OpponentFrameId = 0;
+};
+
+}   // namespace game::battle

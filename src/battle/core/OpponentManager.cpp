@@ -1,0 +1,242 @@
+#include "battle/core/OpponentManager.h"
+
+#include "battle/core/BattleDefine.h"
+#include "battle/core/TableDraws.h"
+#include "data/DataManager.h"
+#include "data/hero/HeroData.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/RankTool.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/core/Log.h"
+#include "engine/core/StableSort.h"
+#include "engine/json/Json.h"
+#include "engine/math/Numbers.h"
+#include "engine/math/Random.h"
+#include "engine/text/Parse.h"
+#include "framework/table/TableManager.h"
+#include "net/MatchDataManager.h"
+#include "tables/ArenaRankCfg.h"
+#include "tables/AttributeCfg.h"
+#include "tables/AutoChessRankCfg.h"
+#include "tables/HeroCfg.h"
+
+#include <cmath>
+#include <stdexcept>
+
+namespace game::battle {
+namespace {
+
+constexpr int LeaderQuality = 5;
+constexpr int DefaultCrewSize = 4;
+constexpr int AutoChessIdStep = 11;
+// Far beyond any real attribute, and small enough for the formulas to stay finite.
+constexpr double LargestAttribute = 1e9;
+
+const ArenaRankCfg& RankOf(int cups) {
+    const ArenaRankCfg* rank = RankTool::GetMainRank(cups);
+    if (!rank) throw std::runtime_error("ArenaRankCfg has no rows.");
+    return *rank;
+}
+
+AttributeValues ReadAttributes(const engine::Json& json) {
+    AttributeValues values;
+    if (!json.is_object()) return values;
+    const Table<AttributeCfg> known = TableManager::Ins().GetTable<AttributeCfg>();
+    for (const auto& [key, value] : json.items()) {
+        const std::optional<int> id = engine::ParseInt(key);
+        if (id && known.Find(*id) && value.is_number() && std::abs(value.get<double>()) <= LargestAttribute)
+            values.Set(*id, value.get<float>());
+    }
+    return values;
+}
+
+// The text comes from another player's device, so whatever isn't {hero: {attribute: number}} is left out.
+engine::OrderedMap<int, AttributeValues> ParseMatchAttr(std::string_view text) {
+    engine::OrderedMap<int, AttributeValues> byHero;
+    if (text.empty()) return byHero;
+    const std::optional<engine::Json> json = engine::ParseJson(text);
+    if (!json || !json->is_object()) {
+        engine::Log(engine::LogLevel::Warning, "The opponent's attributes are malformed and are ignored.");
+        return byHero;
+    }
+    for (const auto& [key, attributes] : json->items()) {
+        const std::optional<int> cid = engine::ParseInt(key);
+        AttributeValues values = ReadAttributes(attributes);
+        if (cid && !values.empty()) byHero.Set(*cid, std::move(values));
+    }
+    return byHero;
+}
+
+int DrawBetween(engine::Rng& random, CfgArray<int> range) { return random.Range(range[0], range[1] + 1); }
+
+void SetCaptainLevels(HeroData& captain, int level, CfgArray<int> skillLevels) {
+    captain.Lv = level;
+    captain.SetCaptainSkill({skillLevels.begin(), skillLevels.size()});
+}
+
+void AppendCaptain(LineUp& lineUp, const ArenaRankCfg& rank) {
+    for (int cid : DrawIds(rank.AIRandomCaptainWeight, 1)) {
+        lineUp.push_back(std::make_shared<HeroData>(cid, rank.AICaptainLevel));
+        SetCaptainLevels(*lineUp.back(), rank.AICaptainLevel, rank.AICaptainSkillLevel);
+    }
+}
+
+std::vector<int> RandomBondHeros(int heroRace, int count) {
+    std::vector<int> ids;
+    for (const HeroCfg& hero : TableManager::Ins().GetTable<HeroCfg>())
+        if (hero.HeroRace == heroRace) ids.push_back(hero.ID);
+    engine::SharedRandom().Shuffle(ids);
+    if (int(ids.size()) > count) ids.resize(size_t(count));
+    return ids;
+}
+
+// Either all of one race or a mixed group, as the first draw decides.
+LineUp RandomGroup(const ArenaRankCfg& rank, WeightRows bondWeights, WeightRows heroWeights, int count) {
+    if (rank.NeedAvgLevelRange.size() < 2) throw std::runtime_error("NeedAvgLevelRange is not set in ArenaRankCfg.");
+    const std::vector<int> race = DrawIds(bondWeights, 1);
+    const bool isBond = !race.empty() && race[0] >= 0;
+    LineUp group;
+    for (int cid : isBond ? RandomBondHeros(race[0], count) : DrawIds(heroWeights, count)) {
+        const float level = engine::SharedRandom().Range(rank.NeedAvgLevelRange[0], rank.NeedAvgLevelRange[1]);
+        group.push_back(std::make_shared<HeroData>(cid, engine::ToInt(std::ceil(level))));
+    }
+    return group;
+}
+
+Opponent DefaultOpponent() {
+    const int playerCups = GetData<PlayerDB>().CupNum;
+    Opponent opponent;
+    opponent.Cup = playerCups + engine::SharedRandom().Range(-10, 10);
+    opponent.HP = opponent.MaxHP = OpponentManager::StartHp();
+    opponent.Icon = opponent.Frame = 1;
+    opponent.Uname = "Player" + std::to_string(engine::SharedRandom().Range(88000, 89000));
+    opponent.Rank = RankOf(opponent.Cup).ID;
+    return opponent;
+}
+
+}   // namespace
+
+void OpponentManager::InitMain() {
+    AllOpponent.clear();
+    if (const auto& entries = MatchDataManager::Ins().OpponentDataList) {
+        for (const OpponentMatchData& entry : *entries) {
+            Opponent& opponent = AddMatched(entry, engine::NewId());
+            opponent.Cup = entry.cup;
+            opponent.Rank = RankOf(entry.cup).ID;
+        }
+    }
+    if (AllOpponent.empty()) CreateDefaultOpponent();
+}
+
+void OpponentManager::InitAuto() {
+    AllOpponent.clear();
+    engine::Rng random;
+    for (const OpponentMatchData& entry : MatchDataManager::Ins().OpponentDataList.value()) {
+        const int insID = AutoChessIdStep * (int(AllOpponent.size()) + 1);
+        if (insID == LocalPlayerInsID) break;
+        const AutoChessRankCfg* rank = RankTool::GetAutoChessRank(entry.auto_chess_cup);
+        if (!rank) throw std::runtime_error("AutoChessRankCfg has no rows.");
+        Opponent& opponent = AddMatched(entry, insID);
+        opponent.LevelUp = DrawBetween(random, rank->LevelUp);
+        opponent.AiLuckLevel = DrawBetween(random, rank->AiLuckLevel);
+        opponent.Cup = entry.auto_chess_cup;
+        opponent.Rank = rank->ID;
+        CheckCaptainData(opponent.DressHeros, entry.auto_chess_cup);
+        SetDressHerosLv(opponent.DressHeros, rank->ID);
+    }
+}
+
+Opponent* OpponentManager::GetOpponent(int insID) {
+    return insID == _player.InsID ? &_player : AllOpponent.Find(insID);
+}
+
+std::vector<Opponent*> OpponentManager::GetOpponents() {
+    std::vector<Opponent*> opponents;
+    for (auto& [insID, opponent] : AllOpponent) opponents.push_back(&opponent);
+    return opponents;
+}
+
+Opponent& OpponentManager::CreateDefaultOpponent() {
+    return CreateDefaultOpponent(engine::NewId(), RandomHeros(GetData<PlayerDB>().CupNum, DefaultCrewSize));
+}
+
+Opponent& OpponentManager::CreateDefaultOpponent(int insID, LineUp heroDatas) {
+    Opponent& opponent = AllOpponent.Set(insID, DefaultOpponent());
+    opponent.InsID = insID;
+    opponent.DressHeros = std::move(heroDatas);
+    return opponent;
+}
+
+LineUp OpponentManager::RandomHeros(int cups, int count) {
+    const ArenaRankCfg& rank = RankOf(cups);
+    LineUp lineUp = RandomGroup(rank, rank.AIRacialBondHeroWeight, rank.AIRandomHeroWeight, count);
+    LineUp monsters = RandomGroup(rank, rank.AIRacialBondMonsterWeight, rank.AIRandomMonsterWeight, count);
+    engine::StableSort(monsters, [](const auto& a, const auto& b) { return a->Quality() > b->Quality(); });
+    if (!monsters.empty() && monsters[0]->Quality() == LeaderQuality) monsters[0]->LeaderSkillActive = true;
+    lineUp.insert(lineUp.end(), monsters.begin(), monsters.end());
+    AppendCaptain(lineUp, rank);
+    return lineUp;
+}
+
+void OpponentManager::CheckCaptainData(LineUp& dressHeros, int cups) {
+    for (const auto& hero : dressHeros)
+        if (hero->CampType() == HeroCamp::Captain) return;
+    AppendCaptain(dressHeros, RankOf(cups));
+}
+
+void OpponentManager::SetDressHerosLv(const LineUp& dressHeros, int rank) {
+    const AutoChessRankCfg* row = TableManager::Ins().GetTableData<AutoChessRankCfg>(rank);
+    if (!row) return;
+    // A line-up from the server may be longer than the row's lists.
+    const auto levelAt = [](CfgArray<int> levels, size_t index) { return levels[std::min(index, levels.size() - 1)]; };
+    size_t pirates = 0, monsters = 0;
+    for (const auto& hero : dressHeros) {
+        switch (hero->CampType()) {
+            case HeroCamp::Pirate:
+                hero->Lv = levelAt(row->AIHeroLevel, pirates++);
+                break;
+            case HeroCamp::SeaMonster:
+                hero->Lv = levelAt(row->AIMonsterLevel, monsters++);
+                break;
+            case HeroCamp::Captain:
+                SetCaptainLevels(*hero, row->AICaptainLevel, row->AICaptainSkillLevel);
+                break;
+        }
+    }
+}
+
+LineUp OpponentManager::CopyKnownHeros(const LineUp& heroes) {
+    LineUp known;
+    engine::OrderedSet<std::string> uids;
+    for (const auto& hero : heroes) {
+        if (!hero) continue;
+        if (!hero->Config()) {
+            engine::Log(engine::LogLevel::Warning, "Hero ", hero->Cid, " of a line-up is unknown and is left out.");
+            continue;
+        }
+        HeroData& copy = *known.emplace_back(hero->DeepCopy());
+        copy.Lv = std::max(copy.Lv, 1);
+        // Attributes are stored by Uid.
+        if (copy.Uid.empty() || !uids.Add(copy.Uid)) copy.Uid = engine::NewGuid();
+    }
+    return known;
+}
+
+int OpponentManager::StartHp() { return DataManager::GlobalInt("R7DefeateNumb"); }
+
+Opponent& OpponentManager::AddMatched(const OpponentMatchData& entry, int insID) {
+    Opponent& opponent = AllOpponent[insID];
+    opponent.InsID = insID;
+    opponent.HP = opponent.MaxHP = StartHp();
+    opponent.Icon = entry.icon;
+    opponent.Uname = entry.uname;
+    opponent.Frame = entry.frame;
+    opponent.Cp = entry.cp;
+    opponent.Frid = entry.frid;
+    opponent.Area = entry.area;
+    opponent.DressHeros = CopyKnownHeros(entry.dress_heros);
+    opponent.Attr = ParseMatchAttr(entry.match_attr);
+    return opponent;
+}
+
+}   // namespace game::battle

@@ -1,0 +1,7 @@
+#include "battle/core/SystemBase.h"
+
+namespace game::battle {
+
+engine::Task<> SystemBase::OnLoading() { co_return; }
+
+}   // namespace game::battle

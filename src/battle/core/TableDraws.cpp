@@ -1,0 +1,19 @@
+#include "battle/core/TableDraws.h"
+
+#include "ui_common/tools/RandomChoice.h"
+
+namespace game::battle {
+
+std::vector<int> DrawIds(WeightRows rows, int count) {
+    std::vector<CommonTools::WeightedId> options;
+    for (CfgArray<int> row : rows) options.push_back({row[0], row[1]});
+    return CommonTools::SelectByWeight(options, count);
+}
+
+int DrawId(WeightRows rows) {
+    std::vector<int> weights;
+    for (CfgArray<int> row : rows) weights.push_back(row[1]);
+    return rows[size_t(CommonTools::WeightRandom(weights))][0];
+}
+
+}   // namespace game::battle
