@@ -2,12 +2,11 @@
 
 #include "battle/core/BaseBattle.h"
 #include "battle/core/BattleDisplay.h"
-#include "battle/core/SideRows.h"
 #include "engine/core/Clock.h"
 
 namespace game::battle {
 
-BattleContext::BattleContext(CombatType type) : Type(type), _rows(std::make_unique<SideRows>()) { _current = this; }
+BattleContext::BattleContext(CombatType type) : Type(type) { _current = this; }
 
 BattleContext::~BattleContext() {
     if (_current == this) _current = nullptr;

@@ -14,12 +14,9 @@ namespace game::battle {
 
 class BaseBattle;
 class BattleDisplay;
-class CombatEntity;
-class Entity;
 class EntityManager;
 class PlayerEntity;
 class Shooter;
-class SideRows;
 class SkillCards;
 class SkillHolder;
 
@@ -53,7 +50,6 @@ public:
     EntityManager& Entities() const { return *_entities; }
     SkillCards& Cards() const { return *_cards; }
     Shooter* GetShooter() const { return _shooter; }   // may be null
-    SideRows& Rows() const { return *_rows; }
 
     // The HUD while it is open, otherwise a display that shows nothing.
     BattleDisplay& Display() const;
@@ -67,8 +63,8 @@ public:
     int GetPlayerHp(int playerInsID);
     virtual PlayerEntity* GetPlayerEntityByInsID(int insID) const = 0;
 
-    // Adds the entity's SkillComponent.
-    virtual SkillHolder& AddSkillComponent(Entity& entity) = 0;
+    // Makes a SkillComponent for an entity.
+    virtual std::unique_ptr<SkillHolder> MakeSkillHolder() const = 0;
     // The map's entry animation has ended. A call that comes while the scene is loading is held back until it has.
     virtual void StartGame() = 0;
     // Shows both captains' skill buttons as they are now.
@@ -98,7 +94,6 @@ protected:
 private:
     static inline BattleContext* _current = nullptr;
 
-    std::unique_ptr<SideRows> _rows;
     BattleDisplay* _display = nullptr;
     engine::Ref<engine::Referable> _displayWindow;
     TimeSpeedState _timeSpeed = TimeSpeedState::Default;

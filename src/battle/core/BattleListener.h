@@ -1,13 +1,9 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
-#include "engine/math/Vector.h"
-
-#include <functional>
 
 namespace game::battle {
 
-class BattleBlock;
 class MonsterEntity;
 
 // What entities, skills and the board report to the flow of their battle: battle.Listener(). The defaults are those of
@@ -25,12 +21,6 @@ public:
     virtual void UpdateMonsterHP(ECamp /*camp*/) {}
     // The price of the player's next captain level, or his silver, has changed. A free level is taken at once.
     virtual void UpdateUpLvCost() {}
-
-    // The flight of a merge: after 0.2 s it shows the cell's stars and calls `onComplete`, with or without the effect.
-    virtual void EffectFlyToTargetGrid(BattleBlock& /*block*/, engine::Vector3 /*startPos*/,
-                                       std::function<void()> onComplete) {
-        if (onComplete) onComplete();
-    }
 };
 
 }   // namespace game::battle

@@ -51,7 +51,8 @@ struct Combatant {
 };
 
 // A combatant with what steers a computer side in auto-chess. The local player's record is one too.
-struct Opponent : Combatant {
+class Opponent : public Combatant {
+public:
     const AutoChessRankCfg* ChessRank() const;   // holds the weights of its heroes and strategies
 
     int LevelUp = 0;   // the captain's upgrade rate in 1/10,000
