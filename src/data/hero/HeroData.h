@@ -14,6 +14,9 @@ namespace game {
 struct HeroCfg;
 struct SkillLevelCfg;
 
+// The camps of HeroCfg::CampType. All is for filters only.
+enum class EFilterType { All, Pirate, SeaMonster, Captain };
+
 // One hero that the player owns. Whoever changes one saves HeroSystemData afterwards.
 struct HeroData {
     HeroData() = default;
@@ -29,6 +32,7 @@ struct HeroData {
 
     const HeroCfg* Config() const;   // none when the table has it no more
     int CampType() const;            // 1 pirate, 2 sea monster, 3 captain
+    bool IsOfCamp(EFilterType camp) const { return camp == EFilterType::All || CampType() == int(camp); }
     int Quality() const;
 
     void Upgrade() { ++Lv; }
@@ -52,5 +56,7 @@ private:
     engine::OrderedMap<int, int>& Levels();
 };
 RECORD(HeroData, Uid, Cid, Lv, LeaderSkillActive, CardDressedIndex, SkillLevels, SkillResetCount)
+
+using HeroList = std::vector<std::shared_ptr<HeroData>>;
 
 }   // namespace game

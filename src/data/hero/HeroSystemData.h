@@ -18,6 +18,11 @@ public:
     Property<int> CardGroupId{this, "CardGroupId"};                          // the current line-up
     Property<std::vector<int>> HeroBondRedShows{this, "HeroBondRedShows"};   // camps whose bonds were looked at
 
+    // The first hero of this kind in roster order, or null.
+    HeroData* FindByCid(int cid) const;
+    // The heroes whose row exists and is marked IsShow, in roster order. All lists that players see are made from it.
+    HeroList ShownHeros() const;
+
     bool OnCompatible(const engine::Json& stored, int oldVer) override;
 };
 

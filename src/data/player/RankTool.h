@@ -11,6 +11,7 @@ struct AutoChessRankCfg;
 namespace RankTool {
 
 const ArenaRankCfg* GetMainRank(int cupNum);
+inline const ArenaRankCfg* GetCurOpponentRank(int cupNum) { return GetMainRank(cupNum); }
 const ArenaRankCfg* CalLastRankLevel(int cupNum);   // the rank below; none below the first one
 const AutoChessRankCfg* GetAutoChessRank(int cupNum);
 

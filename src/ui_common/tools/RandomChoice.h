@@ -1,5 +1,7 @@
 #pragma once
 
+#include "framework/table/CfgArray.h"
+
 #include <vector>
 
 // Chance by weight, for whatever the tables leave to luck.
@@ -18,6 +20,8 @@ struct WeightedId {
 
 // Up to `count` different ids in the order they were drawn. Ends early once nothing with a weight is left.
 std::vector<int> SelectByWeight(const std::vector<WeightedId>& options, int count);
+// The same for a table cell of [id, weight] groups.
+std::vector<int> SelectByWeight(const CfgArray<CfgArray<int>>& rows, int count);
 
 // Up to `count` different numbers from `min` to `max` - 1 in the order they were drawn.
 std::vector<int> GenerateRandomNumbers(int min, int max, int count);

@@ -17,4 +17,7 @@ namespace game::CommonTools {
 engine::Node* CreatEffect(engine::Graph& holder, std::string_view path, engine::Vector3 scale,
                           bool isIgnoreTimescale = false);
 
+// Lets the shown particles below the children of `root` run while the game is paused. Its own are left alone.
+void IgnoreTimeScale(engine::Node& root);
+
 }   // namespace game::CommonTools

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/render/Sprite.h"
+
+#include <string_view>
+
+namespace engine {
+class SpriteRenderer;
+}
+
+// Puts pictures on objects of the scene. Pictures are painted on demand, so nothing here has to wait.
+namespace game::CommonTools {
+
+// Returns a picture of a UI package as a sprite, or null (with a log line) if there is no such picture.
+engine::SpritePtr GetUISprite(std::string_view packageName, std::string_view textureName,
+                              engine::Vector2 pivot = {0.5f, 0.5f},
+                              float pixelsPerUnit = engine::Sprite::UsualPixelsPerUnit);
+
+// Shows a picture of a UI package, fitted into `size` without changing its shape. A missing picture clears the sprite.
+void SetSpriteByUI(engine::SpriteRenderer& renderer, std::string_view packageName, std::string_view textureName,
+                   engine::Vector2 size, engine::Vector2 pivot = {0.5f, 0.5f},
+                   float pixelsPerUnit = engine::Sprite::UsualPixelsPerUnit);
+
+// Shows a sprite of an atlas such as "Pictures/tiles", or of any atlas if the path is empty. Returns false and leaves
+// the renderer as it was if the atlas or the sprite is missing.
+bool SetSpriteRendererWithAtlas(engine::SpriteRenderer& renderer, std::string_view spriteName,
+                                std::string_view atlasPath = {});
+
+}   // namespace game::CommonTools
