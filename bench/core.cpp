@@ -103,8 +103,8 @@ bool Events() {
     int heard = 0;
     IntBus ints;
     std::vector<Subscription> others;
-    for (int id = 0; id < 200; ++id) others.push_back(ints.Add(id, [&](const Payload&) { ++heard; }));
-    const double byId = bench::Median(200, 10000, [&] { ints.Send(150, message); });
+    for (int id = 0; id < 200; ++id) others.push_back(ints.Add(EventId<Payload>(id), [&](const Payload&) { ++heard; }));
+    const double byId = bench::Median(200, 10000, [&] { ints.Send(EventId<Payload>(150), message); });
 
     TextBus texts;
     for (int id = 0; id < 200; ++id)

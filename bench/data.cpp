@@ -1,5 +1,6 @@
 // What saving costs the running game.
 #include "Ratio.h"
+#include "engine/json/Json.h"
 
 #include "data/hero/HeroData.h"
 #include "data/record/DBNameConfig.h"

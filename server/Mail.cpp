@@ -1,6 +1,7 @@
 #include "server/Mail.h"
 
 #include "engine/crypto/Digest.h"
+#include "engine/json/Json.h"
 #include "server/Players.h"
 
 #include <algorithm>

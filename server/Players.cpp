@@ -1,5 +1,6 @@
 #include "server/Players.h"
 
+#include "engine/json/Json.h"
 #include "server/ChessLadder.h"
 #include "server/SaveChannel.h"
 

@@ -1,6 +1,7 @@
 #include "server/SaveChannel.h"
 
 #include "data/save/SaveFormat.h"
+#include "engine/json/Json.h"
 #include "server/Players.h"
 
 #include <algorithm>

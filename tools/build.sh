@@ -3,7 +3,7 @@ set -euo pipefail
 
 # Debian packages: what builds the game, and the fonts it writes with.
 packages=(
-    g++ cmake ninja-build ccache pkg-config
+    g++ cmake ninja-build ccache lld pkg-config
     libsdl2-dev libsdl2-image-dev libfreetype-dev libharfbuzz-dev libicu-dev
     libcurl4-openssl-dev libcpp-httplib-dev libssl-dev zlib1g-dev libzip-dev liblmdb-dev
     libfmt-dev nlohmann-json3-dev libpugixml-dev

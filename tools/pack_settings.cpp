@@ -1,5 +1,6 @@
 // pack_settings FILE: adds the server environment of this build to the game's settings, and writes them enciphered into
 // its content folder as gameSettings.txt.
+#include "engine/json/Json.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/settings/PlayerPrefsHelp.h"
 #include "tools/Files.h"

@@ -84,7 +84,7 @@ Task<> LoadingWinTool::EndLoading() {
     }
     co_await CheckAnnouncement();
     ZaveDedi::UIMgr().HideWindow<LoadingPresenter>();
-    ZaveDedi::EventMgr().Send(EventConfig::LoadingEnd, IEvent());
+    ZaveDedi::EventMgr().Send(EventConfig::LoadingEnd);
 }
 
 // Once a day, unless the server wants none.

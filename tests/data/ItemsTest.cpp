@@ -97,7 +97,7 @@ TEST_F(Items, CountsStopAtTheHighestNumber) {
 TEST_F(Items, TellsWhoeverShowsAndCountsThem) {
     const auto heard = Hear({OnResourceChange, OnGoldChange, OnTicketChange, OnTaskGetItem, OnResCost, Upgrade, Check});
     const auto events = [&] { return std::exchange(heard->Events, {}); };
-    using Events = std::vector<int>;
+    using Events = std::vector<engine::AnyEventId>;
 
     Purse().ChangeResItemNum(Ticket, 5, "");
     EXPECT_EQ(events(), (Events{OnTicketChange, OnTaskGetItem, OnResourceChange, Upgrade}));
@@ -189,7 +189,7 @@ TEST_F(Items, ExperienceBecomesLevelsInTheCity) {
     EXPECT_EQ(Purse().ChangeResItemNum(Exp, 0, ""), 50);
     EXPECT_EQ(GetData<PlayerDB>().Lv, 3);
     EXPECT_EQ(heard->Events,
-              (std::vector<int>{CityLvUp, Upgrade, OnProsperityUpgrade, OnTaskRedPointEvent, EXPChange}));
+              (std::vector<engine::AnyEventId>{CityLvUp, Upgrade, OnProsperityUpgrade, OnTaskRedPointEvent, EXPChange}));
     EXPECT_EQ(windows, 1) << "for both levels";
 
     EXPECT_FALSE(Purse().CheckPlayerLvUpgrade());

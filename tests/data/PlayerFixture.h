@@ -43,12 +43,12 @@ protected:
 
     // Notes the numbers of these events as they come, for as long as the result lives.
     struct Heard {
-        std::vector<int> Events;
+        std::vector<engine::AnyEventId> Events;
         std::vector<engine::Subscription> Subscriptions;
     };
-    static std::unique_ptr<Heard> Hear(std::initializer_list<int> events) {
+    static std::unique_ptr<Heard> Hear(std::initializer_list<engine::AnyEventId> events) {
         auto heard = std::make_unique<Heard>();
-        for (const int event : events)
+        for (const engine::AnyEventId event : events)
             heard->Subscriptions.push_back(
                 game::ZaveDedi::EventMgr().Add(event, [event, list = &heard->Events] { list->push_back(event); }));
         return heard;

@@ -17,24 +17,27 @@ namespace {
 struct ItemsFly {
     int num = 0;
 };
-struct Other {};
+constexpr EventId<ItemsFly> gold{701}, diamonds{702};
+constexpr EventId<> one{1}, two{2};
+
+template <class Event, class... Payload>
+concept CanSend = requires(IntBus bus, Event event, Payload... payload) { bus.Send(event, payload...); };
+static_assert(CanSend<EventId<ItemsFly>, ItemsFly> && !CanSend<EventId<ItemsFly>, std::string>);
+static_assert(!CanSend<EventId<ItemsFly>> && !CanSend<EventId<>, ItemsFly>);
 
 }   // namespace
 
 TEST(IntBus, CallsTheNewestFirstAndEachWithWhatItTakes) {
     IntBus bus;
     std::string notes;
-    const auto a = bus.Add(701, [&] { notes += "a"; });
-    const auto b = bus.Add(701, [&](const ItemsFly& fly) { notes += std::to_string(fly.num); });
-    auto c = bus.Add(701, [&](const ItemsFly* fly) { notes += fly ? "c" : "none"; });
-    bus.Send(701, ItemsFly{5});
-    bus.Send(702, ItemsFly{5});
-    bus.Send(701);
-    bus.Send(701, Other());
-    EXPECT_EQ(notes, "c5anoneanonea");
-    c.End();
-    bus.Send(701);
-    EXPECT_EQ(notes, "c5anoneanoneaa");
+    auto a = bus.Add(gold, [&] { notes += "a"; });
+    const auto b = bus.Add(gold, [&](const ItemsFly& fly) { notes += std::to_string(fly.num); });
+    bus.Send(gold, {5});
+    bus.Send(diamonds, {6});
+    EXPECT_EQ(notes, "5a");
+    a.End();
+    bus.Send(gold, {7});
+    EXPECT_EQ(notes, "5a7");
 }
 
 TEST(IntBus, AnErrorEndsOnlyItsHandlerAndACircleOfSendersEnds) {
@@ -42,12 +45,12 @@ TEST(IntBus, AnErrorEndsOnlyItsHandlerAndACircleOfSendersEnds) {
     ExpectLog("inside each other");
     IntBus bus;
     int calls = 0;
-    const auto first = bus.Add(1, [&] { ++calls; });
-    const auto second = bus.Add(1, [] { throw std::runtime_error("broken"); });
-    bus.Send(1);
+    const auto first = bus.Add(one, [&] { ++calls; });
+    const auto second = bus.Add(one, [] { throw std::runtime_error("broken"); });
+    bus.Send(one);
     EXPECT_EQ(calls, 1);
-    const auto circle = bus.Add(2, [&] { ++calls, bus.Send(2); });
-    bus.Send(2);
+    const auto circle = bus.Add(two, [&] { ++calls, bus.Send(two); });
+    bus.Send(two);
     EXPECT_EQ(calls, 101);
 }
 

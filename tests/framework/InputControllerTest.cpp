@@ -22,14 +22,14 @@ protected:
     Gestures() {
         camera.Size = 9.6f;
         engine::IntBus& bus = ZaveDedi::EventMgr();
-        const auto hear = [&](int event, auto handler) { _life.Keep(bus.Add(event, handler)); };
+        const auto hear = [&](auto event, auto handler) { _life.Keep(bus.Add(event, handler)); };
         hear(EventConfig::DownEvent, [](const DownEvent&) { Note("down"); });
         hear(EventConfig::UpEvent, [](const UpEvent& up) { Note(fmt::format("up{}", int(up.State))); });
         hear(EventConfig::LongPressEvent, [](const DownEvent&) { Note("long"); });
         hear(EventConfig::MoveEvent,
              [](const MoveEvent& move) { Note(fmt::format("move{:.1f}", move.NewWPos.x - move.OldWPos.x)); });
         hear(EventConfig::ScaleEvent, [](const ScaleEvent& scale) { Note(fmt::format("scale{:.0f}", scale.Dis)); });
-        hear(EventConfig::MultFingers, [](const IEvent&) { Note("fingers"); });
+        hear(EventConfig::MultFingers, [] { Note("fingers"); });
         hear(EventConfig::MoveUpInertance, [this](const MoveUpInertance& glide) { glides.push_back(glide.Offset.x); });
     }
 

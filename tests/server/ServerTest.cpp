@@ -1,3 +1,4 @@
+#include "engine/json/Json.h"
 #include "server/GameServer.h"
 
 #include "data/save/SaveFormat.h"

@@ -43,7 +43,7 @@ void Call(const std::function<void(Arguments...)>& effect, std::type_identity_t<
 }
 
 // The event of a counter on the screen, which waits for the icons that fly there; 0 for items without a counter.
-int CounterEvent(int id) {
+std::optional<engine::EventId<ItemsFly>> CounterEvent(int id) {
     switch (id) {
         case ItemId::Gold:
             return EventConfig::OnGoldChange;
@@ -58,15 +58,15 @@ int CounterEvent(int id) {
         case ItemId::Stone:
             return EventConfig::OnStoneChange;
         default:
-            return 0;
+            return std::nullopt;
     }
 }
 
-void TellTasks(int event, int id, int num) {
+void TellTasks(engine::EventId<OnTaskItemsChanged> event, int id, int num) {
     ZaveDedi::EventMgr().Send(event, OnTaskItemsChanged{{{RowOf(id), id, num}}});
 }
 
-void Tell(int event) { ZaveDedi::EventMgr().Send(event, IEvent()); }
+void Tell(engine::EventId<> event) { ZaveDedi::EventMgr().Send(event); }
 
 void ReportFirstSpending() {
     constexpr const char* event = "fb_mobile_spent_credits";
@@ -187,9 +187,9 @@ int SimDataManager::Gain(const Change& change) {
     if (change.IsShowSeniorReward) Call(effects.ShowSeniorReward, change.ShownId);
 
     const int count = GetData<ItemsData>().AddItem(change.Id, change.Num, change.Reason);
-    const int counterEvent = CounterEvent(change.Id);
-    const auto tellCounter = [counterEvent, count] { ZaveDedi::EventMgr().Send(counterEvent, ItemsFly{count}); };
-    if (counterEvent == 0) Tell(EventConfig::OnResourceChange);
+    const auto counterEvent = CounterEvent(change.Id);
+    const auto tellCounter = [counterEvent, count] { ZaveDedi::EventMgr().Send(*counterEvent, ItemsFly{count}); };
+    if (!counterEvent) Tell(EventConfig::OnResourceChange);
     if (counterEvent == EventConfig::OnTicketChange) tellCounter();
 
     for (const auto& hear : effects.Gained) hear(change.Id, change.Num, change.Reason);
@@ -253,7 +253,7 @@ bool SimDataManager::TicketChanged(int num, std::string_view reason) {
     }
     if (num < 0) GetData<LevelData>().UpdateTiming(TimeManager::GetCurSeconds());
     ChangeResItemNum(ItemId::Ticket, num, reason);
-    ZaveDedi::EventMgr().Send(EventConfig::OnTicketChange);
+    ZaveDedi::EventMgr().Send(EventConfig::OnTicketChange, {GetResItemNum(ItemId::Ticket)});
     return true;
 }
 

@@ -27,7 +27,7 @@ int PlayerExp::AddExp(int value, std::string_view reason, engine::Vector2 uiPos,
     if (engine::ActiveScene() != CommonConfig::SceneConfig::SimSceneName) return count;
 
     TurnIntoLevels(item, reason, true);
-    const auto tell = [] { ZaveDedi::EventMgr().Send(EventConfig::EXPChange, IEvent()); };
+    const auto tell = [] { ZaveDedi::EventMgr().Send(EventConfig::EXPChange); };
     if (isFly && ItemEffects::Ins().Fly) {
         ItemEffects::Ins().Fly(
             {.StartPos = uiPos, .Id = item, .Num = value, .IsScale = true, .IsUpSpring = isUpSpring, .callback = tell});
@@ -60,9 +60,9 @@ bool PlayerExp::TurnIntoLevels(int item, std::string_view reason, bool isShown) 
 
 void PlayerExp::OnUpgrade() {
     engine::IntBus& events = ZaveDedi::EventMgr();
-    events.Send(EventConfig::CityLvUp, IEvent());
+    events.Send(EventConfig::CityLvUp);
     Analytics::Flush();
-    events.Send(EventConfig::Upgrade, IEvent());
+    events.Send(EventConfig::Upgrade);
     events.Send(EventConfig::OnProsperityUpgrade);
     events.Send(EventConfig::OnTaskRedPointEvent);
 }

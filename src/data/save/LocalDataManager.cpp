@@ -11,6 +11,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/json/Json.h"
+#include "engine/storage/Database.h"
 #include "framework/ZaveDedi.h"
 
 #include <algorithm>

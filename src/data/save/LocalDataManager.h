@@ -5,7 +5,6 @@
 #include "engine/core/Life.h"
 #include "engine/core/Result.h"
 #include "engine/core/Task.h"
-#include "engine/storage/Database.h"
 
 #include <concepts>
 #include <functional>
@@ -17,6 +16,11 @@
 #include <typeindex>
 #include <unordered_map>
 #include <vector>
+
+namespace engine {
+class Database;
+class Transaction;
+}   // namespace engine
 
 namespace game {
 

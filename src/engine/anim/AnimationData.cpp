@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/StableSort.h"
+#include "engine/json/Json.h"
 #include "engine/scene/ContentReader.h"
 #include "engine/text/Parse.h"
 

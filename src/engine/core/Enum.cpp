@@ -28,4 +28,11 @@ std::optional<int> EnumNames::Find(std::string_view name) const {
     return place ? std::optional(_entries[static_cast<std::size_t>(*place)].Number) : std::nullopt;
 }
 
+const EnumNames& EnumNames::OfCounted(std::string_view list) {
+    return *new EnumNames(list, std::exchange(detail::Enumerator::Numbers(), {}));
+}
+
+detail::Enumerator::Enumerator() : Enumerator(Numbers().empty() ? 0 : Numbers().back() + 1) {}
+detail::Enumerator::Enumerator(int number) : _number(number) { Numbers().push_back(number); }
+
 }   // namespace engine

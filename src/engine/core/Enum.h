@@ -2,7 +2,7 @@
 
 #include "engine/core/OrderedMap.h"
 
-#include <fmt/format.h>
+#include <fmt/core.h>
 
 #include <optional>
 #include <string>
@@ -21,7 +21,7 @@
         struct T##Numbers_ {                                                                      \
             ::engine::detail::Enumerator __VA_ARGS__;                                             \
         };                                                                                        \
-        static const auto& names = *new auto(::engine::EnumNames::Of<T##Numbers_>(#__VA_ARGS__)); \
+        static const auto& names = ::engine::EnumNames::Of<T##Numbers_>(#__VA_ARGS__); \
         return names;                                                                             \
     }
 
@@ -39,14 +39,16 @@ public:
     std::optional<int> Find(std::string_view name) const;
     const std::vector<Entry>& Entries() const { return _entries; }
 
+    // The result is never destroyed.
     template <class Numbers>
-    static EnumNames Of(std::string_view list);
+    static const EnumNames& Of(std::string_view list);
 
 private:
     EnumNames(std::string_view list, const std::vector<int>& numbers);
+    static const EnumNames& OfCounted(std::string_view list);
 
     std::vector<Entry> _entries;
-    OrderedMap<int, int> _byNumber;   // places in _entries
+    OrderedMap<int, int> _byNumber;   // indexes into _entries
     OrderedMap<std::string, int> _byName;
 };
 
@@ -80,8 +82,8 @@ namespace detail {
 // Stands for one name of the list and counts as the compiler does: one more than the name before, unless given.
 class Enumerator {
 public:
-    Enumerator() : Enumerator(Numbers().empty() ? 0 : Numbers().back() + 1) {}
-    Enumerator(int number) : _number(number) { Numbers().push_back(number); }
+    Enumerator();
+    Enumerator(int number);
     Enumerator(const Enumerator& other) : Enumerator(other._number) {}   // "Last = Healer"
     operator int() const { return _number; }
 
@@ -93,20 +95,20 @@ private:
 }   // namespace detail
 
 template <class Numbers>
-EnumNames EnumNames::Of(std::string_view list) {
-    detail::Enumerator::Numbers().clear();
+const EnumNames& EnumNames::Of(std::string_view list) {
     [[maybe_unused]] const Numbers numbers{};
-    return EnumNames(list, detail::Enumerator::Numbers());
+    return OfCounted(list);
 }
 
 }   // namespace engine
 
 // The name, or the number outside the list.
 template <engine::ListedEnum T>
-struct fmt::formatter<T> : fmt::formatter<std::string_view> {
+struct fmt::formatter<T> {
+    constexpr auto parse(fmt::format_parse_context& context) { return context.begin(); }
     auto format(T value, fmt::format_context& context) const {
         const std::string_view name = engine::NameOf(value);
         return name.empty() ? fmt::format_to(context.out(), "{}", static_cast<int>(value))
-                            : fmt::formatter<std::string_view>::format(name, context);
+                            : fmt::format_to(context.out(), "{}", name);
     }
 };

@@ -1,62 +1,64 @@
 #pragma once
 
-#include "engine/core/EventTable.h"
+#include "engine/core/Subscription.h"
 
 #include <concepts>
 #include <functional>
-#include <typeinfo>
+#include <memory>
+#include <type_traits>
 #include <utility>
 
 namespace engine {
 
-// Messages by number, with a record of any type or without one:
-//     bus.Send(OnGoldChange, ItemsFly{.Num = 50});
-// A message reaches its handlers inside the call, the newest first; without one it is dropped.
+template <class Argument>
+class EventTable;
+
+// The number of an event. It is enough for listening without the payload, for example in a list of different events.
+struct AnyEventId {
+    int Number;
+
+    bool operator==(const AnyEventId&) const = default;
+};
+
+// An event and the type of its payload: `inline constexpr EventId<ItemsFly> OnGoldChange{702};`
+template <class Payload = void>
+struct EventId : AnyEventId {
+    explicit constexpr EventId(int number) : AnyEventId{number} {}
+};
+
+// An event bus with numbered events. Handlers run inside Send, the newest first. An exception in one is logged, and the
+// others still run.
+//
+//     _life.Keep(bus.Add(OnGoldChange, [](const ItemsFly& change) { … }));
+//     bus.Send(OnGoldChange, {.Num = 50});
 class IntBus {
 public:
-    // The handler takes nothing; or a particular record, const ItemsFly&, and is then called for that kind alone; or a
-    // pointer to it, const ItemsFly*, which is none when another kind or nothing was sent.
-    template <class Handler>
-    Subscription Add(int id, Handler handler) {
-        if constexpr (std::invocable<Handler>) {
-            return AddAny(id, [handler = std::move(handler)](const Sent&) mutable { handler(); });
-        } else {
-            return AddParticular(id, std::function(std::move(handler)));
-        }
+    IntBus();
+    ~IntBus();
+
+    // The handler takes the event's payload, or nothing.
+    template <std::invocable Handler>
+    Subscription Add(AnyEventId event, Handler handler) {
+        return AddErased(event, [handler = std::move(handler)](const void*) mutable { return handler(); });
+    }
+    template <class Payload, std::invocable<const Payload&> Handler>
+    Subscription Add(EventId<Payload> event, Handler handler) {
+        return AddErased(event, [handler = std::move(handler)](const void* payload) mutable {
+            return handler(*static_cast<const Payload*>(payload));
+        });
     }
 
-    void Send(int id) { _table.CallNewestFirst(uint32_t(id), Sent()); }
-    template <class Record>
-    void Send(int id, const Record& record) {
-        _table.CallNewestFirst(uint32_t(id), Sent{&typeid(Record), &record});
+    void Send(EventId<> event) { SendErased(event, nullptr); }
+    template <class Payload>
+    void Send(EventId<Payload> event, const std::type_identity_t<Payload>& payload) {
+        SendErased(event, &payload);
     }
 
 private:
-    struct Sent {
-        const std::type_info* Type = nullptr;
-        const void* Record = nullptr;
+    Subscription AddErased(AnyEventId event, std::function<void(const void*)> handler);
+    void SendErased(AnyEventId event, const void* payload);
 
-        template <class T>
-        const T* As() const {
-            return Type && *Type == typeid(T) ? static_cast<const T*>(Record) : nullptr;
-        }
-    };
-    using Table = EventTable<const Sent&>;
-
-    Subscription AddAny(int id, Table::Handler handler) { return _table.Add(uint32_t(id), std::move(handler)); }
-
-    template <class Record>
-    Subscription AddParticular(int id, std::function<void(const Record&)> handler) {
-        return AddAny(id, [handler = std::move(handler)](const Sent& sent) {
-            if (const Record* record = sent.As<Record>()) handler(*record);
-        });
-    }
-    template <class Record>
-    Subscription AddParticular(int id, std::function<void(const Record*)> handler) {
-        return AddAny(id, [handler = std::move(handler)](const Sent& sent) { handler(sent.As<Record>()); });
-    }
-
-    Table _table;
+    std::unique_ptr<EventTable<const void*>> _table;
 };
 
 }   // namespace engine

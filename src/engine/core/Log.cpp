@@ -73,6 +73,16 @@ void WriteLog(LogLevel level, std::string_view line) {
     }
 }
 
+void detail::JoinAndLog(LogLevel level, fmt::format_args values, size_t count) {
+    try {
+        std::string pattern;
+        for (size_t i = 0; i < count; ++i) pattern += "{}";
+        WriteLog(level, fmt::vformat(pattern, values));
+    } catch (...) {
+        WriteLog(LogLevel::Error, "a log line could not be written");
+    }
+}
+
 LogListener::LogListener(LogFunction function, Scope scope) {
     Listeners& all = AllListeners();
     std::lock_guard lock(all.mutex);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include <fmt/format.h>
+#include <fmt/core.h>
 
 #include <functional>
 #include <string>
@@ -42,16 +42,13 @@ void WriteLog(LogLevel level, std::string_view line);
 // The calls that led here, a line each.
 std::string StackTrace();
 
+namespace detail {
+void JoinAndLog(LogLevel level, fmt::format_args values, size_t count);
+}
+
 template <class... Values>
 void Log(LogLevel level, const Values&... values) {
-    if (!IsLogged(level)) return;
-    try {
-        std::string line;
-        (fmt::format_to(std::back_inserter(line), "{}", values), ...);
-        WriteLog(level, line);
-    } catch (...) {
-        WriteLog(LogLevel::Error, "a log line could not be written");
-    }
+    if (IsLogged(level)) detail::JoinAndLog(level, fmt::make_format_args(values...), sizeof...(values));
 }
 
 }   // namespace engine

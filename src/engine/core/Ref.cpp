@@ -1,5 +1,8 @@
 #include "engine/core/Ref.h"
 
+#include "engine/core/TypeName.h"
+
+#include <stdexcept>
 #include <vector>
 
 namespace engine {
@@ -20,6 +23,12 @@ Slots& AllSlots() {
 }   // namespace
 
 detail::SlotTable detail::refSlots;
+
+void detail::ThrowDeadRef(const std::type_info& pointerType) {
+    std::string name = NameOf(pointerType);
+    name.pop_back();   // the asterisk
+    throw std::logic_error("a Ref<" + name + "> was used, but its object is gone or was never set");
+}
 
 uint32_t Referable::Slot() const {
     if (_slot) return _slot;

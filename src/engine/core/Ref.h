@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <type_traits>
+#include <typeinfo>
 
 namespace engine {
 
@@ -15,7 +16,7 @@ public:
 protected:
     ~Referable() { ForgetRefs(); }
 
-    // Every reference made so far tests as none from now on; pools call it when an object starts another life.
+    // Makes all existing references null. Pools call it when they reuse an object.
     void ForgetRefs();
 
 private:
@@ -24,7 +25,7 @@ private:
 
     uint32_t Slot() const;
 
-    mutable uint32_t _slot = 0;   // 0: nobody has asked yet
+    mutable uint32_t _slot = 0;   // 0: no reference has been made yet
 };
 
 namespace detail {
@@ -32,9 +33,11 @@ struct SlotTable {
     uint32_t* generations = nullptr;
 };
 extern SlotTable refSlots;
+[[noreturn]] void ThrowDeadRef(const std::type_info& pointerType);
 }   // namespace detail
 
-// Points to an object for as long as it lives, and tests as none afterwards, for good.
+// A weak reference: it points to an object for as long as that lives, and is null afterwards. Dereferencing a null
+// reference throws std::logic_error with the name of the type.
 template <class T>
 class Ref {
 public:
@@ -51,8 +54,12 @@ public:
 
     T* Get() const { return _object && detail::refSlots.generations[_slot] == _generation ? _object : nullptr; }
     explicit operator bool() const { return Get() != nullptr; }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const { return &**this; }
+    T& operator*() const {
+        T* object = Get();
+        if (!object) detail::ThrowDeadRef(typeid(T*));
+        return *object;
+    }
 
     friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
 

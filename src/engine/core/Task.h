@@ -7,7 +7,10 @@
 #include <coroutine>
 #include <cstdint>
 #include <exception>
+#include <functional>
 #include <optional>
+#include <span>
+#include <string_view>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -70,10 +73,12 @@ class TaskWait;
 
 }   // namespace detail
 
-// An asynchronous step. It starts when it is called and runs to its first wait; co_await gives its result or raises its
-// error. Destroying the Task ends it where it stands. Coroutines take their arguments by value, and a lambda that is
-// one captures nothing. For the sake of g++ 12, no co_await stands in a condition or in one statement with ?:, and what
-// it is given in braces gets a name first; a test finds such places.
+// A coroutine. It starts when it is called and runs to its first wait; co_await returns its result or throws its error.
+// Destroying the Task ends the coroutine where it is waiting.
+//
+// Coroutines take their arguments by value (or by pointer or non-const reference, for objects that outlive them), and a
+// lambda that is a coroutine captures nothing; the compiler checks both. Because of bugs in g++ 12, don't put co_await in
+// a condition or in a statement with ?:, and name a braced argument in the line before; AwaitTrapTest checks that.
 template <class T = void>
 class [[nodiscard]] Task {
 public:
@@ -234,4 +239,46 @@ requires(std::is_same_v<Tasks, Task<>>&&...) Task<> All(Task<> first, Tasks... o
     return All(std::move(tasks));
 }
 
+namespace detail {
+
+template <class T>
+constexpr bool IsTask = false;
+template <class T>
+constexpr bool IsTask<Task<T>> = true;
+
+// Whether a parameter of this type may refer to a temporary of the caller, which is gone after the first wait.
+template <class T>
+constexpr bool MayDangle = std::is_rvalue_reference_v<T> || std::is_same_v<T, std::string_view>;
+template <class T>
+constexpr bool MayDangle<const T&> = true;
+template <class T, size_t N>
+constexpr bool MayDangle<std::span<T, N>> = true;
+
+// The first parameter may also be the object of a const member function, or a lambda. What can't be copied is an object
+// with an owner, and an empty lambda has no captures to lose.
+template <class T>
+constexpr bool MayDangleFirst = MayDangle<T>;
+template <class T>
+constexpr bool MayDangleFirst<const T&> = std::is_copy_constructible_v<T> && !std::is_empty_v<T>;
+
+}   // namespace detail
+
 }   // namespace engine
+
+template <class T, class First, class... Others>
+struct std::coroutine_traits<engine::Task<T>, First, Others...> {
+    static_assert(!engine::detail::MayDangleFirst<First> && (!engine::detail::MayDangle<Others> && ...),
+                  "a coroutine outlives the call: pass by value or pointer, not by const&, && or view, and don't capture "
+                  "in a lambda that is a coroutine");
+    using promise_type = engine::detail::Promise<T>;
+};
+
+// std::function<void()> accepts a function that returns a Task and drops the result, which would silently end the task at
+// its first wait. The standard offers no way to refuse that, so this hooks into the library versions that we know.
+#if defined(_GLIBCXX_RELEASE) && _GLIBCXX_RELEASE <= 14
+template <class... Parameters, class Function>
+requires engine::detail::IsTask<std::invoke_result_t<Function&, Parameters...>>
+class std::_Function_handler<void(Parameters...), Function> {
+    static_assert(sizeof(Function) == 0, "this callback returns a Task that nobody keeps: Spawn it inside the callback");
+};
+#endif

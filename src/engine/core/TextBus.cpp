@@ -4,6 +4,11 @@
 
 namespace engine {
 
+TextBus::TextBus() = default;
+TextBus::~TextBus() = default;
+
+void TextBus::Clear() { _table.Clear(); }
+
 Subscription TextBus::Add(EventName name, Handler handler) {
     if (name.IsEmpty() || !handler) return {};
     return _table.Add(name.Hash(), std::move(handler));

@@ -11,15 +11,18 @@ class Value;
 using Args = std::vector<Value>;
 
 // Events by name. Handlers are called inside the call in the order of adding, one that was added twice is called twice.
-// An error of a handler ends the notification and reaches the sender.
+// An exception in a handler ends the notification and reaches the sender.
 class TextBus {
 public:
     using Handler = std::function<void(const Args&)>;
 
+    TextBus();
+    ~TextBus();
+
     Subscription Add(EventName name, Handler handler);
     void Notify(EventName name, const Args& args);
     void Notify(EventName name);
-    void Clear() { _table.Clear(); }
+    void Clear();
 
 private:
     EventTable<const Args&> _table;

@@ -33,6 +33,22 @@ std::string Value::TypeName() const {
     return std::visit(Namer(), _content);
 }
 
+void Value::Store(bool value) { _content = value; }
+void Value::Store(std::int64_t value) { _content = value; }
+void Value::Store(float value) { _content = value; }
+void Value::Store(double value) { _content = value; }
+void Value::Store(std::string value) { _content = std::move(value); }
+void Value::Store(const Small& value) { _content = value; }
+void Value::Store(const Handle& value) { _content = value; }
+
+void Value::StoreObject(const std::type_info& type, const std::shared_ptr<const void>& owner, void* where, bool isConst) {
+    _content = Object{&type, std::shared_ptr<void>(owner, where), isConst};
+}
+
+const bool* Value::FindBool() const { return std::get_if<bool>(&_content); }
+const std::string* Value::FindString() const { return std::get_if<std::string>(&_content); }
+const Value::Object* Value::FindShared() const { return std::get_if<Object>(&_content); }
+
 void* Value::FindObject(const std::type_info& type, bool isConst) const {
     if (const Object* object = std::get_if<Object>(&_content)) {
         return object->IsConst && !isConst ? nullptr : detail::FindPart(object->Where.get(), *object->Type, type);

@@ -129,7 +129,20 @@ private:
     template <class T>
     void SetObject(T* object, const std::shared_ptr<const void>& owner);
 
-    // The object as the asked class, or none.
+    // These are not inline, so that std::variant is compiled only once.
+    void Store(bool value);
+    void Store(std::int64_t value);
+    void Store(float value);
+    void Store(double value);
+    void Store(std::string value);
+    void Store(const Small& value);
+    void Store(const Handle& value);
+    void StoreObject(const std::type_info& type, const std::shared_ptr<const void>& owner, void* where, bool isConst);
+
+    const bool* FindBool() const;
+    const std::string* FindString() const;
+    const Object* FindShared() const;
+    // Returns the object as the given class, or null.
     void* FindObject(const std::type_info& type, bool isConst) const;
     std::optional<std::int64_t> FindInt(std::int64_t min, std::int64_t max) const;
     std::optional<double> FindFloat() const;
@@ -162,14 +175,14 @@ void* FindPart(void* object, const std::type_info& type, const std::type_info& p
 template <class T, class From>
 void Value::Set(From&& from) {
     if constexpr (std::is_same_v<T, bool> || std::is_same_v<T, float> || std::is_same_v<T, double>) {
-        _content = from;
+        Store(from);
     } else if constexpr (std::is_integral_v<T> || std::is_enum_v<T>) {
-        _content = static_cast<std::int64_t>(from);
+        Store(static_cast<std::int64_t>(from));
     } else if constexpr (detail::IsText<T>) {
         if constexpr (std::is_pointer_v<T>) {
-            if (const char* text = from) _content.template emplace<std::string>(text);
+            if (const char* text = from) Store(std::string(text));
         } else {
-            _content.template emplace<std::string>(std::forward<From>(from));
+            Store(std::string(std::forward<From>(from)));
         }
     } else if constexpr (detail::IsCallable<T>) {
         Set<decltype(std::function(from))>(std::function(std::forward<From>(from)));
@@ -184,7 +197,7 @@ void Value::Set(From&& from) {
     } else if constexpr (detail::IsSmall<T>) {
         Small small{&typeid(T), {}};
         new (small.Bytes) T(from);
-        _content = small;
+        Store(small);
     } else {
         const auto copy = std::make_shared<T>(std::forward<From>(from));
         SetObject(copy.get(), copy);
@@ -204,11 +217,11 @@ void Value::SetObject(T* object, const std::shared_ptr<const void>& owner) {
     }
     if constexpr (std::is_convertible_v<Plain*, Referable*>) {
         if (!owner) {
-            _content = Handle{type, whole, Ref<Referable>(const_cast<Plain*>(object)), std::is_const_v<T>};
+            Store(Handle{type, whole, Ref<Referable>(const_cast<Plain*>(object)), std::is_const_v<T>});
             return;
         }
     }
-    _content = Object{type, std::shared_ptr<void>(owner, whole), std::is_const_v<T>};
+    StoreObject(*type, owner, whole, std::is_const_v<T>);
 }
 
 template <class T>
@@ -216,7 +229,7 @@ detail::Found<T> Value::Get() const {
     if constexpr (std::is_same_v<T, Value>) {
         return *this;
     } else if constexpr (std::is_same_v<T, bool>) {
-        const bool* found = std::get_if<bool>(&_content);
+        const bool* found = FindBool();
         return found ? std::optional(*found) : std::nullopt;
     } else if constexpr (std::is_floating_point_v<T>) {
         const std::optional<double> found = FindFloat();
@@ -231,7 +244,7 @@ detail::Found<T> Value::Get() const {
             FindInt(sizeof(T) == 8 ? INT64_MIN : static_cast<std::int64_t>(Limits::min()), max);
         return found ? std::optional(static_cast<T>(*found)) : std::nullopt;
     } else if constexpr (std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>) {
-        const std::string* found = std::get_if<std::string>(&_content);
+        const std::string* found = FindString();
         return found ? std::optional<T>(*found) : std::nullopt;
     } else if constexpr (std::is_pointer_v<T>) {
         using Class = std::remove_pointer_t<T>;
@@ -241,7 +254,7 @@ detail::Found<T> Value::Get() const {
     } else if constexpr (detail::IsShared<T>) {
         using Class = typename detail::SharedItem<T>::Type;
         Class* found = Get<Class*>();
-        const Object* object = std::get_if<Object>(&_content);
+        const Object* object = FindShared();
         return found && object && object->Where.use_count() ? T(object->Where, found) : T();
     } else {
         const T* found = Get<const T*>();

@@ -1,5 +1,7 @@
 #include "engine/render/ParticleValue.h"
 
+#include "engine/json/Json.h"
+
 namespace engine {
 
 float ParticleValue::At(float time, float chance) const {

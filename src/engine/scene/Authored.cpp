@@ -1,5 +1,7 @@
 #include "engine/scene/Authored.h"
 
+#include "engine/json/Json.h"
+
 #include <algorithm>
 
 namespace engine {

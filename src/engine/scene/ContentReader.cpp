@@ -1,6 +1,7 @@
 #include "engine/scene/ContentReader.h"
 
 #include "engine/core/Log.h"
+#include "engine/json/Json.h"
 #include "engine/scene/Node.h"
 
 #include <limits>
@@ -69,16 +70,29 @@ bool ReadAxes(ContentReader& reader, const Json& json, T* const* axes, size_t le
 
 }   // namespace
 
-ContentReader::ContentReader(std::string_view text, std::string file) : _text(text), _file(std::move(file)) {
+ContentReader::ContentReader(std::string_view text, std::string file) : _text(text), _file(std::move(file)), _root(std::make_unique<Json>()) {
     JsonError error;
     if (std::optional<Json> root = ParseJson(text, &error))
-        _root = std::move(*root);
+        *_root = std::move(*root);
     else
         Log(LogLevel::Error, _file, ":", error.Line, ": ", error.Message);
 }
 
+ContentReader::~ContentReader() = default;
+
 void ContentReader::Expected(std::string_view what, const Json& at) const {
-    Log(LogLevel::Error, _file, ":", LineFinder(_text, at).Find(_root), ": expected ", what);
+    Log(LogLevel::Error, _file, ":", LineFinder(_text, at).Find(*_root), ": expected ", what);
+}
+
+void ContentReader::ForEach(const Json& list, FunctionRef<void(const Json&)> visit) const {
+    if (list.is_null()) return;
+    if (!list.is_array()) return Expected("a list", list);
+    for (const Json& element : list) visit(element);
+}
+
+void ContentReader::AddLink(const Link& link) {
+    if (!link.At->is_string()) return Expected("the path of an object", *link.At);
+    _links.push_back(link);
 }
 
 void ContentReader::SetLinks(Node& root) {
@@ -144,6 +158,20 @@ void ReadContent(ContentReader& reader, const Json& json, Curve& value) {
         if (isStraight[i]) keys[i].slopeIn = slope;
     }
     value = Curve(std::move(keys));
+}
+
+std::optional<int> ReadEnum(ContentReader& reader, const Json& json, const EnumNames& names) {
+    if (const auto number = json.is_string() ? names.Find(json.get_ref<const std::string&>()) : std::nullopt) return number;
+    std::string expected = "one of";
+    for (const auto& entry : names.Entries()) expected += " " + entry.Name;
+    reader.Expected(expected, json);
+    return std::nullopt;
+}
+
+std::optional<size_t> ReadListSize(ContentReader& reader, const Json& json) {
+    if (json.is_array()) return json.size();
+    reader.Expected("a list", json);
+    return std::nullopt;
 }
 
 std::optional<double> ReadNumber(ContentReader& reader, const Json& json, bool isWhole) {

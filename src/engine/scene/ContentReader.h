@@ -1,13 +1,15 @@
 #pragma once
 
+#include "engine/core/DataType.h"
 #include "engine/core/Enum.h"
+#include "engine/core/FunctionRef.h"
 #include "engine/core/Ref.h"
 #include "engine/draw/Color.h"
-#include "engine/json/Json.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Vector.h"
 
 #include <concepts>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -20,25 +22,21 @@ class Component;
 class Node;
 
 // One JSON text of the game's content. What is not as expected is logged as "file:line: expected …" and left as it was;
-// everything else is read.
+// everything else is read. Include engine/json/Json.h to look into a value yourself.
 class ContentReader {
 public:
     // The text must outlive the reader.
     ContentReader(std::string_view text, std::string file);
+    ~ContentReader();
 
     // Null when the text is no JSON, which is logged.
-    const Json& Root() const { return _root; }
+    const Json& Root() const { return *_root; }
     const std::string& File() const { return _file; }
 
     void Expected(std::string_view what, const Json& at) const;
 
     // Called for every element of a list.
-    template <class Visit>
-    void ForEach(const Json& list, Visit visit) const {
-        if (list.is_null()) return;
-        if (!list.is_array()) return Expected("a list", list);
-        for (const Json& element : list) visit(element);
-    }
+    void ForEach(const Json& list, FunctionRef<void(const Json&)> visit) const;
 
     // A reference to an object of the same data, set once all objects exist. `set` is given the object and tells
     // whether it was what the field needs.
@@ -47,13 +45,13 @@ public:
         void* Field;
         bool (*Set)(void* field, Node& target);
     };
-    void AddLink(const Link& link) { _links.push_back(link); }
+    void AddLink(const Link& link);
     void SetLinks(Node& root);
 
 private:
     std::string_view _text;
     std::string _file;
-    Json _root;
+    std::unique_ptr<Json> _root;
     std::vector<Link> _links;
 };
 
@@ -65,6 +63,8 @@ void ReadContent(ContentReader& reader, const Json& json, Vector3& value);   // 
 void ReadContent(ContentReader& reader, const Json& json, Color& value);     // "#rrggbb" or "#rrggbbaa"
 void ReadContent(ContentReader& reader, const Json& json, Curve& value);     // [[time, value], …], see the source
 std::optional<double> ReadNumber(ContentReader& reader, const Json& json, bool isWhole);
+std::optional<int> ReadEnum(ContentReader& reader, const Json& json, const EnumNames& names);
+std::optional<size_t> ReadListSize(ContentReader& reader, const Json& json);
 
 template <class T>
 requires std::is_arithmetic_v<T>
@@ -75,21 +75,16 @@ void ReadContent(ContentReader& reader, const Json& json, T& value) {
 // By name.
 template <ListedEnum T>
 void ReadContent(ContentReader& reader, const Json& json, T& value) {
-    const auto parsed = json.is_string() ? ParseEnum<T>(json.template get_ref<const std::string&>()) : std::nullopt;
-    if (parsed) {
-        value = *parsed;
-        return;
-    }
-    std::string names = "one of";
-    for (const auto& entry : EnumNamesOf(T()).Entries()) names += " " + entry.Name;
-    reader.Expected(names, json);
+    if (const auto number = ReadEnum(reader, json, EnumNamesOf(T()))) value = static_cast<T>(*number);
 }
 
 template <class T>
 void ReadContent(ContentReader& reader, const Json& json, std::vector<T>& value) {
-    if (!json.is_array()) return reader.Expected("a list", json);
-    value.assign(json.size(), T());
-    for (size_t i = 0; i < json.size(); ++i) ReadContent(reader, json[i], value[i]);
+    const std::optional<size_t> size = ReadListSize(reader, json);
+    if (!size) return;
+    value.assign(*size, T());
+    size_t index = 0;
+    reader.ForEach(json, [&](const Json& element) { ReadContent(reader, element, value[index++]); });
 }
 
 template <class T>
@@ -100,7 +95,6 @@ void ReadContent(ContentReader& reader, const Json& json, std::optional<T>& valu
 // The path of an object from the root of the data, "" for the root itself; for a component, that of its object.
 template <class T>
 void ReadContent(ContentReader& reader, const Json& json, Ref<T>& value) {
-    if (!json.is_string()) return reader.Expected("the path of an object", json);
     reader.AddLink({&json, &value, [](void* field, auto& target) {
                         T* found;
                         if constexpr (std::same_as<T, Node>)

@@ -1,5 +1,6 @@
 #include "engine/scene/Template.h"
 
+#include "engine/json/Json.h"
 #include "engine/scene/ComponentKinds.h"
 #include "engine/scene/Scene.h"
 

@@ -8,11 +8,10 @@
 #include <string>
 #include <vector>
 
-// What events carry beside their number, see EventConfig.h. Records of the touch input, of windows and of gift packs
-// stand with those who send them.
+// The payloads of the events in EventConfig.h.
 namespace game {
 
-struct IEvent {};   // nothing
+struct HeroData;
 
 struct LoadingEvent {
     float Value = 0;
@@ -29,6 +28,22 @@ struct SystemFirstUnlock {
 
 struct HeroUnLockEventMessage {
     int HeroCid = 0;
+};
+
+struct OnRankUpEventMsg {
+    int BigRank = 0;
+};
+
+struct ResourceNotEnoughEventMessage {
+    int ItemsId = 0;
+};
+
+struct HeroLevelUpEventMessage {
+    const game::HeroData* HeroData = nullptr;
+};
+
+struct LotteryEventMessage {
+    int Type = 0, GuaranteeTimes = 0;
 };
 
 struct BondsSkillEvent {

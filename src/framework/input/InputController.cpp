@@ -20,7 +20,7 @@ namespace {
 constexpr float stillWidth = 3;   // pixels that a resting finger may move in a frame
 
 template <class Record>
-void Send(EventConfig::SimGameInput event, const Record& record) {
+void Send(engine::EventId<Record> event, const Record& record) {
     ZaveDedi::EventMgr().Send(event, record);
 }
 
@@ -37,7 +37,7 @@ bool InputController::TwoFinger() {
     const auto touches = Input::Touches();
     const float lastDistance = std::exchange(_twoFingerLastDistance, -1);
     if (touches.size() < 2) return false;
-    Send(EventConfig::MultFingers, IEvent());
+    ZaveDedi::EventMgr().Send(EventConfig::MultFingers);
     if (touches.size() > 2) return true;
 
     _twoFingerLastDistance = lastDistance;

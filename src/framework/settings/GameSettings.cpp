@@ -4,6 +4,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
+#include "engine/json/Json.h"
 #include "framework/settings/PlayerPrefsHelp.h"
 
 #include <stdexcept>

@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/crypto/Base64.h"
 #include "engine/crypto/Cipher.h"
+#include "engine/json/Json.h"
 #include "engine/storage/Files.h"
 #include "framework/settings/BuildSettings.h"
 

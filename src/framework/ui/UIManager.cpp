@@ -24,7 +24,7 @@ namespace {
 
 engine::PerRun<WindowKinds> kinds;
 
-void Send(int event, BasePersenter& presenter, Args args = {}) {
+void Send(engine::EventId<UIEventMsg> event, BasePersenter& presenter, Args args = {}) {
     ZaveDedi::EventMgr().Send(event, UIEventMsg{&presenter, std::move(args)});
 }
 

@@ -58,7 +58,8 @@ void CityPresenter::OnCreated() {
     engine::IntBus& events = ZaveDedi::EventMgr();
     _life.Keep(events.Add(OnSelectPropChange, [this] { RefreshSystemRedState("Bag"); }));
     _life.Keep(events.Add(ExitApplication::MsgID, [this] { OnExitRequest(); }));
-    for (const int change : {int(DailyChange), int(SystemUnlockFirst), int(CityLvUp), int(OnTaskRedPointEvent)})
+    const engine::AnyEventId changes[] = {DailyChange, SystemUnlockFirst, CityLvUp, OnTaskRedPointEvent};
+    for (const engine::AnyEventId change : changes)
         _life.Keep(events.Add(change, [this] { RefreshAllBtn(); }));
     _life.Keep(PlayerManager::Ins().AvatarsUnlocked.Add([this] { SetPlayerInfo(); }));
 }

@@ -21,7 +21,8 @@ ResourcesBar::ResourcesBar(engine::UiComponent& contentPane)
     : _goldBtn(contentPane.Get<engine::Button>("Btn_Coin")),
       _diamondBtn(contentPane.Get<engine::Button>("Btn_Diamord")) {
     using namespace EventConfig;
-    for (const int event : {int(OnGoldChange), int(OnDiamondChange), int(OnResourceChange), int(EXPChange)})
+    const engine::AnyEventId changes[] = {OnGoldChange, OnDiamondChange, OnResourceChange, EXPChange};
+    for (const engine::AnyEventId event : changes)
         _life.Keep(ZaveDedi::EventMgr().Add(event, [this] { Refresh(); }));
     _goldBtn.SetClick([this] { OpenShop(goldSection); });
     _diamondBtn.SetClick([this] { OpenShop(diamondSection); });
