@@ -44,9 +44,12 @@ install_missing() {
 build() {
     local folder=$1 type=$2
     shift 2
+    # A newer compiler's warnings must not keep a player from playing.
+    local werror=ON
+    [[ $type == Release && -z ${CI:-} ]] && werror=OFF
     if [[ ! -f $folder/build.ninja ]]; then
         say "Building the game. The first time takes some minutes, later only what has changed is built."
-        cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" >"$folder.log" 2>&1 ||
+        cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" -DR7_WERROR=$werror >"$folder.log" 2>&1 ||
             { cat "$folder.log" >&2; exit 1; }
         rm -f "$folder.log"
     fi
