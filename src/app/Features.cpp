@@ -12,7 +12,7 @@
 namespace game {
 
 void RegisterFeatures() {
-    UIManager::Register<LoadingPresenter, LoadingView>();
+    UIManager::Register<LoadingPresenter>();
     RegisterFramework();
     RegisterData();
     GameModuleManager::Register<MatchDataManager>();

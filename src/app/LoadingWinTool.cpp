@@ -55,7 +55,7 @@ void LoadingWinTool::ChangeView() {
     const std::function<void()> destroyPanel = [] {
         if (state->panel) engine::Scene::Destroy(&state->panel->Object());
     };
-    ZaveDedi::UIMgr().ShowWindow<LoadingPresenter>({destroyPanel});
+    ShowWindow<LoadingPresenter>(destroyPanel);
 }
 
 void LoadingWinTool::SetProgress(int target) {
@@ -83,7 +83,7 @@ Task<> LoadingWinTool::EndLoading() {
         Analytics::LogSocial(registration);
     }
     co_await CheckAnnouncement();
-    ZaveDedi::UIMgr().HideWindow<LoadingPresenter>();
+    HideWindow<LoadingPresenter>();
     ZaveDedi::EventMgr().Send(EventConfig::LoadingEnd);
 }
 

@@ -1,11 +1,12 @@
 #include "app/LoadingWindow.h"
 
 #include "app/LoadingWinTool.h"
+#include "framework/ui/WindowKit.h"
 
 namespace game {
 
-void LoadingPresenter::OnOpened(const engine::Args& args) {
-    if (const auto openAction = engine::Arg<std::function<void()>>(args, 0)) openAction();
+void LoadingPresenter::Open(std::function<void()> onShown) {
+    if (onShown) onShown();
 }
 
 void LoadingView::SetUIConfig() { SetConfig("LoadingNewWin", UILayer::LoadingWin, CacheTime::Once); }

@@ -6,13 +6,15 @@
 
 namespace game {
 
-// Lies over everything until the city is ready. Argument: a std::function<void()> to call when it is there.
-class LoadingPresenter final : public BasePersenter {
+class LoadingView;
+
+// Lies over everything until the city is ready.
+class LoadingPresenter final : public PresenterOf<LoadingView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    void Open(std::function<void()> onShown);
 };
 
-class LoadingView final : public BaseView {
+class LoadingView final : public ViewOf<LoadingPresenter> {
 public:
     void SetUIConfig() override;
     void OnCreated() override;

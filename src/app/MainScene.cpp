@@ -61,14 +61,13 @@ Task<> MainScene::ShowTypeLoading(std::string preSceneName) {
     co_await engine::NextFrame();
     _hasCurtain = !preSceneName.empty();
     if (!_hasCurtain) co_return;
-    ZaveDedi::UIMgr().ShowWindow<SwitchScenePresenter>();
+    ShowWindow<SwitchScenePresenter>();
     constexpr double closingMs = 200;
     co_await engine::DelayReal(closingMs);
 }
 
 void MainScene::CloseTypeLoading() {
-    if (auto* curtain = ZaveDedi::UIMgr().GetWindow<SwitchScenePresenter>(); curtain && _hasCurtain)
-        curtain->OpenTween();
+    if (auto* curtain = GetWindow<SwitchScenePresenter>(); curtain && _hasCurtain) curtain->OpenTween();
 }
 
 // What was paid and never delivered comes once the game can hand it out.

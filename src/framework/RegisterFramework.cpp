@@ -18,9 +18,9 @@ void RegisterFramework() {
     GameModuleManager::Register<SoundManager>();
     GameModuleManager::Register<TimeManager>();
 
-    UIManager::Register<NetworkPromptWinPresenter, NetworkPromptWinView>();
-    UIManager::Register<SwitchScenePresenter, SwitchSceneView>();
-    UIManager::Register<WaittingPresenter, WaittingView>();
+    UIManager::Register<NetworkPromptWinPresenter>();
+    UIManager::Register<SwitchScenePresenter>();
+    UIManager::Register<WaittingPresenter>();
 }
 
 }   // namespace game

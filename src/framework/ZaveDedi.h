@@ -18,7 +18,7 @@ struct ExitAppEvent {
 
 // The entry to the framework: its modules, and who plays on which device. Everything here lives for one run.
 //
-//     ZaveDedi::UIMgr().ShowWindow<MailPresenter>();
+//     ShowWindow<MailPresenter>();
 //     _life.Keep(ZaveDedi::EventMgr().Add(EventConfig::DailyChange, [this] { Refresh(); }));
 //
 // Modules of other floors are reached by their own Ins(), such as TableManager::Ins().

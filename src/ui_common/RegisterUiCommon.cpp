@@ -39,8 +39,8 @@ namespace game {
 
 namespace {
 
-engine::Task<bool> OpenHarbour(engine::Args args) {
-    ZaveDedi::UIMgr().ShowWindow<CityPresenter>(std::move(args));
+engine::Task<bool> OpenHarbour(engine::Args) {
+    ShowWindow<CityPresenter>();
     co_return true;
 }
 
@@ -75,24 +75,24 @@ void RegisterUiCommon() {
     GameModuleManager::Register<RedDotManager>();
     GameModuleManager::Register<SystemUnlockManager>();
 
-    UIManager::Register<BackpackPresenter, BackpackView>();
-    UIManager::Register<CityPresenter, CityView>();
-    UIManager::Register<CommonRulesPresenter, CommonRulesView>();
-    UIManager::Register<ConfirmDialogPresenter, ConfirmDialogView>();
-    UIManager::Register<FuncPushMaskPresenter, FuncPushMaskView>();
-    UIManager::Register<GoodsTipsPresenter, GoodsTipsView>();
-    UIManager::Register<MainTagPresenter, MainTagView>();
-    UIManager::Register<PlayerInfoPresenter, PlayerInfoView>();
-    UIManager::Register<PropSelectInfoPresenter, PropSelectInfoView>();
-    UIManager::Register<PropSelectPresenter, PropSelectView>();
-    UIManager::Register<PopUpPresenter, PopUpView>();
-    UIManager::Register<ProsperityUpgradePresenter, ProsperityUpgradeView>();
-    UIManager::Register<ResLackPopPresenter, ResLackPopView>();
-    UIManager::Register<ResPopPresenter, ResPopView>();
-    UIManager::Register<RewardAnimPresenter, RewardAnimView>();
-    UIManager::Register<RewardPopPresenter, RewardPopView>();
-    UIManager::Register<SeniorRewardPresenter, SeniorRewardView>();
-    UIManager::Register<TipHudPresenter, TipHudView>();
+    UIManager::Register<BackpackPresenter>();
+    UIManager::Register<CityPresenter>();
+    UIManager::Register<CommonRulesPresenter>();
+    UIManager::Register<ConfirmDialogPresenter>();
+    UIManager::Register<FuncPushMaskPresenter>();
+    UIManager::Register<GoodsTipsPresenter>();
+    UIManager::Register<MainTagPresenter>();
+    UIManager::Register<PlayerInfoPresenter>();
+    UIManager::Register<PropSelectInfoPresenter>();
+    UIManager::Register<PropSelectPresenter>();
+    UIManager::Register<PopUpPresenter>();
+    UIManager::Register<ProsperityUpgradePresenter>();
+    UIManager::Register<ResLackPopPresenter>();
+    UIManager::Register<ResPopPresenter>();
+    UIManager::Register<RewardAnimPresenter>();
+    UIManager::Register<RewardPopPresenter>();
+    UIManager::Register<SeniorRewardPresenter>();
+    UIManager::Register<TipHudPresenter>();
 
     FuncPushData::IsUnlocked() = [](std::string_view name) {
         const auto system = engine::ParseEnum<PlayerSystemUnlock>(name);
@@ -105,7 +105,7 @@ void RegisterUiCommon() {
     ConnectItems();
     CityEntries::Register({.Id = "Bag",
                            .List = ECityListType::Right,
-                           .Open = [](engine::Args) { ZaveDedi::UIMgr().ShowWindow<BackpackPresenter>(); },
+                           .Open = [](engine::Args) { ShowWindow<BackpackPresenter>(); },
                            .HasRedDot = HasSomethingToOpen,
                            .IsShown = [] { return true; }});
     MainTabs::Register(EMainBtnTag::Combat, {.Open = OpenHarbour});

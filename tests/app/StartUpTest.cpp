@@ -40,13 +40,14 @@ Fault Configured(std::string_view data) {
 }
 
 // Windows that the start-up waits for.
-class NoticeView : public game::BaseView {
-    void SetUIConfig() override { SetConfig("NetworkPromptWin", game::UILayer::GMWin, game::CacheTime::Once); }
+template <class Presenter>
+class NoticeView : public game::ViewOf<Presenter> {
+    void SetUIConfig() override { this->SetConfig("NetworkPromptWin", game::UILayer::GMWin, game::CacheTime::Once); }
 };
-class VersionUpdatePresenter : public game::BasePersenter {};
-class VersionUpdateView : public NoticeView {};
-class AnnouncementPresenter : public game::BasePersenter {};
-class AnnouncementView : public NoticeView {};
+class VersionUpdatePresenter : public game::PresenterOf<class VersionUpdateView> {};
+class VersionUpdateView : public NoticeView<VersionUpdatePresenter> {};
+class AnnouncementPresenter : public game::PresenterOf<class AnnouncementView> {};
+class AnnouncementView : public NoticeView<AnnouncementPresenter> {};
 
 template <class Presenter>
 void CloseWhenOpen(GameDriver& game) {
@@ -136,8 +137,8 @@ TEST(StartUp, WaitsForTheUpdateAndTheAnnouncement) {
     const TempFolder device;
     for (const bool isNewDay : {true, false}) {
         GameDriver game(device.Path());
-        game::UIManager::Register<VersionUpdatePresenter, VersionUpdateView>();
-        game::UIManager::Register<AnnouncementPresenter, AnnouncementView>();
+        game::UIManager::Register<VersionUpdatePresenter>();
+        game::UIManager::Register<AnnouncementPresenter>();
         game.Server().Misbehave(Configured(R"({"need_upd":true})"));
         CloseWhenOpen<VersionUpdatePresenter>(game);
         if (isNewDay) CloseWhenOpen<AnnouncementPresenter>(game);

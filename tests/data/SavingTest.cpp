@@ -6,6 +6,7 @@
 #include "data/save/SaveFormat.h"
 #include "data/save/SaveToServerFlag.h"
 #include "engine/json/Json.h"
+#include "engine/storage/Database.h"
 #include "engine/storage/Preferences.h"
 #include "framework/ZaveDedi.h"
 #include "support/ChildProcess.h"

@@ -74,6 +74,6 @@ TEST_F(VersionTest, AsksThePlayerToTryAgain) {
     run.Frames(60);
     EXPECT_FALSE(check.IsDone());
     peer.Answer(Answer("200 OK", "1.0.0"), true);
-    prompt()->CloseWin();
+    prompt()->Close();
     PlayUntil([&] { return check.IsDone(); });
 }

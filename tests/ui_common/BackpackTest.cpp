@@ -26,7 +26,7 @@ protected:
 
     template <class Window>
     Window& Open(engine::Args args) {
-        ZaveDedi::UIMgr().ShowWindow<Window>(std::move(args));
+        ZaveDedi::UIMgr().ShowWindowWithType(typeid(Window), std::move(args));
         game.Step(1s);
         return *game.Find<Window>();
     }
@@ -67,7 +67,7 @@ TEST_F(Backpack, OnlyPacksThatAreHeldTurnIntoRewards) {
 TEST_F(Backpack, ASalePaysWhatWasTaken) {
     Hold(Chart, 9);
     const int gold = Held(Gold);
-    auto& sale = Open<GoodsTipsPresenter>({nullptr, ItemsStruct{.Id = Chart, .Num = 9}});
+    auto& sale = Open<GoodsTipsPresenter>({ItemsStruct{.Id = Chart, .Num = 9}});
     sale.OnCountChanged(4);   // 8 of them
     Hold(Chart, 3);
     sale.Sell();

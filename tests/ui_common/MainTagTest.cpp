@@ -26,7 +26,7 @@ template <class Window>
 MainTab TabOf(std::string system) {
     return {.System = std::move(system),
             .Open = [](engine::Args) -> engine::Task<bool> {
-                ZaveDedi::UIMgr().ShowWindow<Window>();
+                ZaveDedi::UIMgr().ShowWindowWithType(typeid(Window), {"Rules"});
                 co_return true;
             },
             .Windows = {typeid(Window)}};
@@ -43,10 +43,10 @@ struct MenuGame : GameDriver {
         Step(1s);
     }
     static MainTagPresenter& Bar() { return *Find<MainTagPresenter>(); }
-    static EMainBtnTag Current() { return Bar().View<MainTagView>().Current(); }
+    static EMainBtnTag Current() { return Bar().View().Current(); }
     static BtnState StatusOf(EMainBtnTag tag) {
         const std::string name = "btn" + std::to_string(int(tag));
-        auto* button = dynamic_cast<engine::Button*>(Bar().View<MainTagView>().GetObjectWithName(name));
+        auto* button = dynamic_cast<engine::Button*>(Bar().View().GetObjectWithName(name));
         return BtnState(button->GetController("status").Index());
     }
 };
@@ -60,7 +60,7 @@ TEST(MainTag, LeadsFromTabToTab) {
     EXPECT_EQ(game.StatusOf(Hero), BtnState::HideRedPoint);
     EXPECT_EQ(game.StatusOf(Temp2), BtnState::Lock);
 
-    MainTagView& bar = game.Bar().View<MainTagView>();
+    MainTagView& bar = game.Bar().View();
     const auto tap = [&](EMainBtnTag tag) { bar.ClickTagBtn(tag, true, false, {}); };
     tap(Shop);   // locked: it only tells why
     EXPECT_EQ(game.Current(), Combat);
@@ -94,7 +94,7 @@ TEST(MainTag, LeadsFromTabToTab) {
 
     game.Step(0.4s);
     const auto heroTab = CommonTools::CallClassFunc("MainTag", "GetHeroGuide");
-    EXPECT_EQ(heroTab.Get<engine::UiObject*>(), game.Bar().View<MainTagView>().GetObjectWithName("btn2"));
+    EXPECT_EQ(heroTab.Get<engine::UiObject*>(), game.Bar().View().GetObjectWithName("btn2"));
     CommonTools::CallClassFunc("MainTag", "OnHeroClickGuide");
     game.Step(0.2s);
     EXPECT_EQ(game.Current(), Hero);

@@ -1,3 +1,4 @@
+#include "engine/ui/Loader.h"
 #include "ui_common/rewards/RewardAnimWindow.h"
 
 #include "framework/ZaveDedi.h"
@@ -18,7 +19,7 @@ enum { Gold = 100001, Diamond = 100002, SevenDayActivity = 100007, Chart = 10012
 
 std::vector<Vector2> FlyingIcons() {
     std::vector<Vector2> places;
-    auto& content = *GameDriver::Find<RewardAnimPresenter>()->View<RewardAnimView>().Content();
+    auto& content = *GameDriver::Find<RewardAnimPresenter>()->View().Content();
     for (int i = 0; i < content.ChildCount(); ++i) {
         const auto* icon = dynamic_cast<engine::Loader*>(content.ChildAt(i));
         if (icon && icon->IsVisible() && icon->Name() != "img_warehouse") places.push_back(icon->Position());
@@ -57,7 +58,7 @@ TEST(RewardFlight, EndsWhereThePlayerFindsTheItem) {
     GameDriver game;
     game.EnterCity();
     auto& city = *game.Find<CityPresenter>();
-    ResourcesBar& bar = city.View<CityView>().ResBar();
+    ResourcesBar& bar = city.View().ResBar();
 
     ExpectNear(Fly(game, {.Id = Gold, .Num = 500}).first, MiddleOf(*bar.GoldBtn().Child("icon")));
     ExpectNear(Fly(game, {.Id = Diamond}).first, MiddleOf(*bar.DiamondBtn().Child("icon")));
@@ -70,8 +71,8 @@ TEST(RewardFlight, EndsWhereThePlayerFindsTheItem) {
     coinsOfBattle.reset();
     EXPECT_EQ(Fly(game, {.Id = CombatCoin}).second, 0u);
 
-    ZaveDedi::UIMgr().ShowWindow<CommonRulesPresenter>();
-    ExpectNear(Fly(game, {.Id = Chart}).first, game.Find<RewardAnimPresenter>()->View<RewardAnimView>().WarehousePos());
+    ZaveDedi::UIMgr().ShowWindow<CommonRulesPresenter>("Rules");
+    ExpectNear(Fly(game, {.Id = Chart}).first, game.Find<RewardAnimPresenter>()->View().WarehousePos());
     ExpectNear(Fly(game, {.Id = Gold}).first, MiddleOf(*bar.GoldBtn().Child("icon")));
 
     // Without its place on the screen nothing flies, but the count is told.

@@ -1,3 +1,4 @@
+#include "engine/ui/List.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 
 #include "framework/ZaveDedi.h"
@@ -16,11 +17,11 @@ namespace {
 // The list is as long as its first reward is many.
 void ShowRewards(int count, std::function<void()> callback, std::string title = "") {
     const std::vector<RewardShow> rewards(size_t(count), RewardTools::GetRewardShowById(100127, count));
-    ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>({rewards, std::move(callback), std::move(title)});
+    ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>(rewards, std::move(callback), std::move(title));
 }
 
 int ShownCells() {
-    auto& content = *GameDriver::Find<RewardPopPresenter>()->View<RewardPopView>().Content();
+    auto& content = *GameDriver::Find<RewardPopPresenter>()->View().Content();
     return content.Get<engine::List>("act/list_reward1").Count();
 }
 

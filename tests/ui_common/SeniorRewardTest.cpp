@@ -15,7 +15,7 @@ enum { Parrot = 501001, Penguin = 502001, Monkey = 506001, Gold = 100001 };
 
 std::string ShownHero() {
     auto* window = GameDriver::Find<SeniorRewardPresenter>();
-    return window ? window->View<SeniorRewardView>().Content()->Get("action/text_skill").Title() : "";
+    return window ? window->View().Content()->Get("action/text_skill").Title() : "";
 }
 
 }   // namespace

@@ -12,7 +12,7 @@ TEST(TipHud, EveryTipIsShownForItsTime) {
     game.EnterCity();
     const auto shown = [] {
         std::string texts;
-        auto& content = *GameDriver::Find<TipHudPresenter>()->View<TipHudView>().Content();
+        auto& content = *GameDriver::Find<TipHudPresenter>()->View().Content();
         for (int i = 0; i < content.ChildCount(); ++i)
             if (content.ChildAt(i)->IsVisible()) texts += content.ChildAt(i)->Title() + " ";
         return texts;

@@ -16,7 +16,7 @@ TEST(UiEffects, AGraphShowsOneAtATime) {
     game.EnterCity();
     for (const char* name : {"Glow", "Rain"})
         engine::Assets::AddBuiltIn(std::string("Main/Effects/") + name + ".template.json", R"({"Name": "root"})");
-    auto& city = *game.Find<CityPresenter>()->View<CityView>().Content();
+    auto& city = *game.Find<CityPresenter>()->View().Content();
     auto& holder = city.Add(engine::MakeUi<engine::Graph>());
 
     const engine::Ref<engine::Node> glow = CommonTools::CreatEffect(holder, "Main/Effects/Glow", {100, 100, 100});

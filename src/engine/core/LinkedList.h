@@ -34,7 +34,7 @@ class LinkedList {
 public:
     LinkedList() { _head._next = _head._previous = &_head; }
     ~LinkedList() {
-        while (!Empty()) First()->Link::Unlink();
+        while (!Empty()) _head._next->Unlink();
     }
     LinkedList(const LinkedList&) = delete;
     LinkedList& operator=(const LinkedList&) = delete;

@@ -77,8 +77,8 @@ class TaskWait;
 // Destroying the Task ends the coroutine where it is waiting.
 //
 // Coroutines take their arguments by value (or by pointer or non-const reference, for objects that outlive them), and a
-// lambda that is a coroutine captures nothing; the compiler checks both. Because of bugs in g++ 12, don't put co_await in
-// a condition or in a statement with ?:, and name a braced argument in the line before; AwaitTrapTest checks that.
+// lambda that is a coroutine captures nothing. Because of bugs in g++ 12, don't put co_await in a condition or in a
+// statement with ?:, and name a braced argument in the line before. The compiler and AwaitTrapTest check these rules.
 template <class T = void>
 class [[nodiscard]] Task {
 public:
@@ -254,12 +254,12 @@ constexpr bool MayDangle<const T&> = true;
 template <class T, size_t N>
 constexpr bool MayDangle<std::span<T, N>> = true;
 
-// The first parameter may also be the object of a const member function, or a lambda. What can't be copied is an object
-// with an owner, and an empty lambda has no captures to lose.
+// The first parameter may also be the object of a const member function, which is taken to have an owner if it can't be
+// copied, or a lambda, whose type is still incomplete here.
 template <class T>
 constexpr bool MayDangleFirst = MayDangle<T>;
 template <class T>
-constexpr bool MayDangleFirst<const T&> = std::is_copy_constructible_v<T> && !std::is_empty_v<T>;
+constexpr bool MayDangleFirst<const T&> = requires(const T& object) { sizeof(T), T(object); };
 
 }   // namespace detail
 
@@ -268,8 +268,7 @@ constexpr bool MayDangleFirst<const T&> = std::is_copy_constructible_v<T> && !st
 template <class T, class First, class... Others>
 struct std::coroutine_traits<engine::Task<T>, First, Others...> {
     static_assert(!engine::detail::MayDangleFirst<First> && (!engine::detail::MayDangle<Others> && ...),
-                  "a coroutine outlives the call: pass by value or pointer, not by const&, && or view, and don't capture "
-                  "in a lambda that is a coroutine");
+                  "a coroutine outlives the call: pass by value or pointer, not by const&, && or view");
     using promise_type = engine::detail::Promise<T>;
 };
 

@@ -1,7 +1,6 @@
 #include "engine/storage/Preferences.h"
 
 #include "engine/core/Log.h"
-#include "engine/json/Json.h"
 #include "engine/storage/Files.h"
 
 #include <nlohmann/json.hpp>

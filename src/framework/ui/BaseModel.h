@@ -4,13 +4,10 @@
 
 namespace game {
 
-// What a window knows. Most need none of their own.
+// The data of a window. Most windows need no model of their own.
 class BaseModel : public IUILife {
 public:
-    template <class T = BasePersenter>
-    T& Presenter() const {
-        return static_cast<T&>(*_presenter);
-    }
+    BasePersenter& Presenter() const { return *_presenter; }
 
 private:
     friend class BaseView;

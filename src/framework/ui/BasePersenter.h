@@ -8,23 +8,21 @@ namespace game {
 class BaseModel;
 class BaseView;
 
-// What a window does: it answers the player's taps and tells the view what to show.
+// The logic of a window: it handles the player's taps and tells the view what to show. Derive from PresenterOf, see
+// framework/ui/Window.h.
 class BasePersenter : public engine::Referable, public IUILife {
 public:
-    template <class T = BaseView>
-    T& View() const {
-        return static_cast<T&>(*_view);
-    }
-    template <class T = BaseModel>
-    T& Model() const {
-        return static_cast<T&>(*_model);
-    }
+    BaseView& View() const { return *_view; }
+    BaseModel& Model() const { return *_model; }
 
-    // Open, with its content shown and all OnOpened hooks done.
+    // Closes the window. From then on it takes no taps, so a second tap can't pay or charge again.
+    void Close();
+
+    // True while the window is open, from the end of its OnOpened hooks.
     bool GetIsLoadDone() const { return _isLoadDone; }
 
-    // Opened anew while it is open. A window that shows the new arguments at once does so here.
-    virtual void OnNewArgs(const engine::Args& /*args*/) {}
+    // Whether Open is called again when the window is opened while it is already open.
+    virtual bool TakesNewArgs() const { return false; }
 
 private:
     friend class BaseView;

@@ -3,7 +3,10 @@
 #include "engine/app/Screen.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Hooks.h"
+#include "engine/ui/Transition.h"
 #include "engine/ui/UiRoot.h"
+#include "framework/ZaveDedi.h"
+#include "framework/ui/UIManager.h"
 
 namespace game {
 
@@ -11,6 +14,8 @@ using engine::Args;
 using engine::Clock;
 using engine::Task;
 using engine::UiRoot;
+
+void BasePersenter::Close() { ZaveDedi::UIMgr().Hide(typeid(*this)); }
 
 BaseView::~BaseView() = default;
 
@@ -21,7 +26,8 @@ void BaseView::SetConfig(std::string_view package, UILayer layer, CacheTime cach
     _uiSource = std::make_unique<WindowPackageSource>(*this, _pkgName, std::string(component));
 }
 
-void BaseView::Connect(BasePersenter& presenter, BaseModel& model) {
+void BaseView::Connect(BasePersenter& presenter, BaseModel& model, OpenCall open) {
+    _open = open;
     _presenter = &presenter;
     _model = &model;
     presenter._view = this;
@@ -34,11 +40,33 @@ void BaseView::Connect(BasePersenter& presenter, BaseModel& model) {
 }
 
 Task<> BaseView::DoOpenAnimation() {
-    for (const char* name : {"Open", "open"})
-        if (engine::Transition* open = Content()->FindTransition(name)) open->Play();
+    if (engine::Transition* open = FindOpenTransition()) open->Play();
     co_await engine::NextFrame();   // the content is seen from then on, and goes on moving
 }
 Task<> BaseView::DoCloseAnimation() { co_await engine::NextFrame(); }
+
+engine::Transition* BaseView::FindOpenTransition() const {
+    engine::Transition* open = Content()->FindTransition("Open");
+    return open ? open : Content()->FindTransition("open");
+}
+
+bool BaseView::IsOpeningFinished() const {
+    if (!_presenter->GetIsLoadDone() || _isClosing || Clock::UnscaledTime() < _tapsHeldUntil) return false;
+    const engine::Transition* open = FindOpenTransition();
+    return !open || !open->IsPlaying();
+}
+
+void BaseView::HoldTaps(float seconds) { _tapsHeldUntil = Clock::UnscaledTime() + seconds; }
+
+void BaseView::BindClick(engine::UiObject& part, std::function<void()> handler) {
+    part.SetClick([this, handler = std::move(handler)] {
+        if (_presenter->GetIsLoadDone() && !_isClosing) handler();
+    });
+}
+
+void BaseView::CloseOnClick(std::string_view path) {
+    BindClick(Part(path), [this] { Close(); });
+}
 
 // The presenter, the model, then the view itself. Each is called whatever becomes of the others.
 template <class Call>
@@ -48,16 +76,19 @@ void BaseView::CallParts(Call call) {
         engine::CallGuarded(_pkgName.c_str(), [&] { call(*part); });
 }
 
-void BaseView::Open(Args args) {
+void BaseView::BeginOpening(Args args) {
     if (_isClosing) HideNow();
-    if (_presenter->GetIsLoadDone()) engine::CallGuarded(_pkgName.c_str(), [&] { _presenter->OnNewArgs(args); });
+    SetTouchable(true);
+    if (_presenter->GetIsLoadDone() && _presenter->TakesNewArgs())
+        engine::CallGuarded(_pkgName.c_str(), [&] { _open(*_presenter, args); });
     _args = std::move(args);
     _isOpen = true;
     Show();
 }
 
-void BaseView::Close() {
+void BaseView::BeginClosing() {
     _isClosing = true;
+    SetTouchable(false);
     Hide();
     if (_isOpen && !Content()) EndOpening();
 }
@@ -94,9 +125,10 @@ Task<> BaseView::HideAnimation() { return DoCloseAnimation(); }
 void BaseView::OnShown() {
     if (!_presenter) return;
     const Args args = _args;
+    engine::CallGuarded(_pkgName.c_str(), [&] { _open(*_presenter, args); });
     CallParts([&](IUILife& part) {
         if (&part == static_cast<IUILife*>(this)) Content()->SetVisible(true);
-        part.OnOpened(args);
+        part.OnOpened();
     });
     _presenter->_isLoadDone = true;
 }
@@ -121,7 +153,12 @@ void BaseView::EndOpening() {
     CallParts([](IUILife& part) { part._openLife.Renew(); });
     _isOpen = _isClosing = false;
     if (const auto callback = OnCloseCallback) engine::CallGuarded(_pkgName.c_str(), callback);
-    std::exchange(_closed, {}).Resolve();
+    // After a scene change, whatever was to follow this window belongs to a scene that is gone.
+    engine::Completion<> closed = std::exchange(_closed, {});
+    if (_isDestroyed)
+        closed.Cancel();
+    else
+        closed.Resolve();
 }
 
 engine::Completion<> BaseView::WaitClosed() { return _closed; }
@@ -133,6 +170,7 @@ void BaseView::SetWinIndex(int index) {
 }
 
 void BaseView::Destroy() {
+    _isDestroyed = true;
     Dispose();
     if (_isOpen) EndOpening();   // it never got its content
     for (IUILife* part :

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Completion.h"
+#include "engine/core/Value.h"
 #include "engine/ui/Window.h"
 #include "framework/ui/BaseModel.h"
 #include "framework/ui/BasePersenter.h"
@@ -13,10 +15,11 @@
 
 namespace game {
 
-// What a window looks like: finds the parts of its package by name, binds their clicks to the presenter and fills them.
+// The look of a window: it finds the parts of its UI package by name, binds their clicks and fills them. Derive from
+// ViewOf, see framework/ui/Window.h.
 //
-// The content is there from OnCreated on, and seen from OnOpened on. Parts named "ResBar" and "BottomBar" keep clear of
-// the screen's notches by themselves.
+// The content exists from OnCreated on, and is visible from OnOpened on. Parts named "ResBar" and "BottomBar" keep clear
+// of the screen's notches by themselves.
 class BaseView : public engine::Window, public IUILife {
 public:
     BaseView() = default;
@@ -25,15 +28,23 @@ public:
     // Called once, before anything else: `SetConfig("MailWin", UILayer::PopWin, CacheTime::Once);`
     virtual void SetUIConfig() = 0;
 
-    // The window opens or closes when they are over. Both wait one frame; the first starts the package's transition
-    // "Open", if it has one.
+    // The window opens or closes when these end. By default both wait one frame; the first also starts the package's
+    // transition "Open", if there is one.
     virtual engine::Task<> DoOpenAnimation();
     virtual engine::Task<> DoCloseAnimation();
 
-    template <class T = BasePersenter>
-    T& Presenter() const {
-        return static_cast<T&>(*_presenter);
+    BasePersenter& Presenter() const { return *_presenter; }
+    void Close() { _presenter->Close(); }
+
+    // Returns a part by its path, such as "panel/btn_close". A missing part is an error.
+    template <class T = engine::UiObject>
+    T& Part(std::string_view path) const {
+        return Content()->Get<T>(path);
     }
+
+    // True once the window is open and its transition "Open" and any HoldTaps have ended. Test it where an early tap
+    // would skip something that the player should see.
+    bool IsOpeningFinished() const;
 
     const std::string& PackageName() const { return _pkgName; }
     UILayer Layer() const { return _layer; }
@@ -50,13 +61,22 @@ protected:
 
     void SetConfig(std::string_view package, UILayer layer, CacheTime cache, std::string_view component = "Main");
 
+    // Replaces the click handler of a part. It is not called before the window is open or while it closes.
+    void BindClick(engine::UiObject& part, std::function<void()> handler);
+    void CloseOnClick(std::string_view path);
+
+    // Keeps IsOpeningFinished false for so many real seconds from now.
+    void HoldTaps(float seconds);
+
 private:
     friend class UIManager;
 
+    using OpenCall = void (*)(BasePersenter& presenter, const engine::Args& args);
+
     // For the manager.
-    void Connect(BasePersenter& presenter, BaseModel& model);
-    void Open(engine::Args args);
-    void Close();
+    void Connect(BasePersenter& presenter, BaseModel& model, OpenCall open);
+    void BeginOpening(engine::Args args);
+    void BeginClosing();
     void Destroy();
     void Forget();   // the run ends: no hook is called any more
     void SetWinIndex(int index);
@@ -73,6 +93,7 @@ private:
     void CallParts(Call call);
     void FitSafeArea();
     void EndOpening();
+    engine::Transition* FindOpenTransition() const;
 
     std::string _pkgName;
     UILayer _layer = UILayer::PopWin;
@@ -80,11 +101,13 @@ private:
     std::unique_ptr<WindowPackageSource> _uiSource;
     BasePersenter* _presenter = nullptr;
     BaseModel* _model = nullptr;
+    OpenCall _open = nullptr;
     engine::Args _args;   // of the present opening
     int _index = 0;
-    double _createTime = 0, _hideTime = 0;
-    bool _isOpen = false;      // from Open on until the closed hooks have run
-    bool _isClosing = false;   // from Close on until then
+    double _createTime = 0, _hideTime = 0, _tapsHeldUntil = 0;
+    bool _isOpen = false;      // from BeginOpening until the OnClosed hooks have run
+    bool _isClosing = false;   // from BeginClosing until then
+    bool _isDestroyed = false;
     engine::Completion<> _closed;
 };
 

@@ -30,6 +30,12 @@ void Send(engine::EventId<UIEventMsg> event, BasePersenter& presenter, Args args
 
 }   // namespace
 
+void detail::LogWrongArgument(std::string_view window, size_t index, std::string_view expected,
+                              const engine::Value& given) {
+    engine::Log(engine::LogLevel::Error, window, " was not opened: argument ", index, " must be ", expected,
+                ", but is ", given.TypeName());
+}
+
 void UIManager::Register(std::type_index type, Kind kind) { kinds->ByType.Set(type, std::move(kind)); }
 
 std::optional<std::type_index> UIManager::FindType(std::string_view className) {
@@ -62,15 +68,14 @@ UIManager::~UIManager() {
     for (auto& entry : _windows) entry.Value.View->Forget();
 }
 
-BasePersenter& UIManager::Show(std::type_index type, Args args, const std::function<void()>& callback) {
+BasePersenter& UIManager::Show(std::type_index type, Args args) {
     Triple* known = _windows.Find(type);
     Triple& window = known ? *known : CreateMVP(type);
     BasePersenter& presenter = *window.Presenter;
     BaseView& view = *window.View;
     window.IsOpen = true;
-    view.Open(args);
+    view.BeginOpening(args);
     if (view.IsShowing()) ResetWindowLayer(view);
-    if (callback) callback();
     Send(ZKLiteEventConfig::OpenWindow, presenter, std::move(args));
     return presenter;
 }
@@ -79,13 +84,19 @@ UIManager::Triple& UIManager::CreateMVP(std::type_index type) {
     const Kind* kind = kinds->ByType.Find(type);
     if (!kind) throw std::logic_error("a window without UIManager::Register: " + std::string(type.name()));
     Triple window{kind->MakePresenter(), kind->MakeModel(), kind->MakeView()};
-    window.View->Connect(*window.Presenter, *window.Model);
+    window.View->Connect(*window.Presenter, *window.Model, kind->Open);
     return _windows.Set(type, std::move(window));
 }
 
-BasePersenter* UIManager::ShowWindowWithName(std::string_view className, Args args, std::function<void()> callback) {
+BasePersenter* UIManager::ShowWindowWithName(std::string_view className, Args args) {
     const auto type = AskType(className);
-    return type ? &Show(*type, std::move(args), callback) : nullptr;
+    return type ? ShowWindowWithType(*type, std::move(args)) : nullptr;
+}
+
+BasePersenter* UIManager::ShowWindowWithType(std::type_index presenterType, Args args) {
+    const Kind* kind = kinds->ByType.Find(presenterType);
+    if (kind && !kind->Accepts(kind->Name, args)) return nullptr;
+    return &Show(presenterType, std::move(args));
 }
 
 engine::Completion<> UIManager::ShowWindowAsyncWithName(std::string_view className, Args args) {
@@ -106,7 +117,7 @@ void UIManager::Hide(std::type_index type) {
     Triple* window = _windows.Find(type);
     if (!window || !window->IsOpen) return;
     window->IsOpen = false;
-    window->View->Close();
+    window->View->BeginClosing();
 }
 
 void UIManager::HideWindow(std::type_index presenterType) {

@@ -5,9 +5,9 @@
 #include "engine/core/Completion.h"
 #include "engine/core/OrderedMap.h"
 #include "engine/core/TypeName.h"
-#include "framework/ui/BaseModel.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ZaveDedi.h"
+#include "framework/ui/Window.h"
+#include "framework/ui/WindowArgs.h"
 
 #include <functional>
 #include <memory>
@@ -16,61 +16,59 @@
 #include <typeindex>
 #include <vector>
 
-// How to add a window, say for mails:
-//   1. content/ui/MailWin/MailWin.xml: what lies where. content/ui/README.md shows how, and how to look at it.
-//   2. MailWindow.h/.cpp in the feature's folder:
-//          class MailPresenter : public BasePersenter { … };                         what it does
-//          class MailView : public BaseView {                                        what it looks like
-//              void SetUIConfig() override { SetConfig("MailWin", UILayer::PopWin, CacheTime::Once); }
-//              void OnCreated() override;                                            finds its parts, binds clicks
-//          };
-//   3. UIManager::Register<MailPresenter, MailView>() in the feature's Register function.
-//   4. ZaveDedi::UIMgr().ShowWindow<MailPresenter>({mailId}); tools/shot MailPresenter out.png makes its picture, with
-//      the arguments and the player's data that its sample gives: tools/windows/WindowSamples.h.
 namespace game {
 
-// Travels with ZKLiteEventConfig::OpenWindow and CloseWindow.
+// The payload of ZKLiteEventConfig::OpenWindow and CloseWindow.
 struct UIEventMsg {
     BasePersenter* Presenter;
     engine::Args Args;
 };
 
-// Owns the windows. There is at most one of each presenter class; it is open, or hidden and kept for the next opening.
+// The arguments fit the presenter's Open function.
+template <class Presenter, class... Given>
+concept OpensWith = detail::OpenParametersOf<Presenter>::template Takes<Given...>();
+
+// Owns the windows. There is at most one per presenter class; it is either open, or hidden and cached for the next
+// opening. framework/ui/Window.h shows how to write one.
 class UIManager : public engine::Module {
 public:
     ~UIManager() override;
 
-    // A window needs it once, before its first opening. A model is rarely needed.
-    template <class Presenter, class View, class Model = BaseModel>
+    // Call it once for each window, in the feature's Register function.
+    template <class Presenter>
     static void Register();
     static bool HasWindow(std::string_view className);   // "Mail": whether there is a MailPresenter
     static std::vector<std::string> WindowNames();       // "Mail" and all others, in the order of their registration
 
-    // Opens it, on top of its layer. The content is there when the call returns, the OnOpened hooks come later. One
-    // that is open already gets the new arguments and is raised, no hook but OnNewArgs runs.
-    template <class T>
-    T& ShowWindow(engine::Args args = {}, std::function<void()> callback = {}) {
-        return static_cast<T&>(Show(typeid(T), std::move(args), callback));
+    // Opens a window on top of its layer, with the arguments of the presenter's Open. The content exists when the call
+    // returns; Open and the OnOpened hooks follow after the animation. A window that is already open is only raised, see
+    // BasePersenter::TakesNewArgs.
+    template <class T, class... Given>
+    requires OpensWith<T, Given...>
+    T& ShowWindow(Given&&... given) {
+        return static_cast<T&>(Show(typeid(T), detail::OpenParametersOf<T>::Pack(std::forward<Given>(given)...)));
     }
-    // `co_await ….ShowWindowAsync<T>()` waits until it has closed or was destroyed.
-    template <class T>
-    engine::Completion<> ShowWindowAsync(engine::Args args = {}, std::function<void()> callback = {}) {
-        return WaitClosed(ShowWindow<T>(std::move(args), std::move(callback)));
+    // The result completes when the window has closed. It is cancelled if a scene change destroys the window.
+    template <class T, class... Given>
+    requires OpensWith<T, Given...>
+    engine::Completion<> ShowWindowAsync(Given&&... given) {
+        return WaitClosed(ShowWindow<T>(std::forward<Given>(given)...));
     }
-    // "Mail" opens MailPresenter. None, and a log line, when there is no such class.
-    BasePersenter* ShowWindowWithName(std::string_view className, engine::Args args = {},
-                                      std::function<void()> callback = {});
 
+    // For callers that can't include the window: "Mail" opens MailPresenter. Logs an error and returns null if there is no
+    // such class or the arguments don't fit its Open.
+    BasePersenter* ShowWindowWithName(std::string_view className, engine::Args args = {});
+    BasePersenter* ShowWindowWithType(std::type_index presenterType, engine::Args args = {});
     engine::Completion<> ShowWindowAsyncWithName(std::string_view className, engine::Args args = {});
 
-    // Nothing happens when it is not open. By type as a value it also sends CloseWindow.
+    // Does nothing if the window is not open. The second form also sends CloseWindow.
     template <class T>
     void HideWindow() {
         Hide(typeid(T));
     }
     void HideWindow(std::type_index presenterType);
 
-    // Open ones only.
+    // These return null unless the window is open.
     template <class T>
     T* GetWindow() const {
         return static_cast<T*>(FindOpen(typeid(T)));
@@ -94,7 +92,10 @@ private:
         std::unique_ptr<BasePersenter> (*MakePresenter)();
         engine::UiPtr<BaseView> (*MakeView)();
         std::unique_ptr<BaseModel> (*MakeModel)();
+        bool (*Accepts)(std::string_view window, const engine::Args& args);
+        BaseView::OpenCall Open;
     };
+    friend class BasePersenter;
     friend struct WindowKinds;
 
     // View and model go before the presenter that they call.
@@ -109,7 +110,7 @@ private:
     static std::optional<std::type_index> FindType(std::string_view className);
     static std::optional<std::type_index> AskType(std::string_view className);   // logs a missing one
 
-    BasePersenter& Show(std::type_index type, engine::Args args, const std::function<void()>& callback);
+    BasePersenter& Show(std::type_index type, engine::Args args);
     void Hide(std::type_index type);
     BasePersenter* FindOpen(std::type_index type) const;
     engine::Completion<> WaitClosed(BasePersenter& presenter);
@@ -123,8 +124,12 @@ private:
     engine::Ticker _cacheCheck{1};
 };
 
-template <class Presenter, class View, class Model>
+template <class Presenter>
 void UIManager::Register() {
+    using View = typename Presenter::ViewType;
+    using Model = typename Presenter::ModelType;
+    using Parameters = detail::OpenParametersOf<Presenter>;
+    static_assert(std::is_same_v<typename View::PresenterType, Presenter>, "the view belongs to another presenter");
     constexpr std::string_view name = engine::NameOf<Presenter>(), view = engine::NameOf<View>();
     static_assert(name.ends_with("Presenter") && view.ends_with("View") &&
                       name.substr(0, name.size() - 9) == view.substr(0, view.size() - 4),
@@ -132,7 +137,34 @@ void UIManager::Register() {
     Register(typeid(Presenter),
              {std::string(name), []() -> std::unique_ptr<BasePersenter> { return std::make_unique<Presenter>(); },
               []() -> engine::UiPtr<BaseView> { return engine::MakeUi<View>(); },
-              []() -> std::unique_ptr<BaseModel> { return std::make_unique<Model>(); }});
+              []() -> std::unique_ptr<BaseModel> { return std::make_unique<Model>(); },
+              Parameters::Accepts, [](BasePersenter& presenter, const engine::Args& args) {
+                  Parameters::Call(static_cast<Presenter&>(presenter), args);
+              }});
+}
+
+// Short forms of the manager's functions.
+
+template <class T, class... Given>
+requires OpensWith<T, Given...>
+T& ShowWindow(Given&&... given) {
+    return ZaveDedi::UIMgr().ShowWindow<T>(std::forward<Given>(given)...);
+}
+
+template <class T, class... Given>
+requires OpensWith<T, Given...>
+engine::Completion<> ShowWindowAsync(Given&&... given) {
+    return ZaveDedi::UIMgr().ShowWindowAsync<T>(std::forward<Given>(given)...);
+}
+
+template <class T>
+void HideWindow() {
+    ZaveDedi::UIMgr().HideWindow<T>();
+}
+
+template <class T>
+T* GetWindow() {
+    return ZaveDedi::UIMgr().GetWindow<T>();
 }
 
 }   // namespace game

@@ -34,7 +34,7 @@ engine::Task<bool> VersionManager::CheckVersion() {
             co_return answer.body == engine::Device::ApplicationVersion();
         }
         Log(LogLevel::Error, answer.error);
-        co_await ZaveDedi::UIMgr().ShowWindowAsync<NetworkPromptWinPresenter>();
+        co_await ShowWindowAsync<NetworkPromptWinPresenter>();
     }
 }
 

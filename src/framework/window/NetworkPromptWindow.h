@@ -6,22 +6,22 @@
 
 namespace game {
 
-// "Network Error", with one button. Its argument is a std::function<void()> that tries again once it has closed.
-class NetworkPromptWinPresenter final : public BasePersenter {
+class NetworkPromptWinView;
+
+// "Network Error", with one button. It calls `retry` once it has closed.
+class NetworkPromptWinPresenter final : public PresenterOf<NetworkPromptWinView> {
 public:
     // Opens it. `co_await` goes on once the player has closed it, to try again.
     static engine::Completion<> Ask();
 
-    void OnOpened(const engine::Args& args) override;
+    void Open(std::function<void()> retry) { _callback = std::move(retry); }
     void OnClosed() override;
-
-    void CloseWin();
 
 private:
     std::function<void()> _callback;
 };
 
-class NetworkPromptWinView final : public BaseView {
+class NetworkPromptWinView final : public ViewOf<NetworkPromptWinPresenter> {
 public:
     void SetUIConfig() override;
     void OnCreated() override;

@@ -2,29 +2,28 @@
 
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/UiTweens.h"
-#include "framework/ZaveDedi.h"
+#include "framework/ui/WindowKit.h"
 
 namespace game {
 
 using engine::Axis;
 
-void SwitchScenePresenter::OnOpened(const engine::Args&) { View<SwitchSceneView>().CloseTween(); }
-void SwitchScenePresenter::OpenTween() { View<SwitchSceneView>().OpenTween(); }
+void SwitchScenePresenter::Open(std::function<void()> onCovered, std::function<void()> onUncovered) {
+    View().CloseTween(std::move(onCovered), std::move(onUncovered));
+}
+void SwitchScenePresenter::OpenTween() { View().OpenTween(); }
 
 void SwitchSceneView::SetUIConfig() { SetConfig("SwitchSceneWin", UILayer::LoadingWin, CacheTime::Once); }
 
 void SwitchSceneView::OnCreated() {
-    _left = &Content()->Get("left");
-    _right = &Content()->Get("right");
+    _left = &Part("left");
+    _right = &Part("right");
     _right->SetPivot(1, 0, true);
 }
 
-void SwitchSceneView::OnOpened(const engine::Args& args) {
-    if (args.size() > 0) _closeCallback = engine::Arg<std::function<void()>>(args, 0);
-    if (args.size() > 1) _openCallback = engine::Arg<std::function<void()>>(args, 1);
-}
-
-void SwitchSceneView::CloseTween() {
+void SwitchSceneView::CloseTween(std::function<void()> onCovered, std::function<void()> onUncovered) {
+    _closeCallback = std::move(onCovered);
+    _openCallback = std::move(onUncovered);
     constexpr float seconds = 0.1f;
     const float width = engine::UiRoot::Get().Width();
     _left->SetPosition(-_left->Width(), 0);
@@ -44,7 +43,7 @@ void SwitchSceneView::OpenTween() {
     _right->SetPosition(width, 0);
     TweenPosition(*_right, Axis::X, width + _right->Width(), seconds).Unscaled().OnDone([this] {
         if (_openCallback) _openCallback();
-        ZaveDedi::UIMgr().HideWindow<SwitchScenePresenter>();
+        Close();
     });
 }
 

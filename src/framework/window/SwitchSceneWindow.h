@@ -6,22 +6,23 @@
 
 namespace game {
 
+class SwitchSceneView;
+
 // The curtain between two scenes. It closes when the window opens; whoever has loaded the next scene opens it again,
 // and the window goes with it.
-class SwitchScenePresenter final : public BasePersenter {
+class SwitchScenePresenter final : public PresenterOf<SwitchSceneView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    // The functions are called once the curtain has closed, and once it has opened again.
+    void Open(std::function<void()> onCovered, std::function<void()> onUncovered);
     void OpenTween();
 };
 
-// Arguments: functions to call once the curtain is closed, and once it is open.
-class SwitchSceneView final : public BaseView {
+class SwitchSceneView final : public ViewOf<SwitchScenePresenter> {
 public:
     void SetUIConfig() override;
     void OnCreated() override;
-    void OnOpened(const engine::Args& args) override;
 
-    void CloseTween();
+    void CloseTween(std::function<void()> onCovered, std::function<void()> onUncovered);
     void OpenTween();
 
 private:

@@ -1,5 +1,7 @@
 #include "framework/window/WaittingWindow.h"
 
+#include "framework/ui/WindowKit.h"
+
 namespace game {
 
 void WaittingView::SetUIConfig() { SetConfig("WaittingWin", UILayer::LoadingWin, CacheTime::Once); }

@@ -4,10 +4,12 @@
 
 namespace game {
 
-// Lies over everything while the player waits for the server, and catches his taps.
-class WaittingPresenter final : public BasePersenter {};
+class WaittingView;
 
-class WaittingView final : public BaseView {
+// Lies over everything while the player waits for the server, and catches his taps.
+class WaittingPresenter final : public PresenterOf<WaittingView> {};
+
+class WaittingView final : public ViewOf<WaittingPresenter> {
 public:
     void SetUIConfig() override;
     engine::Task<> DoCloseAnimation() override;

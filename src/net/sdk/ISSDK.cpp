@@ -58,7 +58,7 @@ bool ISSDK::ShowRewardedVideo(const std::string& placementName, std::shared_ptr<
     }
     TellAvailability(listener);
     const Mood mood = Behaviour();
-    if (mood == Mood::NoVideo || ZaveDedi::UIMgr().GetWindow<KitVideoPresenter>()) return false;
+    if (mood == Mood::NoVideo || GetWindow<KitVideoPresenter>()) return false;
     if (mood == Mood::Fail) {
         _answers.push_back([listener] { listener->OnRewardedVideoAdShowFailed(1, "the video could not be shown"); });
         return true;
@@ -68,7 +68,7 @@ bool ISSDK::ShowRewardedVideo(const std::string& placementName, std::shared_ptr<
         FBSDK::LogOnce(PlayerPrefsDefine::AdImpression);
     });
     if (mood == Mood::Play)
-        ZaveDedi::UIMgr().ShowWindow<KitVideoPresenter>({placementName, listener});
+        ShowWindow<KitVideoPresenter>(placementName, listener);
     else
         End(placementName, listener, mood == Mood::Reward);
     return true;

@@ -1,18 +1,18 @@
 #pragma once
 
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 #include "net/sdk/LocalGameServices.h"
 
 #include <functional>
 
 namespace game {
 
-// Asks what shall become of a purchase that costs no real money. Arguments: the name of the good, its price as a
-// double, and std::function<void(LocalGameServices::Mood)>.
-class KitPayPresenter final : public BasePersenter {
+class KitPayView;
+
+// Asks what shall become of a purchase that costs no real money.
+class KitPayPresenter final : public PresenterOf<KitPayView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    void Open(const std::string& product, double price, std::function<void(LocalGameServices::Mood)> decide);
     void OnClosed() override;   // by something else than its buttons: the purchase fails
     void Choose(LocalGameServices::Mood mood);
 
@@ -20,7 +20,7 @@ private:
     std::function<void(LocalGameServices::Mood)> _decide;
 };
 
-class KitPayView final : public BaseView {
+class KitPayView final : public ViewOf<KitPayPresenter> {
 public:
     void SetUIConfig() override { SetConfig("KitPayWin", UILayer::GMWin, CacheTime::Once); }
     void OnCreated() override;

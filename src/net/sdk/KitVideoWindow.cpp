@@ -1,17 +1,15 @@
 #include "net/sdk/KitVideoWindow.h"
 
 #include "engine/core/Wait.h"
-#include "engine/ui/Button.h"
-#include "framework/ZaveDedi.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 
 #include <utility>
 
 namespace game {
 
-void KitVideoPresenter::OnOpened(const engine::Args& args) {
-    _placement = args.at(0).Get<std::string>().value_or("");
-    _listener = args.at(1).Get<std::shared_ptr<IIsRewardedVideo>>();
+void KitVideoPresenter::Open(std::string placement, std::shared_ptr<IIsRewardedVideo> listener) {
+    _placement = std::move(placement);
+    _listener = std::move(listener);
     _isRewarded = false;
     Spawn(_openLife, CountDown());
 }
@@ -19,7 +17,7 @@ void KitVideoPresenter::OnOpened(const engine::Args& args) {
 engine::Task<> KitVideoPresenter::CountDown() {
     constexpr int videoSeconds = 5;
     for (int left = videoSeconds; left > 0; --left) {
-        View().Content()->Get("text_left").SetTitle(std::to_string(left));
+        View().Part("text_left").SetTitle(std::to_string(left));
         co_await engine::DelayReal(1000);
     }
     End(true);
@@ -31,7 +29,7 @@ void KitVideoPresenter::LookCloser() {
 
 void KitVideoPresenter::End(bool isRewarded) {
     _isRewarded = isRewarded;
-    ZaveDedi::UIMgr().HideWindow<KitVideoPresenter>();
+    Close();
 }
 
 void KitVideoPresenter::OnClosed() {
@@ -39,8 +37,8 @@ void KitVideoPresenter::OnClosed() {
 }
 
 void KitVideoView::OnCreated() {
-    Content()->Get<engine::Button>("btn_skip").SetClick([this] { Presenter<KitVideoPresenter>().End(false); });
-    Content()->Get("ship").SetClick([this] { Presenter<KitVideoPresenter>().LookCloser(); });
+    OnClick("btn_skip", &KitVideoPresenter::End, false);
+    OnClick("ship", &KitVideoPresenter::LookCloser);
 }
 
 }   // namespace game

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 #include "net/sdk/ISSDK.h"
 
 #include <memory>
@@ -9,11 +8,12 @@
 
 namespace game {
 
-// Plays the part of a rewarded video for a few seconds. Arguments: the placement, and
-// std::shared_ptr<IIsRewardedVideo>.
-class KitVideoPresenter final : public BasePersenter {
+class KitVideoView;
+
+// Plays the part of a rewarded video for a few seconds.
+class KitVideoPresenter final : public PresenterOf<KitVideoView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    void Open(std::string placement, std::shared_ptr<IIsRewardedVideo> listener);
     void OnClosed() override;
     void LookCloser();   // at what is advertised
     void End(bool isRewarded);
@@ -26,7 +26,7 @@ private:
     bool _isRewarded = false;
 };
 
-class KitVideoView final : public BaseView {
+class KitVideoView final : public ViewOf<KitVideoPresenter> {
 public:
     void SetUIConfig() override { SetConfig("KitVideoWin", UILayer::GMWin, CacheTime::Once); }
     void OnCreated() override;

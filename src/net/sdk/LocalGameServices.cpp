@@ -86,14 +86,14 @@ void LocalGameServices::Pay(Purchase purchase, std::function<void(PayCallbackPar
     Mood mood = Behaviour().Pay;
     if (mood == Mood::StaySilent) return;
     // The store asks about one purchase at a time.
-    if (mood == Mood::Ask && ZaveDedi::UIMgr().GetWindow<KitPayPresenter>()) mood = Mood::Fail;
+    if (mood == Mood::Ask && GetWindow<KitPayPresenter>()) mood = Mood::Fail;
     if (mood != Mood::Ask)
         return engine::Post([this, purchase, mood, answer = std::move(answer)] { Settle(purchase, mood, answer); });
     const std::function<void(Mood)> decide = [this, purchase, answer = std::move(answer)](Mood chosen) {
         engine::Post([this, purchase, answer, chosen] { Settle(purchase, chosen, answer); });
     };
     const Good good = FindGood(purchase.ProductId);
-    ZaveDedi::UIMgr().ShowWindow<KitPayPresenter>({good.Name, good.Price, decide});
+    ShowWindow<KitPayPresenter>(good.Name, good.Price, decide);
 }
 
 void LocalGameServices::Settle(const Purchase& purchase, Mood mood,

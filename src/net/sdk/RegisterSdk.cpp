@@ -13,8 +13,8 @@ namespace game {
 void RegisterSdk() {
     SettingManager::TellSdk() = [](const std::string& language) { ZKGSDK::Ins().SetLanguage(language); };
     engine::ComponentKinds::Add<PerfSceneMarker>();
-    UIManager::Register<KitPayPresenter, KitPayView>();
-    UIManager::Register<KitVideoPresenter, KitVideoView>();
+    UIManager::Register<KitPayPresenter>();
+    UIManager::Register<KitVideoPresenter>();
 }
 
 }   // namespace game

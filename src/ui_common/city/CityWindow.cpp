@@ -6,14 +6,8 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/core/Wait.h"
-#include "engine/ui/Transition.h"
-#include "framework/ZaveDedi.h"
-#include "framework/define/PathDF.h"
-#include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
-#include "framework/language/LanguageManager.h"
-#include "framework/table/TableManager.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "tables/ArenaRankCfg.h"
 #include "tables/PlayerIconCfg.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
@@ -42,10 +36,7 @@ constexpr int newerVersionNeeded = 1003;
 
 // The server asks the game to end: the player has to log in anew.
 engine::Task<> TellAndQuit() {
-    const LanguageManager& language = LanguageManager::Ins();
-    const ConfirmDialog notice{.Title = language.GetString("Notice_tips"),
-                               .Desc = language.GetString("GAME_RELOGIN_EXIT"),
-                               .OnlyConfirm = true};
+    const ConfirmDialog notice{.Title = Text("Notice_tips"), .Desc = Text("GAME_RELOGIN_EXIT"), .OnlyConfirm = true};
     const engine::Completion<ConfirmAnswer> answer = ConfirmDialogTool::ShowConfirmDialog(notice);
     co_await answer;
     engine::App::Quit();
@@ -59,12 +50,11 @@ void CityPresenter::OnCreated() {
     _life.Keep(events.Add(OnSelectPropChange, [this] { RefreshSystemRedState("Bag"); }));
     _life.Keep(events.Add(ExitApplication::MsgID, [this] { OnExitRequest(); }));
     const engine::AnyEventId changes[] = {DailyChange, SystemUnlockFirst, CityLvUp, OnTaskRedPointEvent};
-    for (const engine::AnyEventId change : changes)
-        _life.Keep(events.Add(change, [this] { RefreshAllBtn(); }));
+    for (const engine::AnyEventId change : changes) _life.Keep(events.Add(change, [this] { RefreshAllBtn(); }));
     _life.Keep(PlayerManager::Ins().AvatarsUnlocked.Add([this] { SetPlayerInfo(); }));
 }
 
-void CityPresenter::OnOpened(const engine::Args&) {
+void CityPresenter::OnOpened() {
     RefreshAllBtn();
     SetPlayerInfo();
     RefreshTrophyView();
@@ -85,7 +75,7 @@ void CityPresenter::OnUpdate(float) {
 
 void CityPresenter::RefreshAllBtn() {
     for (const ECityListType list : lists) RefreshListBtnShow(list);
-    if (auto* bar = ZaveDedi::UIMgr().GetWindow<MainTagPresenter>()) bar->RefreshStatus();
+    if (auto* bar = GetWindow<MainTagPresenter>()) bar->RefreshStatus();
 }
 
 void CityPresenter::RefreshListBtnShow(ECityListType type) {
@@ -93,24 +83,24 @@ void CityPresenter::RefreshListBtnShow(ECityListType type) {
     for (const CityEntry* entry : shown)
         if (entry->HasRedDot) RedDotManager::Ins().Register(entry->Id, nullptr, entry->HasRedDot);
     std::erase_if(shown, [](const CityEntry* entry) { return !IsShown(*entry); });
-    View<CityView>().RefreshBtnList(shown, type);
+    View().RefreshBtnList(shown, type);
     for (const CityEntry* entry : shown) RefreshSystemRedState(entry->Id);
     RefreshTimers();
 }
 
 void CityPresenter::RefreshSystemRedState(std::string_view id) {
     RedDotManager::Ins().RefreshAll(id);
-    View<CityView>().RefreshBtnState(id, CityEntries::StateOf(id));
-    if (auto* bar = ZaveDedi::UIMgr().GetWindow<MainTagPresenter>()) bar->RefreshStatus(id);
+    View().RefreshBtnState(id, CityEntries::StateOf(id));
+    if (auto* bar = GetWindow<MainTagPresenter>()) bar->RefreshStatus(id);
 }
 
 void CityPresenter::RefreshTimers() {
-    for (const std::string& id : View<CityView>().GetBtnDic().Keys()) {
+    for (const std::string& id : View().GetBtnDic().Keys()) {
         const CityEntry* entry = CityEntries::Find(id);
         if (!entry || !entry->RemainSeconds) continue;
         const int64_t seconds = entry->RemainSeconds();
         if (seconds < 1) return RefreshListBtnShow(entry->List);
-        View<CityView>().RefreshBtnTitle(id, CommonTools::GetRemainFormatTime(seconds));
+        View().RefreshBtnTitle(id, CommonTools::GetRemainFormatTime(seconds));
     }
 }
 
@@ -118,15 +108,13 @@ void CityPresenter::SetPlayerInfo() {
     PlayerManager& player = PlayerManager::Ins();
     const PlayerIconCfg* avatar = player.GetPlayerAvatar();
     const PlayerIconCfg* frame = player.GetPlayerAvatarFrame();
-    const auto icons = TableManager::Ins().GetTable<PlayerIconCfg>();
+    const auto icons = AllRows<PlayerIconCfg>();
     const bool hasNew = std::any_of(icons.begin(), icons.end(),
                                     [&](const PlayerIconCfg& icon) { return player.IsNewUnlockAvatar(icon.ID); });
-    View<CityView>().SetPlayerInfoView(avatar ? avatar->Icon : "", frame ? frame->Icon : "", hasNew);
+    View().SetPlayerInfoView(avatar ? avatar->Icon : "", frame ? frame->Icon : "", hasNew);
 }
 
-void CityPresenter::RefreshTrophyView() {
-    View<CityView>().SetTrophyView(RankTool::GetRankPre(), GetData<PlayerDB>().CupNum);
-}
+void CityPresenter::RefreshTrophyView() { View().SetTrophyView(RankTool::GetRankPre(), GetData<PlayerDB>().CupNum); }
 
 engine::Vector2 CityPresenter::GetBtnFlyPos(std::string_view id) const {
     const CityEntry* entry = CityEntries::Find(id);
@@ -137,30 +125,28 @@ engine::Vector2 CityPresenter::GetBtnFlyPos(std::string_view id) const {
     int place = 0;
     for (const CityEntry* each : CityEntries::OfList(entry->List)) {
         if (each == entry) break;
-        place += View<CityView>().GetBtnDic().Find(each->Id) != nullptr;
+        place += View().GetBtnDic().Find(each->Id) != nullptr;
     }
-    return View<CityView>().GetBtnPos(place, entry->List);
+    return View().GetBtnPos(place, entry->List);
 }
 
-engine::UiObject* CityPresenter::GetBtnByName(std::string_view id) const {
-    return View<CityView>().GetBtnDic().Get(id);
-}
+engine::UiObject* CityPresenter::GetBtnByName(std::string_view id) const { return View().GetBtnDic().Get(id); }
 
 void CityView::OnCreated() {
-    _resBar.emplace(Content()->Get<engine::UiComponent>("ResBar"));
-    Content()->Get("com_avator").SetClick([] { ZaveDedi::UIMgr().ShowWindowWithName("PlayerInfo"); });
+    _resBar.emplace(Part<engine::UiComponent>("ResBar"));
+    Part("com_avator").SetClick([] { ZaveDedi::UIMgr().ShowWindowWithName("PlayerInfo"); });
 }
 
 engine::List& CityView::ListOf(ECityListType type) const {
     switch (type) {
         case ECityListType::Right:
-            return Content()->Get<engine::List>("list_right_btn_system");
+            return Part<engine::List>("list_right_btn_system");
         case ECityListType::RightTop:
-            return Content()->Get<engine::List>("list_rightTop_btn_system");
+            return Part<engine::List>("list_rightTop_btn_system");
         case ECityListType::Left:
             break;
     }
-    return Content()->Get<engine::List>("list_left_btn_system");
+    return Part<engine::List>("list_left_btn_system");
 }
 
 void CityView::RefreshBtnList(const std::vector<const CityEntry*>& entries, ECityListType type) {
@@ -192,16 +178,16 @@ void CityView::RefreshBtnState(std::string_view id, BtnState state) {
 }
 
 void CityView::SetPlayerInfoView(std::string_view avatarIcon, std::string_view frameIcon, bool reddot) {
-    auto& player = Content()->Get<engine::UiComponent>("com_avator");
+    auto& player = Part<engine::UiComponent>("com_avator");
     player.Get("avatar").SetIcon(PathDF::Common + avatarIcon);
     player.Get("frame").SetIcon(PathDF::Common + frameIcon);
     player.GetController("reddot").SetIndex(reddot);
-    Content()->Get("text_nickname").SetTitle(PlayerManager::Ins().GetPlayerName());
+    Part("text_nickname").SetTitle(PlayerManager::Ins().GetPlayerName());
 }
 
 void CityView::SetTrophyView(int bigRank, int cupNum) {
-    Content()->Get("loader_level").SetIcon(PathDF::Common + fmt::format("rank_title_{}", bigRank));
-    Content()->Get("text_trophy_num").SetTitle(std::to_string(cupNum));
+    Part("loader_level").SetIcon(PathDF::Common + fmt::format("rank_title_{}", bigRank));
+    Part("text_trophy_num").SetTitle(std::to_string(cupNum));
 }
 
 engine::Vector2 CityView::GetBtnPos(int index, ECityListType type) const {

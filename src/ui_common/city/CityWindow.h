@@ -2,10 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/OrderedMap.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/List.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/city/ResourcesBar.h"
@@ -18,14 +15,16 @@
 
 namespace game {
 
+class CityView;
+
 // The harbour: the main menu below all other windows. Its side lists show what features have registered, see
 // CityEntries.h. Whoever changes what a button shows says so here, if the city is open:
 //
-//     if (auto* city = ZaveDedi::UIMgr().GetWindow<CityPresenter>()) city->RefreshSystemRedState("Mail");
-class CityPresenter final : public BasePersenter {
+//     if (auto* city = GetWindow<CityPresenter>()) city->RefreshSystemRedState("Mail");
+class CityPresenter final : public PresenterOf<CityView> {
 public:
     void OnCreated() override;
-    void OnOpened(const engine::Args&) override;
+    void OnOpened() override;
     void OnUpdate(float dt) override;
 
     void RefreshAllBtn();
@@ -46,7 +45,7 @@ private:
     bool _isQuitting = false;
 };
 
-class CityView final : public BaseView {
+class CityView final : public ViewOf<CityPresenter> {
 public:
     void SetUIConfig() override { SetConfig("CityWin", UILayer::BaseWin, CacheTime::Max); }
     void OnCreated() override;

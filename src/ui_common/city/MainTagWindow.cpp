@@ -2,9 +2,7 @@
 
 #include "engine/core/OrderedMap.h"
 #include "engine/core/PerRun.h"
-#include "framework/ZaveDedi.h"
-#include "framework/language/LanguageManager.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/reddot/RedDotManager.h"
@@ -24,7 +22,6 @@ engine::PerRun<engine::OrderedMap<EMainBtnTag, MainTab>> tabs;
 struct AddedWindow {
     EMainBtnTag Tag;
     std::type_index Window;
-    std::function<void(const engine::Args&)> Open;
 };
 engine::PerRun<std::vector<AddedWindow>> addedWindows;
 
@@ -38,9 +35,7 @@ bool IsOpen(const MainTab& tab) {
 
 void MainTabs::Register(EMainBtnTag tag, MainTab tab) { tabs->Set(tag, std::move(tab)); }
 
-void MainTabs::AddWindow(EMainBtnTag tag, std::type_index window, std::function<void(const engine::Args&)> open) {
-    addedWindows->push_back({tag, window, std::move(open)});
-}
+void MainTabs::AddWindow(EMainBtnTag tag, std::type_index window) { addedWindows->push_back({tag, window}); }
 
 void OfferTabsToGuide() {
     struct Names {
@@ -64,16 +59,16 @@ void OfferTabsToGuide() {
 }
 
 void MainTagPresenter::BottomTagChange(EMainBtnTag tag, bool isClick, engine::Args args) {
-    View<MainTagView>().ClickTagBtn(tag, isClick, true, std::move(args));
+    View().ClickTagBtn(tag, isClick, true, std::move(args));
 }
 
-void MainTagPresenter::RefreshStatus(std::string_view system) { View<MainTagView>().RefreshStatus(system); }
+void MainTagPresenter::RefreshStatus(std::string_view system) { View().RefreshStatus(system); }
 
 void MainTagView::OnCreated() {
-    _tagComp = &Content()->Get<engine::UiComponent>("com_tag");
+    _tagComp = &Part<engine::UiComponent>("com_tag");
     for (const EMainBtnTag tag : engine::ValuesOf<EMainBtnTag>()) {
         engine::Button& button = ButtonOf(tag);
-        button.SetTitle(LanguageManager::Ins().GetString(fmt::format("Main_Icon_0{}", int(tag))));
+        button.SetTitle(Text(fmt::format("Main_Icon_0{}", int(tag))));
         button.SetClick([this, tag] { ClickTagBtn(tag, true, false, {}); });
     }
     SetTagBtnStatus(EMainBtnTag::Combat);
@@ -114,7 +109,7 @@ engine::Task<> MainTagView::OpenTab(EMainBtnTag tag, bool isClick, engine::Args 
     // The way home always leads to its windows.
     if (isClick || tag == EMainBtnTag::Combat) {
         for (const AddedWindow& added : *addedWindows)
-            if (added.Tag == tag) added.Open(args);
+            if (added.Tag == tag) ZaveDedi::UIMgr().ShowWindowWithType(added.Window, args);
         const bool hasOpened = co_await tab->Open(std::move(args));
         if (!hasOpened) co_return;
     }

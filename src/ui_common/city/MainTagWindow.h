@@ -1,12 +1,10 @@
 #pragma once
 
 #include "engine/core/Enum.h"
-#include "engine/ui/Button.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/SystemDefine.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
 #include "framework/ui/UIManager.h"
+#include "framework/ui/Window.h"
 
 #include <functional>
 #include <string>
@@ -14,6 +12,8 @@
 #include <vector>
 
 namespace game {
+
+class MainTagView;
 
 // The tabs below the city. Their numbers are also those of the buttons.
 ENUM(EMainBtnTag, Shop = 1, Hero, Combat, Chess, Temp2)
@@ -30,10 +30,10 @@ void Register(EMainBtnTag tag, MainTab tab);
 
 // A window of another feature that opens with the tab, below the tab's own, and closes with it:
 //     MainTabs::AddWindow<TreasureChestPresenter>(EMainBtnTag::Combat);
-void AddWindow(EMainBtnTag tag, std::type_index window, std::function<void(const engine::Args&)> open);
+void AddWindow(EMainBtnTag tag, std::type_index window);
 template <class Presenter>
 void AddWindow(EMainBtnTag tag) {
-    AddWindow(tag, typeid(Presenter), [](const engine::Args& args) { ZaveDedi::UIMgr().ShowWindow<Presenter>(args); });
+    AddWindow(tag, typeid(Presenter));
 }
 }   // namespace MainTabs
 
@@ -42,18 +42,18 @@ void OfferTabsToGuide();
 
 // The bar below the city that leads from one tab to the next. It listens to nobody: windows of a tab tell it when they
 // open, with BottomTagChange.
-class MainTagPresenter final : public BasePersenter {
+class MainTagPresenter final : public PresenterOf<MainTagView> {
 public:
     // Marks the tab, and with `isClick` opens it as a tap does. A second tap within 0.3 s counts for nothing, this
     // does.
     void BottomTagChange(EMainBtnTag tag, bool isClick, engine::Args args = {});
 
-    void OnOpened(const engine::Args&) override { RefreshStatus(); }
+    void OnOpened() override { RefreshStatus(); }
     // Looks anew for locks and red dots: of the tabs of one feature, or of all.
     void RefreshStatus(std::string_view system = {});
 };
 
-class MainTagView final : public BaseView {
+class MainTagView final : public ViewOf<MainTagPresenter> {
 public:
     void SetUIConfig() override { SetConfig("MainTagWin", UILayer::MainTagWin, CacheTime::Max); }
     void OnCreated() override;

@@ -22,8 +22,7 @@ ResourcesBar::ResourcesBar(engine::UiComponent& contentPane)
       _diamondBtn(contentPane.Get<engine::Button>("Btn_Diamord")) {
     using namespace EventConfig;
     const engine::AnyEventId changes[] = {OnGoldChange, OnDiamondChange, OnResourceChange, EXPChange};
-    for (const engine::AnyEventId event : changes)
-        _life.Keep(ZaveDedi::EventMgr().Add(event, [this] { Refresh(); }));
+    for (const engine::AnyEventId event : changes) _life.Keep(ZaveDedi::EventMgr().Add(event, [this] { Refresh(); }));
     _goldBtn.SetClick([this] { OpenShop(goldSection); });
     _diamondBtn.SetClick([this] { OpenShop(diamondSection); });
     Refresh();

@@ -1,23 +1,25 @@
 #pragma once
 
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 namespace game {
 
-// Explains the rules of a feature. Arguments: a title and a text, or the text alone; both as they are shown.
-class CommonRulesPresenter final : public BasePersenter {
+class CommonRulesView;
+
+// Explains the rules of a feature.
+class CommonRulesPresenter final : public PresenterOf<CommonRulesView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    // Takes a title and a text, or the text alone; both already translated.
+    void Open(const std::string& titleOrText, const std::optional<std::string>& text);
 };
 
-class CommonRulesView final : public BaseView {
+class CommonRulesView final : public ViewOf<CommonRulesPresenter> {
 public:
     void SetUIConfig() override { SetConfig("CommonRulesWin", UILayer::TopWin, CacheTime::Once); }
     void OnCreated() override;
 
-    void SetTopTitle(std::string_view title) { Content()->Get("action/title_top").SetTitle(title); }
-    void SetText(std::string_view text) { Content()->Get("action/com_rule/des").SetTitle(text); }
+    void SetTopTitle(std::string_view title) { Part("action/title_top").SetTitle(title); }
+    void SetText(std::string_view text) { Part("action/com_rule/des").SetTitle(text); }
 };
 
 }   // namespace game

@@ -3,9 +3,7 @@
 #include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Wait.h"
-#include "engine/ui/Transition.h"
-#include "framework/ZaveDedi.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 
 #include <deque>
 
@@ -28,7 +26,7 @@ void ShowFirst() {
         engine::Defer(ShowFirst);
         answered.Resolve(ConfirmAnswer{isConfirmed, isTicked});
     };
-    ZaveDedi::UIMgr().ShowWindow<ConfirmDialogPresenter>({waiting->front().Dialog, answer});
+    ShowWindow<ConfirmDialogPresenter>(waiting->front().Dialog, answer);
 }
 
 }   // namespace
@@ -42,10 +40,10 @@ engine::Completion<ConfirmAnswer> ShowConfirmDialog(ConfirmDialog dialog) {
 
 }   // namespace ConfirmDialogTool
 
-void ConfirmDialogPresenter::OnOpened(const engine::Args& args) {
-    _callback = args.size() > 1 ? args[1].Get<std::function<void(bool, bool)>>() : nullptr;
+void ConfirmDialogPresenter::Open(const ConfirmDialog& dialog, std::function<void(bool, bool)> callback) {
+    _callback = std::move(callback);
     _result = _isSelectCheckBox = false;
-    View<ConfirmDialogView>().SetView(args.at(0).Get<ConfirmDialog>().value());
+    View().SetView(dialog);
 }
 
 void ConfirmDialogPresenter::OnClosed() {
@@ -55,24 +53,17 @@ void ConfirmDialogPresenter::OnClosed() {
 void ConfirmDialogPresenter::OnConfirmBtnClick(bool isSelectCheckBox) {
     _result = true;
     _isSelectCheckBox = isSelectCheckBox;
-    ZaveDedi::UIMgr().HideWindow<ConfirmDialogPresenter>();
-}
-
-void ConfirmDialogPresenter::OnCloseBtnClick() {
-    _result = _isSelectCheckBox = false;
-    ZaveDedi::UIMgr().HideWindow<ConfirmDialogPresenter>();
+    Close();
 }
 
 void ConfirmDialogView::OnCreated() {
-    _confirm = &Content()->Get<engine::UiComponent>("confirm");
+    _confirm = &Part<engine::UiComponent>("confirm");
     auto& box = _confirm->Get<engine::Button>("Checkbox/checkbox");
     _tick = &box.GetController("status");
-    box.SetClick([this] { _tick->SetIndex(1 - _tick->Index()); });
-    _confirm->Get<engine::Button>("btn_confirm").SetClick([this] {
-        Presenter<ConfirmDialogPresenter>().OnConfirmBtnClick(_tick->Index() == 1);
-    });
-    for (const char* no : {"btn_cancle", "btn_close"})
-        _confirm->Get<engine::Button>(no).SetClick([this] { Presenter<ConfirmDialogPresenter>().OnCloseBtnClick(); });
+    OnClick(box, [this] { _tick->SetIndex(1 - _tick->Index()); });
+    OnClick("confirm/btn_confirm", [this] { Presenter().OnConfirmBtnClick(_tick->Index() == 1); });
+    CloseOnClick("confirm/btn_cancle");
+    CloseOnClick("confirm/btn_close");
 }
 
 void ConfirmDialogView::SetView(const ConfirmDialog& dialog) {

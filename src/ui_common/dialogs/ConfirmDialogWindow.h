@@ -1,13 +1,13 @@
 #pragma once
 
-#include "engine/ui/Button.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 #include <functional>
 #include <string>
 
 namespace game {
+
+class ConfirmDialogView;
 
 // A question with a confirm button, and a cancel button and a box to tick if the caller wants them. Texts are shown as
 // they are given.
@@ -27,20 +27,18 @@ namespace ConfirmDialogTool {
 engine::Completion<ConfirmAnswer> ShowConfirmDialog(ConfirmDialog dialog);
 }   // namespace ConfirmDialogTool
 
-// Arguments: ConfirmDialog, and std::function<void(bool isConfirmed, bool isTicked)> or none.
-class ConfirmDialogPresenter final : public BasePersenter {
+class ConfirmDialogPresenter final : public PresenterOf<ConfirmDialogView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    void Open(const ConfirmDialog& dialog, std::function<void(bool isConfirmed, bool isTicked)> callback);
     void OnClosed() override;
     void OnConfirmBtnClick(bool isSelectCheckBox);
-    void OnCloseBtnClick();
 
 private:
     std::function<void(bool, bool)> _callback;
     bool _result = false, _isSelectCheckBox = false;
 };
 
-class ConfirmDialogView final : public BaseView {
+class ConfirmDialogView final : public ViewOf<ConfirmDialogPresenter> {
 public:
     void SetUIConfig() override { SetConfig("ConfirmDialogWin", UILayer::LoadingWin, CacheTime::Once); }
     void OnCreated() override;

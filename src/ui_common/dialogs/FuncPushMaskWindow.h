@@ -1,14 +1,15 @@
 #pragma once
 
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 namespace game {
 
-// Lies over the city while pop-ups come one after the other, so that no tap slips through between two of them.
-class FuncPushMaskPresenter final : public BasePersenter {};
+class FuncPushMaskView;
 
-class FuncPushMaskView final : public BaseView {
+// Lies over the city while pop-ups come one after the other, so that no tap slips through between two of them.
+class FuncPushMaskPresenter final : public PresenterOf<FuncPushMaskView> {};
+
+class FuncPushMaskView final : public ViewOf<FuncPushMaskPresenter> {
 public:
     void SetUIConfig() override { SetConfig("FuncPushMaskWin", UILayer::FuncPushMask, CacheTime::Once); }
 };

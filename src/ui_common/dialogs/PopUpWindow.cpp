@@ -1,24 +1,19 @@
 #include "ui_common/dialogs/PopUpWindow.h"
 
 #include "engine/input/Input.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/UiRoot.h"
-#include "framework/ZaveDedi.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 
 #include <algorithm>
 
 namespace game {
 
-void PopUpPresenter::OnOpened(const engine::Args& args) {
-    View<PopUpView>().RefreshView(args.at(0).Get<engine::Vector2>().value_or(engine::Vector2()),
-                                  args.at(1).Get<std::string>().value_or(""));
-}
+void PopUpPresenter::Open(engine::Vector2 point, const std::string& text) { View().RefreshView(point, text); }
 
 void PopUpView::OnCreated() {
-    _bubble = &Content()->Get<engine::UiComponent>("com_pop");
+    _bubble = &Part<engine::UiComponent>("com_pop");
     _bubble->SetVisible(false);
-    Content()->Get<engine::Button>("btn_mask").SetClick([] { ZaveDedi::UIMgr().HideWindow<PopUpPresenter>(); });
+    CloseOnClick("btn_mask");
 }
 
 void PopUpView::RefreshView(engine::Vector2 point, std::string_view text) {
@@ -37,7 +32,7 @@ void PopUpView::RefreshView(engine::Vector2 point, std::string_view text) {
 void PopUpView::OnUpdate(float) {
     if (!_bubble->IsVisible() || !engine::Input::PointerWentDown()) return;
     const engine::UiObject* target = engine::UiRoot::Get().TouchTarget();
-    if (!target || !target->IsInside(*_bubble)) ZaveDedi::UIMgr().HideWindow<PopUpPresenter>();
+    if (!target || !target->IsInside(*_bubble)) Close();
 }
 
 }   // namespace game

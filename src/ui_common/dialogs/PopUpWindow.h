@@ -1,20 +1,21 @@
 #pragma once
 
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 #include <string_view>
 
 namespace game {
 
-// A bubble that explains what the player has tapped. Arguments: the engine::Vector2 it points at, in units of the UI's
-// root, and the text. The next tap beside it closes it.
-class PopUpPresenter final : public BasePersenter {
+class PopUpView;
+
+// A bubble that explains what the player has tapped.
+class PopUpPresenter final : public PresenterOf<PopUpView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    // The point is in units of the UI's root. The next tap beside the bubble closes it.
+    void Open(engine::Vector2 point, const std::string& text);
 };
 
-class PopUpView final : public BaseView {
+class PopUpView final : public ViewOf<PopUpPresenter> {
 public:
     void SetUIConfig() override { SetConfig("PopupWin", UILayer::RewardWin, CacheTime::Max); }
     void OnCreated() override;

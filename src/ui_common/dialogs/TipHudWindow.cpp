@@ -4,6 +4,7 @@
 #include "engine/ui/Relations.h"
 #include "engine/ui/UiPackage.h"
 #include "engine/ui/UiTweens.h"
+#include "framework/ui/WindowKit.h"
 
 namespace game {
 
@@ -13,10 +14,10 @@ constexpr float secondsOnScreen = 2, endY = 260;
 
 }   // namespace
 
-void TipHudPresenter::AddShowContent(Tip tip) { View<TipHudView>().AddData(std::move(tip)); }
+void TipHudPresenter::AddShowContent(Tip tip) { View().AddData(std::move(tip)); }
 
 void TipHudView::OnCreated() {
-    _template = &Content()->Get<engine::Button>("btn_tip");
+    _template = &Part<engine::Button>("btn_tip");
     _template->SetVisible(false);
     _template->SetTouchable(false);
     _startPosY = _template->Y();

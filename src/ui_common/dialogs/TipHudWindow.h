@@ -1,21 +1,21 @@
 #pragma once
 
-#include "engine/ui/Button.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 #include "ui_common/dialogs/Tips.h"
 
 #include <vector>
 
 namespace game {
 
+class TipHudView;
+
 // Short texts that float up over everything else. SimTools::ShowStringTipHud hands them over.
-class TipHudPresenter final : public BasePersenter {
+class TipHudPresenter final : public PresenterOf<TipHudView> {
 public:
     void AddShowContent(Tip tip);
 };
 
-class TipHudView final : public BaseView {
+class TipHudView final : public ViewOf<TipHudPresenter> {
 public:
     void SetUIConfig() override { SetConfig("TipHudWin", UILayer::GMWin, CacheTime::Max); }
     void OnCreated() override;

@@ -3,13 +3,8 @@
 #include "data/items/SimDataManager.h"
 #include "engine/core/StableSort.h"
 #include "engine/core/Wait.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Transition.h"
-#include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
-#include "framework/define/PathDF.h"
-#include "framework/table/TableManager.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/tools/CommonTools.h"
@@ -42,18 +37,16 @@ std::vector<ItemsStruct> BackpackPresenter::ShownItems() {
     return items;
 }
 
-void BackpackPresenter::RefreshView() { View<BackpackView>().RefreshView(ShownItems()); }
+void BackpackPresenter::RefreshView() { View().RefreshView(ShownItems()); }
 
 void BackpackPresenter::OnClickItem(const ItemsStruct& item) {
-    if (item.Config->Type == Type::SelectDrop) ZaveDedi::UIMgr().HideWindow<BackpackPresenter>();
+    if (item.Config->Type == Type::SelectDrop) Close();
     PopUpTools::ShowPopUp(item.Id, true);
 }
 
 void BackpackView::OnCreated() {
-    Content()->Get<engine::Button>("ActMain/btn_close").SetClick([] {
-        ZaveDedi::UIMgr().HideWindow<BackpackPresenter>();
-    });
-    _list = &Content()->Get<engine::List>("ActMain/list_content");
+    CloseOnClick("ActMain/btn_close");
+    _list = &Part<engine::List>("ActMain/list_content");
 }
 
 void BackpackView::RefreshView(const std::vector<ItemsStruct>& items) {
@@ -62,7 +55,7 @@ void BackpackView::RefreshView(const std::vector<ItemsStruct>& items) {
         const bool isStack = item.Config->Overlay != 0;
         for (int i = 0; i < (isStack ? 1 : item.Num); ++i) AddCell(item, isStack);
     }
-    Content()->Get("ActMain/text_empty").SetVisible(items.empty());
+    Part("ActMain/text_empty").SetVisible(items.empty());
 }
 
 void BackpackView::AddCell(const ItemsStruct& item, bool hasNumber) {
@@ -71,7 +64,7 @@ void BackpackView::AddCell(const ItemsStruct& item, bool hasNumber) {
     cell.Get("bg").SetIcon(PathDF::Common + SimTools::GetFloorQualityBgIcon(item.Config->Quality));
     cell.Get("number").SetTitle(hasNumber ? CommonTools::FormatNum(item.Num) : "");
     cell.GetController("reddot").SetIndex(CanBeUsed(*item.Config));
-    cell.SetClick([this, item] { Presenter<BackpackPresenter>().OnClickItem(item); });
+    OnClick(cell, &BackpackPresenter::OnClickItem, item);
 }
 
 }   // namespace game

@@ -1,19 +1,19 @@
 #pragma once
 
-#include "engine/ui/List.h"
 #include "framework/define/ItemsStruct.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 #include <vector>
 
 namespace game {
 
+class BackpackView;
+
 // All that the player carries and that isn't money, a hero or part of one. A tap tells about a thing, and there it can
 // be opened or used.
-class BackpackPresenter final : public BasePersenter {
+class BackpackPresenter final : public PresenterOf<BackpackView> {
 public:
-    void OnOpened(const engine::Args&) override { RefreshView(); }
+    void OnOpened() override { RefreshView(); }
     void RefreshView();
     void OnClickItem(const ItemsStruct& item);
 
@@ -22,7 +22,7 @@ public:
     static std::vector<ItemsStruct> ShownItems();
 };
 
-class BackpackView final : public BaseView {
+class BackpackView final : public ViewOf<BackpackPresenter> {
 public:
     void SetUIConfig() override { SetConfig("BackpackWin", UILayer::PopWin, CacheTime::Once); }
     void OnCreated() override;

@@ -3,15 +3,9 @@
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
 #include "engine/input/Input.h"
-#include "engine/ui/Button.h"
 #include "engine/ui/UiRoot.h"
-#include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
-#include "framework/define/PathDF.h"
-#include "framework/language/LanguageManager.h"
-#include "framework/sound/SoundManager.h"
-#include "framework/table/TableManager.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/tools/UiPlaces.h"
 
@@ -31,26 +25,26 @@ int PriceOf(const ItemsCfg& item, int count) { return int(std::ceil(item.SalePri
 
 }   // namespace
 
-void GoodsTipsPresenter::OnOpened(const engine::Args& args) {
-    _callback = args.at(0).Get<std::function<void()>>();
-    const ItemsStruct items = args.at(1).Get<ItemsStruct>().value_or(ItemsStruct());
-    _cfg = TableManager::Ins().GetTableData<ItemsCfg>(items.Id);
-    if (!_cfg) return ZaveDedi::UIMgr().HideWindow<GoodsTipsPresenter>();
+void GoodsTipsPresenter::Open(const ItemsStruct& items, std::function<void()> onSold) {
+    _callback = std::move(onSold);
+    _cfg = FindRow<ItemsCfg>(items.Id);
+    if (!_cfg) return Close();
     _held = items.Num;
     _curCount = std::max(1, _held / 2);
-    View<GoodsTipsView>().RefreshView(*_cfg);
+    View().RefreshView(*_cfg);
     OnCountChanged(0);
 }
 
 void GoodsTipsPresenter::OnCountChanged(int change) {
     _curCount = std::max(1, std::min(_curCount + change, _held));
-    View<GoodsTipsView>().SetNumbers(_curCount, PriceOf(*_cfg, _curCount), _curCount > 1, _curCount < _held);
+    View().SetNumbers(_curCount, PriceOf(*_cfg, _curCount), _curCount > 1, _curCount < _held);
 }
 
 void GoodsTipsPresenter::Sell() {
+    Close();
     SimDataManager& items = SimDataManager::Ins();
-    // There may be fewer by now than when the window opened, and a second tap sells nothing.
-    const int count = std::min(std::exchange(_curCount, 0), items.GetResItemNum(_cfg->ID));
+    // There may be fewer by now than when the window opened.
+    const int count = std::min(_curCount, items.GetResItemNum(_cfg->ID));
     if (count < 1) return;
     SoundManager::Ins().PlayEft(SoundNameDefine::ResourcesForSale);
     items.ConsumeResItemList({{.Config = _cfg, .Id = _cfg->ID, .Num = count}}, sale);
@@ -59,22 +53,17 @@ void GoodsTipsPresenter::Sell() {
 }
 
 void GoodsTipsView::OnCreated() {
-    const auto close = [] { ZaveDedi::UIMgr().HideWindow<GoodsTipsPresenter>(); };
-    const auto change = [this](int by) { return [this, by] { Presenter<GoodsTipsPresenter>().OnCountChanged(by); }; };
-    _body = &Content()->Get<engine::UiComponent>("item_desc");
-    Content()->Get<engine::Button>("btn_mask").SetClick(close);
-    _body->Get<engine::Button>("btn_can_add").SetClick(change(1));
-    _body->Get<engine::Button>("btn_minus").SetClick(change(-1));
-    _body->Get<engine::Button>("btn_submit").SetClick([this, close] {
-        Presenter<GoodsTipsPresenter>().Sell();
-        close();
-    });
+    CloseOnClick("btn_mask");
+    OnClick("item_desc/btn_can_add", &GoodsTipsPresenter::OnCountChanged, 1);
+    OnClick("item_desc/btn_minus", &GoodsTipsPresenter::OnCountChanged, -1);
+    OnClick("item_desc/btn_submit", &GoodsTipsPresenter::Sell);
+    _body = &Part<engine::UiComponent>("item_desc");
     _body->SetVisible(false);
 }
 
 void GoodsTipsView::RefreshView(const ItemsCfg& item) {
-    _body->Get("title_top").SetTitle(LanguageManager::Ins().GetString(item.NameKey));
-    _body->Get("title_desc").SetTitle(LanguageManager::Ins().GetString(item.TipsKey));
+    _body->Get("title_top").SetTitle(Text(item.NameKey));
+    _body->Get("title_desc").SetTitle(Text(item.TipsKey));
     _body->Get("icon").SetIcon(PathDF::Common + item.Icon);
 
     const engine::UiRoot& root = engine::UiRoot::Get();

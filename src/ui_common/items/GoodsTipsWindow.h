@@ -1,18 +1,19 @@
 #pragma once
 
 #include "framework/define/ItemsStruct.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 #include <functional>
 
 namespace game {
 
-// Sells some of an item for gold. Arguments: std::function<void()> for after the sale or none, the ItemsStruct to sell
-// from. It opens where the player has tapped.
-class GoodsTipsPresenter final : public BasePersenter {
+class GoodsTipsView;
+
+// Sells some of an item for gold.
+class GoodsTipsPresenter final : public PresenterOf<GoodsTipsView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    // Opens where the player has tapped.
+    void Open(const ItemsStruct& items, std::function<void()> onSold);
     void OnClosed() override { _callback = nullptr; }
     void OnCountChanged(int change);
     void Sell();
@@ -23,7 +24,7 @@ private:
     std::function<void()> _callback;
 };
 
-class GoodsTipsView final : public BaseView {
+class GoodsTipsView final : public ViewOf<GoodsTipsPresenter> {
 public:
     void SetUIConfig() override { SetConfig("GoodTipsWin", UILayer::PopWin, CacheTime::Once); }
     void OnCreated() override;

@@ -3,11 +3,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
 #include "engine/core/Wait.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Transition.h"
-#include "framework/ZaveDedi.h"
-#include "framework/table/TableManager.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/rewards/RewardPopWindow.h"
@@ -24,7 +20,7 @@ namespace {
 // One group of rewards for each bag of the pack.
 std::vector<Prop> OfferOf(int itemId) {
     std::vector<Prop> props;
-    const auto* pack = TableManager::Ins().GetTableData<ItemsCfg>(itemId);
+    const auto* pack = FindRow<ItemsCfg>(itemId);
     if (!pack) return props;
     for (const int bagId : pack->TypePar) {
         RewardMap rewards;
@@ -47,27 +43,23 @@ void FillReward(engine::UiComponent& row, const Prop& prop) {
 
 }   // namespace
 
-void PropSelectInfoPresenter::OnOpened(const engine::Args& args) {
-    _itemId = args.at(0).Get<int>().value_or(0);
-    const bool isFromBag = args.size() > 1 && args[1].Get<bool>().value_or(false);
-    View<PropSelectInfoView>().SetView(_itemId, OfferOf(_itemId), isFromBag);
+void PropSelectInfoPresenter::Open(int itemId, std::optional<bool> isFromBag) {
+    _itemId = itemId;
+    View().SetView(itemId, OfferOf(itemId), isFromBag.value_or(false));
 }
 
 void PropSelectInfoPresenter::OnSubmitBtnClick() {
-    ZaveDedi::UIMgr().HideWindow<PropSelectInfoPresenter>();
-    ZaveDedi::UIMgr().ShowWindow<PropSelectPresenter>({_itemId});
+    Close();
+    ShowWindow<PropSelectPresenter>(_itemId);
 }
 
 void PropSelectInfoView::OnCreated() {
-    auto& action = Content()->Get<engine::UiComponent>("action");
-    action.Get<engine::Button>("btn_close").SetClick([] { ZaveDedi::UIMgr().HideWindow<PropSelectInfoPresenter>(); });
-    action.Get<engine::Button>("btn_submit").SetClick([this] {
-        Presenter<PropSelectInfoPresenter>().OnSubmitBtnClick();
-    });
+    CloseOnClick("action/btn_close");
+    OnClick("action/btn_submit", &PropSelectInfoPresenter::OnSubmitBtnClick);
 }
 
 void PropSelectInfoView::SetView(int itemId, const std::vector<Prop>& props, bool isFromBag) {
-    auto& action = Content()->Get<engine::UiComponent>("action");
+    auto& action = Part<engine::UiComponent>("action");
     FillPack(action, itemId);
     action.Get("btn_submit").SetVisible(isFromBag);
     auto& list = action.Get<engine::List>("list_item");
@@ -77,15 +69,14 @@ void PropSelectInfoView::SetView(int itemId, const std::vector<Prop>& props, boo
     list.SetCount(int(props.size()));
 }
 
-void PropSelectPresenter::OnOpened(const engine::Args& args) {
-    _itemId = args.at(0).Get<int>().value_or(0);
+void PropSelectPresenter::Open(int itemId) {
+    _itemId = itemId;
     _props = OfferOf(_itemId);
-    _isDone = false;
     RefreshView();
 }
 
 void PropSelectPresenter::OnClosed() {
-    if (auto* city = ZaveDedi::UIMgr().GetWindow<CityPresenter>()) city->RefreshSystemRedState("Bag");
+    if (auto* city = GetWindow<CityPresenter>()) city->RefreshSystemRedState("Bag");
 }
 
 int PropSelectPresenter::CalcNeedNum() const {
@@ -108,8 +99,7 @@ void PropSelectPresenter::OnMinusBtnClick(int index) {
 void PropSelectPresenter::OnSubmitBtnClick() {
     SimDataManager& items = SimDataManager::Ins();
     const int chosen = CalcNeedNum();
-    if (chosen < 1 || _isDone || items.GetResItemNum(_itemId) < chosen) return;
-    _isDone = true;
+    if (chosen < 1 || items.GetResItemNum(_itemId) < chosen) return;
     items.ChangeResItemNum(_itemId, -chosen, TAEvents::NewResChangeReason::PropExchangeConsume);
     std::vector<RewardShow> shown;
     for (const Prop& prop : _props) {
@@ -120,22 +110,21 @@ void PropSelectPresenter::OnSubmitBtnClick() {
             shown.push_back(std::move(show));
         RewardTools::ReceiveCommonItemDict(rewards, TAEvents::NewResChangeReason::PropExchangeReceive);
     }
-    ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>({shown, nullptr});
-    ZaveDedi::UIMgr().HideWindow<PropSelectPresenter>();
+    ShowWindow<RewardPopPresenter>(shown);
+    Close();
 }
 
 void PropSelectPresenter::RefreshView() {
-    View<PropSelectView>().SetView(_itemId, _props, CalcNeedNum(), SimDataManager::Ins().GetResItemNum(_itemId));
+    View().SetView(_itemId, _props, CalcNeedNum(), SimDataManager::Ins().GetResItemNum(_itemId));
 }
 
 void PropSelectView::OnCreated() {
-    auto& action = Content()->Get<engine::UiComponent>("action");
-    action.Get<engine::Button>("btn_close").SetClick([] { ZaveDedi::UIMgr().HideWindow<PropSelectPresenter>(); });
-    action.Get<engine::Button>("btn_submit").SetClick([this] { Presenter<PropSelectPresenter>().OnSubmitBtnClick(); });
+    CloseOnClick("action/btn_close");
+    OnClick("action/btn_submit", &PropSelectPresenter::OnSubmitBtnClick);
 }
 
 void PropSelectView::SetView(int itemId, const std::vector<Prop>& props, int chosen, int held) {
-    auto& action = Content()->Get<engine::UiComponent>("action");
+    auto& action = Part<engine::UiComponent>("action");
     FillPack(action, itemId);
     action.Get("text_num").SetTitle(fmt::format("{}/{}", chosen, held));
     auto& list = action.Get<engine::List>("list_item");
@@ -143,8 +132,8 @@ void PropSelectView::SetView(int itemId, const std::vector<Prop>& props, int cho
         auto& row = dynamic_cast<engine::UiComponent&>(object);
         FillReward(row, props[size_t(index)]);
         row.Get("num").SetTitle(std::to_string(props[size_t(index)].SelectNum));
-        row.Get("minus").SetClick([this, index] { Presenter<PropSelectPresenter>().OnMinusBtnClick(index); });
-        row.Get("plus").SetClick([this, index] { Presenter<PropSelectPresenter>().OnPlusBtnClick(index); });
+        OnClick(row.Get("minus"), &PropSelectPresenter::OnMinusBtnClick, index);
+        OnClick(row.Get("plus"), &PropSelectPresenter::OnPlusBtnClick, index);
     });
     list.SetCount(int(props.size()));
 }

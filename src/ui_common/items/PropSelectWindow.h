@@ -1,12 +1,13 @@
 #pragma once
 
-#include "engine/ui/List.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 #include <vector>
 
 namespace game {
+
+class PropSelectInfoView;
+class PropSelectView;
 
 // One of the rewards that a pack lets the player choose from.
 struct Prop {
@@ -15,21 +16,20 @@ struct Prop {
     int SelectNum = 0;   // packs that the player has put on it
 };
 
-// A pack and what it offers. From the backpack a button leads on to the choice. Arguments: the pack's item id, and
-// whether it comes from the backpack.
-class PropSelectInfoPresenter final : public BasePersenter {
+// A pack and what it offers. From the backpack a button leads on to the choice.
+class PropSelectInfoPresenter final : public PresenterOf<PropSelectInfoView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    void Open(int itemId, std::optional<bool> isFromBag);
     void OnSubmitBtnClick();
 
 private:
     int _itemId = 0;
 };
 
-// Spreads the packs that the player holds over the rewards, and turns them into these. Argument: the pack's item id.
-class PropSelectPresenter final : public BasePersenter {
+// Spreads the packs that the player holds over the rewards, and turns them into these.
+class PropSelectPresenter final : public PresenterOf<PropSelectView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    void Open(int itemId);
     void OnClosed() override;
     void OnPlusBtnClick(int index);
     void OnMinusBtnClick(int index);
@@ -41,17 +41,16 @@ private:
 
     int _itemId = 0;
     std::vector<Prop> _props;
-    bool _isDone = false;   // for this opening
 };
 
-class PropSelectInfoView final : public BaseView {
+class PropSelectInfoView final : public ViewOf<PropSelectInfoPresenter> {
 public:
     void SetUIConfig() override { SetConfig("PropSelectInfoWin", UILayer::RewardWin, CacheTime::Max); }
     void OnCreated() override;
     void SetView(int itemId, const std::vector<Prop>& props, bool isFromBag);
 };
 
-class PropSelectView final : public BaseView {
+class PropSelectView final : public ViewOf<PropSelectPresenter> {
 public:
     void SetUIConfig() override { SetConfig("PropSelectWin", UILayer::RewardWin, CacheTime::Max); }
     void OnCreated() override;

@@ -33,7 +33,7 @@ bool CheckResLackPop(int itemId, int needNum) {
     if (missing < 1) return false;
     state->isResPopOpen = true;
     const std::function<void()> onClose = [] { state->isResPopOpen = false; };
-    ZaveDedi::UIMgr().ShowWindow<ResLackPopPresenter>({itemId, missing, onClose});
+    ShowWindow<ResLackPopPresenter>(itemId, missing, onClose);
     return true;
 }
 
@@ -41,7 +41,7 @@ bool CheckResLackPop(const RewardMap& needDic) {
     for (const auto& [id, needed] : needDic) {
         const int missing = Lacking(id, needed);
         if (missing < 1) continue;
-        ZaveDedi::UIMgr().ShowWindow<ResLackPopPresenter>({id, missing});
+        ShowWindow<ResLackPopPresenter>(id, missing);
         return true;
     }
     return false;

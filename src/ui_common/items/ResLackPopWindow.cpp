@@ -1,15 +1,8 @@
 #include "ui_common/items/ResLackPopWindow.h"
 
 #include "engine/core/Wait.h"
-#include "engine/text/Format.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Transition.h"
-#include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
-#include "framework/define/PathDF.h"
-#include "framework/language/LanguageManager.h"
-#include "framework/table/TableManager.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/items/ResLack.h"
 #include "ui_common/tools/SimTools.h"
@@ -30,15 +23,13 @@ std::string_view TitleKey(int itemId) {
 
 }   // namespace
 
-void ResLackPopPresenter::OnOpened(const engine::Args& args) {
-    const int itemId = args.at(0).Get<int>().value_or(0), missing = args.at(1).Get<int>().value_or(0);
-    _closeCallback = args.size() > 2 ? args[2].Get<std::function<void()>>() : nullptr;
-    if (const auto* item = TableManager::Ins().GetTableData<ItemsCfg>(itemId))
-        View<ResLackPopView>().SetView(*item, missing);
+void ResLackPopPresenter::Open(int itemId, int missing, std::function<void()> onClose) {
+    _closeCallback = std::move(onClose);
+    if (const auto* item = FindRow<ItemsCfg>(itemId)) View().SetView(*item, missing);
 }
 
 void ResLackPopPresenter::Hide() {
-    ZaveDedi::UIMgr().HideWindow<ResLackPopPresenter>();
+    Close();
     if (const auto callback = std::exchange(_closeCallback, {})) callback();
 }
 
@@ -50,18 +41,17 @@ engine::Task<> ResLackPopPresenter::OnClickSkip(int type) {
 }
 
 void ResLackPopView::OnCreated() {
-    _panel = &Content()->Get<engine::UiComponent>("ActMain");
-    _panel->Get<engine::Button>("btn_close").SetClick([this] { Presenter<ResLackPopPresenter>().Hide(); });
+    _panel = &Part<engine::UiComponent>("ActMain");
+    OnClick("ActMain/btn_close", &ResLackPopPresenter::Hide);
     _list = &_panel->Get<engine::List>("list");
     _list->SetRow([this](int index, engine::UiObject& row) { RefreshItem(index, row); });
 }
 
 void ResLackPopView::SetView(const ItemsCfg& item, int lackNum) {
-    const LanguageManager& language = LanguageManager::Ins();
-    const std::string name = language.GetString(item.NameKey);
+    const std::string name = Text(item.NameKey);
     const std::string missing = fmt::format("[color=#db0000]{}[/color]", lackNum);
-    _panel->Get("title_top").SetTitle(language.GetString(TitleKey(item.ID)));
-    _panel->Get("title_content").SetTitle(engine::Format(language.GetString("item_lack_100001"), name, missing, name));
+    _panel->Get("title_top").SetTitle(Text(TitleKey(item.ID)));
+    _panel->Get("title_content").SetTitle(Text("item_lack_100001", name, missing, name));
     _panel->Get("icon_award").SetIcon(PathDF::Common + item.Icon);
     _panel->Get("icon_floor").SetIcon(PathDF::Common + SimTools::GetFloorQualityBgIcon(item.Quality));
     _resPops.assign(item.Obtain.begin(), item.Obtain.end());
@@ -74,9 +64,8 @@ void ResLackPopView::SetView(const ItemsCfg& item, int lackNum) {
 void ResLackPopView::RefreshItem(int index, engine::UiObject& row) {
     const int type = _resPops[size_t(index)];
     auto& way = dynamic_cast<engine::UiComponent&>(row);
-    way.SetTitle(LanguageManager::Ins().GetString(fmt::format("lack_text_{}", type)));
-    way.Get<engine::Button>("btn").SetClick(
-        [this, type] { Detach(Presenter<ResLackPopPresenter>().OnClickSkip(type)); });
+    way.SetTitle(Text(fmt::format("lack_text_{}", type)));
+    OnClick(way.Get("btn"), [this, type] { Detach(Presenter().OnClickSkip(type)); });
 }
 
 }   // namespace game

@@ -1,22 +1,19 @@
 #pragma once
 
-#include "engine/ui/List.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 #include <functional>
 #include <vector>
 
 namespace game {
 
+class ResLackPopView;
 struct ItemsCfg;
 
 // Tells how much of an item is missing and where to get it. PopUpTools::CheckResLackPop opens it.
-//
-// Arguments: the item's id, the missing number, and std::function<void()> for the moment when the player closes it.
-class ResLackPopPresenter final : public BasePersenter {
+class ResLackPopPresenter final : public PresenterOf<ResLackPopView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    void Open(int itemId, int missing, std::function<void()> onClose);
     void Hide();
     engine::Task<> OnClickSkip(int type);
 
@@ -24,7 +21,7 @@ private:
     std::function<void()> _closeCallback;
 };
 
-class ResLackPopView final : public BaseView {
+class ResLackPopView final : public ViewOf<ResLackPopPresenter> {
 public:
     void SetUIConfig() override { SetConfig("ResLackPopWin", UILayer::TopWin, CacheTime::Once); }
     void OnCreated() override;

@@ -5,15 +5,8 @@
 #include "data/player/RankTool.h"
 #include "engine/core/Log.h"
 #include "engine/core/Wait.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Transition.h"
-#include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
-#include "framework/define/PathDF.h"
-#include "framework/language/LanguageManager.h"
-#include "framework/sound/SoundManager.h"
-#include "framework/table/TableManager.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "tables/DropCfg.h"
 #include "tables/ItemsCfg.h"
 #include "tables/RankBoxCfg.h"
@@ -38,8 +31,6 @@ constexpr int chestRow = 3, anyRank = -1;
 constexpr float plainHeight = 470, headingHeight = 80, wayHeight = 128, buttonHeight = 110;
 constexpr std::string_view openBox = TAEvents::NewResChangeReason::BagOpenBox;
 
-std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
-
 // What a bag gives at the player's present rank.
 std::string Preview(int bagId) {
     std::string text = Text("Commom_RankItem_Preview") + "<br>";
@@ -50,73 +41,60 @@ std::string Preview(int bagId) {
 
 }   // namespace
 
-void ResPopPresenter::OnOpened(const engine::Args& args) {
-    if (args.empty()) return;
-    _itemCfg = TableManager::Ins().GetTableData<ItemsCfg>(args[0].Get<int>().value_or(0));
-    _isOpening = false;
-    if (!_itemCfg) return;
+void ResPopPresenter::Open(int itemId, std::optional<bool> isFromBag) {
+    _itemCfg = FindRow<ItemsCfg>(itemId);
+    if (!_itemCfg) return Close();
     SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
-    const bool isBag = args.size() > 1 && args[1].Get<bool>().value_or(false);
-    View<ResPopView>().RefreshNormalView(*_itemCfg, SimDataManager::Ins().GetResItemNum(_itemCfg->ID), isBag);
+    View().RefreshNormalView(*_itemCfg, SimDataManager::Ins().GetResItemNum(itemId), isFromBag.value_or(false));
 }
 
 void ResPopPresenter::OnClosed() {
-    if (auto* city = ZaveDedi::UIMgr().GetWindow<CityPresenter>()) city->RefreshSystemRedState("Bag");
+    if (auto* city = GetWindow<CityPresenter>()) city->RefreshSystemRedState("Bag");
 }
-
-void ResPopPresenter::CloseView() { ZaveDedi::UIMgr().HideWindow<ResPopPresenter>(); }
 
 // The jump closes this window, so the task belongs to nobody.
 void ResPopPresenter::OnClickGo(int type) { Detach(PopUpTools::OnSkipType(type)); }
 
 void ResPopPresenter::OnClickBoxSubmit(engine::Vector2 from) {
-    if (!_itemCfg || _itemCfg->Type != GameConfig::ResourceType::ChipBox || _isOpening) return;
+    if (!_itemCfg || _itemCfg->Type != GameConfig::ResourceType::ChipBox) return;
     if (_itemCfg->TypePar.empty())
         return engine::Log(engine::LogLevel::Error, "检查宝箱", _itemCfg->ID, "的参数TypePar");
     SimDataManager& items = SimDataManager::Ins();
     if (items.GetResItemNum(_itemCfg->ID) < 1) return;
-    _isOpening = true;
     RewardMap rewards;
     DropBag::Of(_itemCfg->TypePar[0]).Roll(rewards);
     items.ChangeResItemNum(_itemCfg->ID, -1, openBox);
     ShowRewardStruct flight{.Type = ShowRewardType::FlyAnim, .RewardDic = rewards, .IsUpSpring = true};
     flight.PosList.assign(rewards.size(), from);
     SimTools::ShowReward(std::move(flight), openBox);
-    if (auto* backpack = ZaveDedi::UIMgr().GetWindow<BackpackPresenter>()) backpack->RefreshView();
-    CloseView();
+    if (auto* backpack = GetWindow<BackpackPresenter>()) backpack->RefreshView();
+    Close();
 }
 
 void ResPopPresenter::OnClickSell() {
     const std::function<void()> refresh = [] {
-        if (auto* backpack = ZaveDedi::UIMgr().GetWindow<BackpackPresenter>()) backpack->RefreshView();
+        if (auto* backpack = GetWindow<BackpackPresenter>()) backpack->RefreshView();
     };
     const ItemsStruct held{_itemCfg, _itemCfg->ID, SimDataManager::Ins().GetResItemNum(_itemCfg->ID)};
-    CloseView();
-    ZaveDedi::UIMgr().ShowWindow<GoodsTipsPresenter>({refresh, held});
+    Close();
+    ShowWindow<GoodsTipsPresenter>(held, refresh);
 }
 
 void ResPopView::OnCreated() {
-    _normalPop = &Content()->Get<engine::UiComponent>("NormalAction");
-    _chestPop = &Content()->Get<engine::UiComponent>("BoxAction");
-    Content()->Get<engine::Button>("btn_mask").SetClick([this] {
-        if (_isOpen) Presenter<ResPopPresenter>().CloseView();
+    _normalPop = &Part<engine::UiComponent>("NormalAction");
+    _chestPop = &Part<engine::UiComponent>("BoxAction");
+    OnClick("btn_mask", [this] {
+        if (IsOpeningFinished()) Close();
     });
-    for (engine::Button* open :
-         {&_normalPop->Get<engine::Button>("btn_open"), &_chestPop->Get<engine::Button>("confirm_btn")})
-        open->SetClick([this, open] {
-            if (_isOpen) Presenter<ResPopPresenter>().OnClickBoxSubmit(open->ToRoot({open->Width() / 2, 0}));
+    for (engine::UiObject* open : {&_normalPop->Get("btn_open"), &_chestPop->Get("confirm_btn")})
+        OnClick(*open, [this, open] {
+            if (IsOpeningFinished()) Presenter().OnClickBoxSubmit(open->ToRoot({open->Width() / 2, 0}));
         });
-    _normalPop->Get<engine::Button>("btn_sell").SetClick([this] {
-        if (_isOpen) Presenter<ResPopPresenter>().OnClickSell();
+    OnClick("NormalAction/btn_sell", [this] {
+        if (IsOpeningFinished()) Presenter().OnClickSell();
     });
     _normalPop->Get<engine::List>("list").SetRow(
         [this](int index, engine::UiObject& row) { RefreshNormalSkipItem(index, row); });
-}
-
-engine::Task<> ResPopView::DoOpenAnimation() {
-    _isOpen = false;
-    Content()->GetTransition("open").Play([this] { _isOpen = true; });
-    co_await engine::NextFrame();
 }
 
 void ResPopView::RefreshNormalView(const ItemsCfg& item, int curItemNum, bool isBag) {
@@ -155,7 +133,7 @@ void ResPopView::RefreshNormalSkipItem(int index, engine::UiObject& row) {
     const int type = _obtain[size_t(index)];
     auto& way = dynamic_cast<engine::UiComponent&>(row);
     way.Get("title_from").SetTitle(Text(fmt::format("lack_text_{}", type)));
-    way.Get<engine::Button>("btn_go").SetClick([this, type] { Presenter<ResPopPresenter>().OnClickGo(type); });
+    OnClick(way.Get("btn_go"), &ResPopPresenter::OnClickGo, type);
 }
 
 void ResPopView::ShowBox(const ItemsCfg& item, const std::vector<const DropCfg*>& rows, bool isBag) {
@@ -167,7 +145,7 @@ void ResPopView::ShowBox(const ItemsCfg& item, const std::vector<const DropCfg*>
     _chestPop->Get("confirm_btn").SetVisible(isBag && item.Type == GameConfig::ResourceType::ChipBox);
 
     const auto row = std::ranges::find(rows, rank, &DropCfg::Rank);
-    const auto* chest = row != rows.end() ? TableManager::Ins().GetTableData<RankBoxCfg>((*row)->ContentId) : nullptr;
+    const auto* chest = row != rows.end() ? FindRow<RankBoxCfg>((*row)->ContentId) : nullptr;
     static const RankBoxCfg nothing;
     ShowChips(chest ? *chest : nothing);
 }

@@ -5,13 +5,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/core/StableSort.h"
 #include "engine/core/Wait.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Transition.h"
-#include "framework/ZaveDedi.h"
-#include "framework/define/PathDF.h"
-#include "framework/language/LanguageManager.h"
-#include "framework/table/TableManager.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "tables/PlayerIconCfg.h"
 #include "ui_common/city/CityWindow.h"
 
@@ -33,7 +27,7 @@ Property<int>& WornOn(Page page) {
 
 }   // namespace
 
-void PlayerInfoPresenter::OnOpened(const engine::Args&) {
+void PlayerInfoPresenter::OnOpened() {
     _isClickTab2 = false;
     RefreshView();
 }
@@ -41,13 +35,13 @@ void PlayerInfoPresenter::OnOpened(const engine::Args&) {
 void PlayerInfoPresenter::OnClosed() {
     ClearNew(Avatars);
     if (_isClickTab2) ClearNew(Frames);
-    if (auto* city = ZaveDedi::UIMgr().GetWindow<CityPresenter>()) city->SetPlayerInfo();
+    if (auto* city = GetWindow<CityPresenter>()) city->SetPlayerInfo();
 }
 
 std::vector<PlayerInfoPresenter::Entry> PlayerInfoPresenter::EntriesOf(Page page) const {
     const PlayerManager& player = PlayerManager::Ins();
     std::vector<Entry> entries;
-    for (const PlayerIconCfg& icon : TableManager::Ins().GetTable<PlayerIconCfg>()) {
+    for (const PlayerIconCfg& icon : AllRows<PlayerIconCfg>()) {
         if (icon.Type != page + 1) continue;
         entries.push_back({&icon, !player.IsUnlockAvatar(icon.ID), player.IsNewUnlockAvatar(icon.ID)});
     }
@@ -57,7 +51,7 @@ std::vector<PlayerInfoPresenter::Entry> PlayerInfoPresenter::EntriesOf(Page page
 
 void PlayerInfoPresenter::RefreshView() {
     PlayerManager& player = PlayerManager::Ins();
-    auto& view = View<PlayerInfoView>();
+    auto& view = View();
     // Asking for them also gives a new player his first ones.
     const PlayerIconCfg* worn[] = {player.GetPlayerAvatar(), player.GetPlayerAvatarFrame()};
     view.SetPlayerInfo(worn[Avatars], worn[Frames]);
@@ -108,14 +102,13 @@ void PlayerInfoPresenter::ClearNew(Page page) {
 }
 
 void PlayerInfoView::OnCreated() {
-    _action = &Content()->Get<engine::UiComponent>("action");
-    const auto presenter = [this]() -> PlayerInfoPresenter& { return Presenter<PlayerInfoPresenter>(); };
-    _action->Get<engine::Button>("btn_close").SetClick([] { ZaveDedi::UIMgr().HideWindow<PlayerInfoPresenter>(); });
-    _action->Get<engine::Button>("btn_active").SetClick([=, this] { presenter().OnActiveClick(CurrentPage()); });
+    _action = &Part<engine::UiComponent>("action");
+    CloseOnClick("action/btn_close");
+    OnClick("action/btn_active", [this] { Presenter().OnActiveClick(CurrentPage()); });
     _action->Get("loader_edit").SetVisible(UIManager::HasWindow(nameWindow));
-    _action->Get("loader_edit").SetClick([=, this] { Spawn(_openLife, presenter().EditName()); });
-    _action->Get<engine::Button>("tab1").AddClick([=] { presenter().OnTabClick(PlayerInfoPresenter::Avatars); });
-    _action->Get<engine::Button>("tab2").AddClick([=] { presenter().OnTabClick(PlayerInfoPresenter::Frames); });
+    OnClick("action/loader_edit", [this] { Spawn(_openLife, Presenter().EditName()); });
+    _action->Get("tab1").AddClick([this] { Presenter().OnTabClick(PlayerInfoPresenter::Avatars); });
+    _action->Get("tab2").AddClick([this] { Presenter().OnTabClick(PlayerInfoPresenter::Frames); });
 }
 
 Page PlayerInfoView::CurrentPage() const { return Page(_action->GetController("tab").Index()); }
@@ -141,16 +134,15 @@ void PlayerInfoView::SetEntries(Page page, const std::vector<PlayerInfoPresenter
         cell.GetController("locked").SetIndex(entry.IsLocked);
         cell.GetController("selected").SetIndex(index == selected);
         cell.GetController("reddot").SetIndex(entry.IsNew);
-        cell.SetClick([=, this] { Presenter<PlayerInfoPresenter>().OnItemClick(page, index); });
+        OnClick(cell, &PlayerInfoPresenter::OnItemClick, page, index);
     });
     list.SetCount(int(entries.size()));
 }
 
 void PlayerInfoView::SetSelected(const PlayerInfoPresenter::Entry& entry, bool isWorn) {
-    const LanguageManager& language = LanguageManager::Ins();
-    _action->Get("text_unlock").SetTitle(entry.Icon->LockText.empty() ? "" : language.GetString(entry.Icon->LockText));
+    _action->Get("text_unlock").SetTitle(entry.Icon->LockText.empty() ? "" : Text(entry.Icon->LockText));
     _action->GetController("show_button").SetIndex(!entry.IsLocked && !isWorn);
-    _action->Get("text_active_state").SetTitle(language.GetString(entry.IsLocked ? "Common_Unlock" : "Commom_Using"));
+    _action->Get("text_active_state").SetTitle(Text(entry.IsLocked ? "Common_Unlock" : "Commom_Using"));
 }
 
 void PlayerInfoView::SetTabReddot(Page page, bool show) {

@@ -1,18 +1,17 @@
 #pragma once
 
-#include "engine/ui/List.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 #include <vector>
 
 namespace game {
 
+class PlayerInfoView;
 struct PlayerIconCfg;
 
 // The player's picture, frame and name, and all that he may choose from. What he sees for the first time has a red dot
 // until he has looked.
-class PlayerInfoPresenter final : public BasePersenter {
+class PlayerInfoPresenter final : public PresenterOf<PlayerInfoView> {
 public:
     enum Page { Avatars, Frames };
 
@@ -21,7 +20,7 @@ public:
         bool IsLocked, IsNew;
     };
 
-    void OnOpened(const engine::Args&) override;
+    void OnOpened() override;
     void OnClosed() override;
 
     void RefreshView();
@@ -39,7 +38,7 @@ private:
     bool _isClickTab2 = false;   // the frames were looked at since the window opened
 };
 
-class PlayerInfoView final : public BaseView {
+class PlayerInfoView final : public ViewOf<PlayerInfoPresenter> {
 public:
     void SetUIConfig() override { SetConfig("PlayerInfoWin", UILayer::PopWin, CacheTime::Max); }
     void OnCreated() override;

@@ -1,30 +1,28 @@
 #pragma once
 
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 #include "ui_common/rewards/DropBag.h"
 
 namespace game {
 
-// Celebrates a new player level. Arguments: the level, and a RewardMap with what it has brought.
-class ProsperityUpgradePresenter final : public BasePersenter {
+class ProsperityUpgradeView;
+
+// Celebrates a new player level.
+class ProsperityUpgradePresenter final : public PresenterOf<ProsperityUpgradeView> {
 public:
-    void OnOpened(const engine::Args& args) override;
-    void OnNewArgs(const engine::Args& args) override { OnOpened(args); }
+    void Open(int level, const RewardMap& rewards);
+    bool TakesNewArgs() const override { return true; }
     void OnClosed() override;
 };
 
 // The player has risen: grants what all new levels bring, and shows it if asked to.
 void PayLevels(int oldLevel, int newLevel, bool isShown);
 
-class ProsperityUpgradeView final : public BaseView {
+class ProsperityUpgradeView final : public ViewOf<ProsperityUpgradePresenter> {
 public:
     void SetUIConfig() override { SetConfig("ProsperityUpgradeWin", UILayer::TopWin, CacheTime::Once); }
     void OnCreated() override;
     void SetView(int level, const RewardMap& rewards);
-
-private:
-    bool _isOpen = false;   // a tap closes it
 };
 
 }   // namespace game

@@ -6,13 +6,9 @@
 #include "engine/core/Wait.h"
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
-#include "engine/ui/Transition.h"
 #include "engine/ui/UiTweens.h"
-#include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
-#include "framework/define/PathDF.h"
-#include "framework/table/TableManager.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/tools/UiPlaces.h"
@@ -61,7 +57,7 @@ Target FindTarget(const AnimStruct& anim) {
     const bool isGold = anim.Id == GameConfig::ItemId::Gold, isDiamond = anim.Id == GameConfig::ItemId::Diamond;
     if (isGold || isDiamond || anim.Id == PlayerExp::ItemId()) {
         if (!city) return {.HasPlace = false};
-        auto& view = city->View<CityView>();
+        auto& view = city->View();
         if (isGold) return TargetOf(view.ResBar().GoldBtn().Child("icon"));
         if (isDiamond) return TargetOf(view.ResBar().DiamondBtn().Child("icon"));
         return TargetOf(view.Content()->Child("com_avator"));
@@ -90,9 +86,9 @@ void RegisterFlightTarget(int itemId, std::function<std::optional<Vector2>()> pl
 }
 
 void RewardAnimPresenter::ShowAnim(AnimStruct animData) {
-    auto& view = View<RewardAnimView>();
+    auto& view = View();
     const Target target = FindTarget(animData);
-    const auto* item = TableManager::Ins().GetTableData<ItemsCfg>(animData.Id);
+    const auto* item = FindRow<ItemsCfg>(animData.Id);
     if (!target.HasPlace || !item) {
         if (animData.callback) animData.callback();
         return;
@@ -104,7 +100,7 @@ void RewardAnimPresenter::ShowAnim(AnimStruct animData) {
 }
 
 void RewardAnimView::OnCreated() {
-    _warehouse = &Content()->Get("img_warehouse");
+    _warehouse = &Part("img_warehouse");
     _warehousePos = _warehouse->ToRoot({_warehouse->Width() / 2, _warehouse->Height() / 2});
     _warehouse->SetVisible(false);
 }
@@ -180,7 +176,7 @@ void RewardAnimView::OnUpdate(float dt) {
 }
 
 void RewardAnimView::ShowTap() {
-    Content()->Get("clickEffect").SetPosition(CommonTools::ScreenPosToUIScreenPos(engine::Input::PointerPosition()));
+    Part("clickEffect").SetPosition(CommonTools::ScreenPosToUIScreenPos(engine::Input::PointerPosition()));
     Content()->GetTransition("click").Play();
 }
 

@@ -2,9 +2,7 @@
 
 #include "data/items/ItemEffects.h"
 #include "engine/core/Clock.h"
-#include "engine/ui/Loader.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 #include <functional>
 #include <optional>
@@ -12,9 +10,11 @@
 
 namespace game {
 
+class RewardAnimView;
+
 // Lets the icons of gained items fly from where they were gained to where the player finds them, over all other
 // windows. It stays open; ShowRewardFlight asks it, and so does every gain that is told to fly.
-class RewardAnimPresenter final : public BasePersenter {
+class RewardAnimPresenter final : public PresenterOf<RewardAnimView> {
 public:
     void ShowAnim(AnimStruct animData);
 };
@@ -26,7 +26,7 @@ void ShowRewardFlight(AnimStruct animData);
 // of the UI's root. While there is no such place, nothing flies.
 void RegisterFlightTarget(int itemId, std::function<std::optional<engine::Vector2>()> place);
 
-class RewardAnimView final : public BaseView {
+class RewardAnimView final : public ViewOf<RewardAnimPresenter> {
 public:
     void SetUIConfig() override { SetConfig("RewardAnimWin", UILayer::RewardWin, CacheTime::Max); }
     void OnCreated() override;

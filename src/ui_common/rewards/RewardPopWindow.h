@@ -1,9 +1,7 @@
 #pragma once
 
 #include "data/items/RewardShow.h"
-#include "engine/ui/List.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 #include <functional>
 #include <string>
@@ -11,29 +9,27 @@
 
 namespace game {
 
+class RewardPopView;
+
 // Tells the player what he has received. It only shows; who opens it has granted the rewards.
-//
-// Arguments: std::vector<RewardShow>, then std::function<void()> or none for the moment when the player closes it, then
-// a title if it isn't the usual one. Opened anew while it is open, it shows the new ones.
-class RewardPopPresenter final : public BasePersenter {
+class RewardPopPresenter final : public PresenterOf<RewardPopView> {
 public:
-    void OnOpened(const engine::Args& args) override;
-    void OnNewArgs(const engine::Args& args) override { OnOpened(args); }
+    // `onClose` is called when the player closes it. Without a title it shows the usual one.
+    void Open(std::vector<RewardShow> rewards, std::function<void()> onClose, std::optional<std::string> title);
+    bool TakesNewArgs() const override { return true; }
     void OnCloseBtnClick();
 
 private:
     std::function<void()> _callback;
 };
 
-class RewardPopView final : public BaseView {
+class RewardPopView final : public ViewOf<RewardPopPresenter> {
 public:
     void SetUIConfig() override { SetConfig("RewardPopWin", UILayer::RewardWin, CacheTime::Max); }
     void OnCreated() override;
-    void OnClosed() override { _isOpened = false; }
 
     void SetView(const std::vector<RewardShow>& rewards);
     void SetTitle(std::string_view title) override;
-    engine::Task<> Settle();   // taps count from then on
 
 private:
     engine::Task<> PopIn(engine::Ref<engine::UiObject> cell, int place);
@@ -41,7 +37,6 @@ private:
     engine::UiComponent* _panel = nullptr;
     engine::List* _rewardList = nullptr;
     engine::Life _cells;   // of the present list
-    bool _isOpened = false;
 };
 
 }   // namespace game

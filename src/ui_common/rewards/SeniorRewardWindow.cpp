@@ -5,13 +5,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Wait.h"
-#include "engine/text/Format.h"
-#include "engine/ui/Transition.h"
-#include "framework/ZaveDedi.h"
-#include "framework/define/PathDF.h"
-#include "framework/language/LanguageManager.h"
-#include "framework/table/TableManager.h"
-#include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
 #include "tables/SkillListCfg.h"
@@ -31,10 +25,8 @@ constexpr float per10000 = 10'000;
 
 const HeroCfg* FindHero(int id) {
     const bool isHero = RewardTools::GetRewardTypeById(id) == RewardType::Hero;
-    return isHero ? TableManager::Ins().GetTableData<HeroCfg>(id) : nullptr;
+    return isHero ? FindRow<HeroCfg>(id) : nullptr;
 }
-
-std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
 std::string_view SkillTitle(int camp) {
     constexpr std::string_view titles[] = {"R7_Summon_Tip5", "R7_Summon_Tip6", "R7_Summon_Tip7", "R7_Summon_Tip9"};
@@ -67,27 +59,27 @@ engine::Completion<> ShowSeniorRewardTool::ShowSeniorReward(int id, bool isAlway
     if (!IsDue(id, isAlwayShow)) return nothing;
     UIManager& windows = ZaveDedi::UIMgr();
     auto* window = windows.GetWindow<SeniorRewardPresenter>();
-    if (!window) return windows.ShowWindowAsync<SeniorRewardPresenter>({id});
+    if (!window) return windows.ShowWindowAsync<SeniorRewardPresenter>(id);
     window->AddItem(id);
     return nothing;
 }
 
-void SeniorRewardPresenter::OnOpened(const engine::Args& args) {
-    _waiting.push_front(args.at(0).Get<int>().value_or(0));
+void SeniorRewardPresenter::Open(int heroId) {
+    _waiting.push_front(heroId);
     OnCloseBtnClick();
 }
 
 void SeniorRewardPresenter::OnCloseBtnClick() {
-    if (_waiting.empty()) return ZaveDedi::UIMgr().HideWindow<SeniorRewardPresenter>();
+    if (_waiting.empty()) return Close();
     const HeroCfg* hero = FindHero(_waiting.front());
     _waiting.pop_front();
-    if (hero) View<SeniorRewardView>().SetView(*hero);
+    if (hero) View().SetView(*hero);
 }
 
 void SeniorRewardView::OnCreated() {
-    _action = &Content()->Get<engine::UiComponent>("action");
-    _action->SetClick([this] {
-        if (std::exchange(_canClose, false)) Presenter<SeniorRewardPresenter>().OnCloseBtnClick();
+    _action = &Part<engine::UiComponent>("action");
+    OnClick(*_action, [this] {
+        if (IsOpeningFinished()) Presenter().OnCloseBtnClick();
     });
 }
 
@@ -103,30 +95,22 @@ void SeniorRewardView::SetView(const HeroCfg& hero) {
         _action->Get("race_group/race_icon").SetIcon(PathDF::Common + fmt::format("HeroRace_Icon{}", hero.HeroRace));
         _action->Get("race_group/race_name").SetTitle(Text(fmt::format("HeroRace_Name{}", hero.HeroRace)));
     }
-    if (const auto* fight = TableManager::Ins().GetTableData<HeroFightCfg>(hero.HeroFightStarID))
+    if (const auto* fight = FindRow<HeroFightCfg>(hero.HeroFightStarID))
         _action->Get("image_model").SetIcon(PathDF::XCommon + fight->HeroStarIcon[0]);
     SetSkill(hero);
     SetChips(hero);
     _action->GetTransition("open").Play();
-    _card.Renew();
-    Spawn(_card, LetClose());
-}
-
-engine::Task<> SeniorRewardView::LetClose() {
-    _canClose = false;
-    co_await engine::Delay(1000);
-    _canClose = true;
+    HoldTaps(1);   // each hero stays for at least a second
 }
 
 void SeniorRewardView::SetSkill(const HeroCfg& hero) {
     _action->Get("text_skill_title").SetTitle(Text(SkillTitle(hero.CampType)));
-    const auto* skill =
-        hero.SkillID.empty() ? nullptr : TableManager::Ins().GetTableData<SkillListCfg>(hero.SkillID[0]);
+    const auto* skill = hero.SkillID.empty() ? nullptr : FindRow<SkillListCfg>(hero.SkillID[0]);
     if (!skill) return _action->Get("text_skill_des").SetTitle("");
     const float share = float(skill->SkillTextPara) / per10000;
     const int value = std::max(1, int(std::floor(share * float(HeroTool::GetHpAndAtk(hero, 1).Atk))));
     const std::string percent = engine::Format("{0:P0}", share);
-    _action->Get("text_skill_des").SetTitle(engine::Format(Text(skill->SkillText), value, percent));
+    _action->Get("text_skill_des").SetTitle(Text(skill->SkillText, value, percent));
 }
 
 // Chips that are worth one more card of him.

@@ -1,13 +1,13 @@
 #pragma once
 
 #include "engine/core/Completion.h"
-#include "framework/ui/BasePersenter.h"
-#include "framework/ui/BaseView.h"
+#include "framework/ui/Window.h"
 
 #include <deque>
 
 namespace game {
 
+class SeniorRewardView;
 struct HeroCfg;
 
 // Whether a gain is presented: HeroCfg::FirstShow.
@@ -22,10 +22,10 @@ engine::Completion<> ShowSeniorReward(int id, bool isAlwayShow = false);
 
 }   // namespace ShowSeniorRewardTool
 
-// One hero after the other; the player taps on. Argument: the first one's id.
-class SeniorRewardPresenter final : public BasePersenter {
+// One hero after the other; the player taps on.
+class SeniorRewardPresenter final : public PresenterOf<SeniorRewardView> {
 public:
-    void OnOpened(const engine::Args& args) override;
+    void Open(int heroId);
     void AddItem(int heroId) { _waiting.push_back(heroId); }
     void OnCloseBtnClick();
 
@@ -33,22 +33,18 @@ private:
     std::deque<int> _waiting;
 };
 
-class SeniorRewardView final : public BaseView {
+class SeniorRewardView final : public ViewOf<SeniorRewardPresenter> {
 public:
     void SetUIConfig() override { SetConfig("SeniorRewardWin", UILayer::SeniorRewardWin, CacheTime::Max); }
     void OnCreated() override;
-    void OnClosed() override { _canClose = false; }
 
     void SetView(const HeroCfg& hero);
 
 private:
     void SetSkill(const HeroCfg& hero);
     void SetChips(const HeroCfg& hero);
-    engine::Task<> LetClose();   // each hero stays for at least a second
 
     engine::UiComponent* _action = nullptr;
-    engine::Life _card;
-    bool _canClose = false;
 };
 
 }   // namespace game

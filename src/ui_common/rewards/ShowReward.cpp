@@ -49,7 +49,7 @@ std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reaso
         return {};
     }
     std::vector<RewardShow> rewards = GrantForWindow(show, reason);
-    ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>({rewards, std::move(show.Callback)});
+    ShowWindow<RewardPopPresenter>(rewards, std::move(show.Callback));
     for (const RewardShow& reward : rewards) ShowSeniorRewardTool::ShowSeniorReward(reward.Id);
     return rewards;
 }
@@ -60,8 +60,7 @@ engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason) {
         co_return;
     }
     const std::vector<RewardShow> rewards = GrantForWindow(show, reason);
-    const engine::Completion<> closed =
-        ZaveDedi::UIMgr().ShowWindowAsync<RewardPopPresenter>({rewards, std::move(show.Callback)});
+    const engine::Completion<> closed = ShowWindowAsync<RewardPopPresenter>(rewards, std::move(show.Callback));
     co_await closed;
     for (const RewardShow& reward : rewards) ShowSeniorRewardTool::ShowSeniorReward(reward.Id);
 }

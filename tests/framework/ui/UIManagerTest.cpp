@@ -18,7 +18,7 @@ template <class Part>
 class Heard : public Part {
 public:
     void OnCreated() override { Say("created"); }
-    void OnOpened(const Args& args) override { Say("opened" + std::to_string(engine::Arg<int>(args, 0, 0))); }
+    void OnOpened() override { Say("opened"); }
     void OnClosed() override { Say("closed"); }
     void OnDestroy() override { Say("destroyed"); }
 
@@ -26,13 +26,17 @@ protected:
     virtual void Say(const std::string& what) = 0;
 };
 
-class MapPresenter : public Heard<BasePersenter> {
+class MapPresenter : public Heard<PresenterOf<class MapView, class MapModel>> {
+public:
+    void Open(int page, std::optional<bool> isMarked) { Note("open" + std::to_string(page) + (isMarked ? "!" : "")); }
+
+private:
     void Say(const std::string& what) override { Note("P-" + what); }
 };
 class MapModel : public Heard<BaseModel> {
     void Say(const std::string& what) override { Note("M-" + what); }
 };
-class MapView : public Heard<BaseView> {
+class MapView : public Heard<ViewOf<MapPresenter>> {
     void SetUIConfig() override { SetConfig("TestWin", UILayer::PopWin, CacheTime::Once); }
     // The content must still be there in every hook.
     void Say(const std::string& what) override {
@@ -40,20 +44,30 @@ class MapView : public Heard<BaseView> {
     }
 };
 
-class PopUpPresenter : public BasePersenter {};
-class PopUpView : public BaseView {
+static_assert(OpensWith<MapPresenter, int> && OpensWith<MapPresenter, const int&, bool>);
+static_assert(!OpensWith<MapPresenter> && !OpensWith<MapPresenter, bool, int> && !OpensWith<MapPresenter, float>);
+static_assert(!OpensWith<MapPresenter, int, bool, int>);
+
+class PopUpPresenter : public PresenterOf<class PopUpView> {};
+class PopUpView : public ViewOf<PopUpPresenter> {
     void SetUIConfig() override { SetConfig("TestWin", UILayer::PopWin, CacheTime::Max); }
 };
-class ShopPresenter : public BasePersenter {};
-class ShopView : public BaseView {
+class ShopPresenter : public PresenterOf<class ShopView> {};
+class ShopView : public ViewOf<ShopPresenter> {
+    void OnCreated() override {
+        OnClick("title", [this] {
+            Note("bought");
+            Close();
+        });
+    }
     void SetUIConfig() override { SetConfig("TestWin", UILayer::PopWin, CacheTime::Max); }
 };
-class CurtainPresenter : public BasePersenter {};
-class CurtainView : public BaseView {
+class CurtainPresenter : public PresenterOf<class CurtainView> {};
+class CurtainView : public ViewOf<CurtainPresenter> {
     void SetUIConfig() override { SetConfig("TestWin", UILayer::LoadingWin, CacheTime::Max); }
 };
-class EmptyPresenter : public BasePersenter {};
-class EmptyView : public BaseView {
+class EmptyPresenter : public PresenterOf<class EmptyView> {};
+class EmptyView : public ViewOf<EmptyPresenter> {
     void SetUIConfig() override { SetConfig("MissingWin", UILayer::PopWin, CacheTime::Once); }
 };
 
@@ -64,11 +78,11 @@ protected:
             <text name="title" text="7"/>
             <component name="ResBar" left="0" top="0" size="100 50"/>
             <component name="BottomBar" left="0" bottom="0" size="1080 176"/></window></package>)");
-        UIManager::Register<MapPresenter, MapView, MapModel>();
-        UIManager::Register<PopUpPresenter, PopUpView>();
-        UIManager::Register<ShopPresenter, ShopView>();
-        UIManager::Register<CurtainPresenter, CurtainView>();
-        UIManager::Register<EmptyPresenter, EmptyView>();
+        UIManager::Register<MapPresenter>();
+        UIManager::Register<PopUpPresenter>();
+        UIManager::Register<ShopPresenter>();
+        UIManager::Register<CurtainPresenter>();
+        UIManager::Register<EmptyPresenter>();
     }
 
     UIManager& windows = ZaveDedi::UIMgr();
@@ -79,15 +93,15 @@ int PlaceOf(BasePersenter& presenter) { return engine::UiRoot::Get().IndexOf(pre
 }   // namespace
 
 TEST_F(UIManagerTest, TellsAWindowsPartsInOrder) {
-    MapPresenter& map = windows.ShowWindow<MapPresenter>({7});
+    MapPresenter& map = windows.ShowWindow<MapPresenter>(7);
     EXPECT_EQ(TakeNotes(), "P-created M-created V-created");
     EXPECT_FALSE(map.GetIsLoadDone());
     Frames(3);
-    EXPECT_EQ(TakeNotes(), "P-opened7 M-opened7 V-opened7");
+    EXPECT_EQ(TakeNotes(), "open7 P-opened M-opened V-opened");
     EXPECT_TRUE(map.GetIsLoadDone());
 
     // Open already: nobody is told.
-    EXPECT_EQ(&windows.ShowWindow<MapPresenter>({8}), &map);
+    EXPECT_EQ(&windows.ShowWindow<MapPresenter>(8), &map);
     Frames(3);
     EXPECT_EQ(TakeNotes(), "");
 
@@ -97,9 +111,9 @@ TEST_F(UIManagerTest, TellsAWindowsPartsInOrder) {
     Frames(3);
     EXPECT_EQ(TakeNotes(), "P-closed M-closed V-closed");
 
-    EXPECT_EQ(&windows.ShowWindow<MapPresenter>({9}), &map);
+    EXPECT_EQ(&windows.ShowWindow<MapPresenter>(9), &map);
     Frames(3);
-    EXPECT_EQ(TakeNotes(), "P-opened9 M-opened9 V-opened9");
+    EXPECT_EQ(TakeNotes(), "open9 P-opened M-opened V-opened");
 
     windows.CleanAll();
     EXPECT_EQ(TakeNotes(), "P-closed M-closed V-closed V-destroyed M-destroyed P-destroyed");
@@ -107,18 +121,18 @@ TEST_F(UIManagerTest, TellsAWindowsPartsInOrder) {
 }
 
 TEST_F(UIManagerTest, OpensAgainWhileItCloses) {
-    windows.ShowWindow<MapPresenter>({1});
+    windows.ShowWindow<MapPresenter>(1);
     windows.HideWindow<MapPresenter>();
-    windows.ShowWindow<MapPresenter>({2});
-    windows.ShowWindow<MapPresenter>({3});
+    windows.ShowWindow<MapPresenter>(2);
+    windows.ShowWindow<MapPresenter>(3);
     Frames(3);
     EXPECT_EQ(TakeNotes(),
-              "P-created M-created V-created P-opened1 M-opened1 V-opened1 P-closed M-closed V-closed "
-              "P-opened3 M-opened3 V-opened3");
+              "P-created M-created V-created open1 P-opened M-opened V-opened P-closed M-closed V-closed "
+              "open3 P-opened M-opened V-opened");
 }
 
 TEST_F(UIManagerTest, KeepsHiddenWindowsByTheirPolicy) {
-    windows.ShowWindow<MapPresenter>();
+    windows.ShowWindow<MapPresenter>(1);
     PopUpPresenter& popUp = windows.ShowWindow<PopUpPresenter>();
     Frames(3);
     windows.HideWindow<MapPresenter>();
@@ -138,7 +152,7 @@ TEST_F(UIManagerTest, StacksLayersAndTheNewestOnTop) {
     BasePersenter& curtain = windows.ShowWindow<CurtainPresenter>();
     BasePersenter& shop = windows.ShowWindow<ShopPresenter>();
     BasePersenter& popUp = windows.ShowWindow<PopUpPresenter>();
-    BasePersenter& map = windows.ShowWindow<MapPresenter>();
+    BasePersenter& map = windows.ShowWindow<MapPresenter>(1);
     EXPECT_EQ(map.View().Index(), 302);
     EXPECT_LT(PlaceOf(shop), PlaceOf(popUp));
     EXPECT_LT(PlaceOf(popUp), PlaceOf(map));
@@ -148,7 +162,7 @@ TEST_F(UIManagerTest, StacksLayersAndTheNewestOnTop) {
     EXPECT_LT(PlaceOf(shop), PlaceOf(curtain));
 }
 
-TEST_F(UIManagerTest, AnAwaitedCloseEndsHoweverTheWindowGoes) {
+TEST_F(UIManagerTest, AWaitEndsWhenTheWindowClosesAndIsCancelledWhenItIsDestroyed) {
     const engine::Subscription heard = ZaveDedi::EventMgr().Add(
         ZKLiteEventConfig::CloseWindow, [](const UIEventMsg& msg) { Note(msg.Presenter ? "sent" : "?"); });
     const auto open = []() -> engine::Task<> {
@@ -164,7 +178,8 @@ TEST_F(UIManagerTest, AnAwaitedCloseEndsHoweverTheWindowGoes) {
 
     const engine::Task<> destroyed = open();
     windows.CleanAll();
-    EXPECT_EQ(TakeNotes(), "sent over");
+    EXPECT_TRUE(destroyed.IsDone());
+    EXPECT_EQ(TakeNotes(), "sent");
 }
 
 TEST_F(UIManagerTest, FindsWindowsByName) {
@@ -176,6 +191,26 @@ TEST_F(UIManagerTest, FindsWindowsByName) {
     ExpectLog("no window class PotPresenter");
     EXPECT_EQ(windows.GetWindowWithName("Pot"), nullptr);
     EXPECT_EQ(windows.ShowWindowWithName("Pot"), nullptr);
+}
+
+TEST_F(UIManagerTest, RefusesWrongArgumentsByName) {
+    ExpectLog("MapPresenter was not opened: argument 0 must be int, but is bool");
+    ExpectLog("argument 0 must be int, but is null");
+    ExpectLog("argument 1 must be bool");
+    for (const Args& args : {Args{true, 5}, Args{}, Args{5, "yes"}})
+        EXPECT_EQ(windows.ShowWindowWithName("Map", args), nullptr);
+    EXPECT_EQ(windows.GetWindow<MapPresenter>(), nullptr);
+}
+
+TEST_F(UIManagerTest, TakesClicksOnlyWhileItIsOpen) {
+    ShopView& view = windows.ShowWindow<ShopPresenter>().View();
+    const auto click = [&] { view.Part("title").FireClick(false); };
+    click();
+    Frames(3);
+    click();
+    click();   // it is closing
+    Frames(3);
+    EXPECT_EQ(TakeNotes(), "bought");
 }
 
 TEST_F(UIManagerTest, AWindowWithoutPackageIsEmptyAndCanBeClosed) {

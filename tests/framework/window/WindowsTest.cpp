@@ -28,7 +28,7 @@ protected:
 }   // namespace
 
 TEST_F(FrameworkWindows, NetworkPromptTriesAgainOnceItHasClosed) {
-    windows.ShowWindow<NetworkPromptWinPresenter>({[] { Note("again"); }});
+    windows.ShowWindow<NetworkPromptWinPresenter>([] { Note("again"); });
     Frames(30);
     Tap("NetworkPromptWin/btn_submit");
     EXPECT_EQ(TakeNotes(), "");
@@ -57,7 +57,7 @@ TEST_F(FrameworkWindows, WaitingOverlayCatchesTapsUntilItHasFaded) {
 }
 
 TEST_F(FrameworkWindows, CurtainClosesAndOpensWhileTheGameStands) {
-    auto& curtain = windows.ShowWindow<SwitchScenePresenter>({[] { Note("closed"); }, [] { Note("open"); }});
+    auto& curtain = windows.ShowWindow<SwitchScenePresenter>([] { Note("closed"); }, [] { Note("open"); });
     Frames(12);
     EXPECT_EQ(TakeNotes(), "closed");
     const auto edge = [&](const char* half, float x) { return curtain.View().Content()->Get(half).ToRoot({x, 0}).x; };

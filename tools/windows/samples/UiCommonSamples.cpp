@@ -72,7 +72,7 @@ std::vector<WindowSample> UiCommonSamples() {
         {"GoodsTips", "",
          [=] {
              FillBackpack();
-             return Args{nothing, ItemsStruct{TableManager::Ins().GetTableData<ItemsCfg>(bronzeKey), bronzeKey, 20}};
+             return Args{ItemsStruct{TableManager::Ins().GetTableData<ItemsCfg>(bronzeKey), bronzeKey, 20}, nothing};
          }},
         {"PlayerInfo", "", [] { return Args{}; }},
         {"PopUp", "",

@@ -1,0 +1,15 @@
+#pragma once
+
+// What the .cpp file of a window usually needs. Don't include it in headers.
+
+#include "engine/ui/Button.h"
+#include "engine/ui/List.h"
+#include "engine/ui/Loader.h"
+#include "engine/ui/Transition.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/PathDF.h"
+#include "framework/event/EventConfig.h"
+#include "framework/language/Text.h"
+#include "framework/sound/SoundManager.h"
+#include "framework/table/Rows.h"
+#include "framework/ui/UIManager.h"
