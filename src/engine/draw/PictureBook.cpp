@@ -9,6 +9,25 @@
 #include <filesystem>
 
 namespace engine {
+namespace {
+
+// Gives each layer that names a <style> of its file the attributes of that style which it doesn't set itself.
+void ApplyStyles(const pugi::xml_node& picture) {
+    for (pugi::xml_node layer : picture.children()) {
+        const pugi::xml_attribute name = layer.attribute("style");
+        if (!name) continue;
+        const pugi::xml_node style = picture.parent().find_child_by_attribute("style", "name", name.value());
+        if (!style)
+            throw PictureError(fmt::format("expected a <style> of this file, not \"{}\"", name.value()),
+                               layer.offset_debug());
+        layer.remove_attribute(name);
+        for (const pugi::xml_attribute& attribute : style.attributes())
+            if (std::string_view(attribute.name()) != "name" && !layer.attribute(attribute.name()))
+                layer.append_copy(attribute);
+    }
+}
+
+}   // namespace
 
 void PictureBook::Read(std::string_view xml, const std::string& file) {
     const auto complain = [&](ptrdiff_t offset, std::string_view expected) {
@@ -34,10 +53,11 @@ void PictureBook::Read(std::string_view xml, const std::string& file) {
                     throw PictureError("expected <color name=\"…\" value=\"#rrggbb\"/>", node.offset_debug());
                 _colors.insert_or_assign(name, *color);
             } else if (kind == "picture" || kind == "panel") {
+                ApplyStyles(node);
                 PicturePtr picture = ReadPicture(node, *this);
                 _pictures.insert_or_assign(picture->Name(), picture);
-            } else {
-                throw PictureError(fmt::format("expected <picture>, <panel> or <color>, not <{}>", kind),
+            } else if (kind != "style") {
+                throw PictureError(fmt::format("expected <picture>, <panel>, <color> or <style>, not <{}>", kind),
                                    node.offset_debug());
             }
         } catch (const PictureError& error) {

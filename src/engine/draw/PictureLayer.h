@@ -51,6 +51,7 @@ struct PictureLayer {
     int Count = 5;                          // star, rays
     float InnerReach = 0.5f;                // star
     ShapePath Path;                         // in parts of its area
+    float StrokeWidth = 0;                  // path: above 0 it is drawn as an open line instead of being filled
 
     std::string Letters;   // glyph, text
     TextStyle Style;       // text

@@ -109,10 +109,12 @@ private:
         ShapePath path = Path();
         path.Apply(Place());
         const int width = _window.Width(), height = _window.Height();
-        Coverage shape = path.Inside(width, height);
+        const float stroke = _layer.StrokeWidth * _scale;
+        Coverage shape = stroke > 0 ? path.Along(width, height, stroke, true) : path.Inside(width, height);
 
         Coverage whole = shape;
-        if (_layer.Outline.Width > 0) whole.Join(path.Along(width, height, _layer.Outline.Width * _scale * 2), 0, 0);
+        if (_layer.Outline.Width > 0)
+            whole.Join(path.Along(width, height, stroke + _layer.Outline.Width * _scale * 2, stroke > 0), 0, 0);
         PaintShadows(whole);
         if (_layer.Outline.Width > 0) PaintGradient(whole, _layer.Outline.Fill, {});
         if (_layer.Border.Width > 0) {

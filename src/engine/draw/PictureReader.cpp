@@ -147,7 +147,34 @@ private:
     std::set<std::string_view> _known;
 };
 
-void ReadShape(Element& from, PictureLayer& layer) {
+// Insets that put a layer on an area of a picture of the given size. They are shares, so they stretch with a panel.
+std::array<Measure, 4> InsetsFor(const Rect& area, float width, float height) {
+    return {Measure{0, area.X / width}, Measure{0, area.Y / height}, Measure{0, 1 - area.Right() / width},
+            Measure{0, 1 - area.Bottom() / height}};
+}
+
+// A <shape> or <line> is written in the picture's own units. Returns the area that it covers.
+Rect ReadFreePath(Element& from, PictureLayer& layer, bool isLine) {
+    const auto path = ShapePath::Parse(from.Needed("d"));
+    if (!path) from.Fail("expected a path of M L H V C Q Z with their numbers in d");
+    if (isLine) layer.StrokeWidth = from.Number("width", 3);
+    const Rect bounds = path->Bounds();
+    const float margin = layer.StrokeWidth / 2;
+    const Rect area{bounds.X - margin, bounds.Y - margin, bounds.W + 2 * margin, bounds.H + 2 * margin};
+    if (!(area.W > 0) || !(area.H > 0)) from.Fail("expected a path that covers some area in d");
+    layer.Path = *path;
+    layer.Path.Apply(Matrix::Scale(1 / area.W, 1 / area.H) * Matrix::Move(-area.X, -area.Y));
+    return area;
+}
+
+// at="x y width height" names the middle and the size. Without a height the area is square.
+Rect ReadPlace(Element& from) {
+    const std::vector<float> at = from.Numbers("at");
+    if (at.size() != 3 && at.size() != 4) from.Fail("expected at=\"x y width height\"");
+    return {at[0] - at[2] / 2, at[1] - at.back() / 2, at[2], at.back()};
+}
+
+void ReadShape(Element& from, PictureLayer& layer, bool hasPath) {
     using Kind = PictureLayer::Kind;
     const std::vector<float> radii = from.Numbers("round");
     if (radii.size() > 1 && radii.size() != 4) from.Fail("expected 1 or 4 radii in round");
@@ -163,7 +190,7 @@ void ReadShape(Element& from, PictureLayer& layer) {
         layer.InnerReach = from.Number("reach", 0.5f);
     } else if (layer.Form == Kind::Rays) {
         layer.Count = static_cast<int>(from.Number("count", 12));
-    } else if (layer.Form == Kind::Path) {
+    } else if (layer.Form == Kind::Path && !hasPath) {
         const auto path = ShapePath::Parse(from.Needed("d"));
         if (!path) from.Fail("expected a path of M L H V C Q Z with their numbers in d");
         std::vector<float> view = from.Numbers("view");
@@ -194,21 +221,26 @@ void ReadText(Element& from, PictureLayer& layer) {
     }
 }
 
-PictureLayer ReadLayer(const pugi::xml_node& node, const PictureBook& book) {
+PictureLayer ReadLayer(const pugi::xml_node& node, const PictureBook& book, float width, float height) {
     using Kind = PictureLayer::Kind;
     static constexpr std::pair<std::string_view, Kind> kKinds[] = {
         {"box", Kind::Box},     {"oval", Kind::Oval}, {"polygon", Kind::Polygon},
         {"star", Kind::Star},   {"rays", Kind::Rays}, {"path", Kind::Path},
-        {"glyph", Kind::Glyph}, {"text", Kind::Text}, {"use", Kind::Picture}};
+        {"glyph", Kind::Glyph}, {"text", Kind::Text}, {"use", Kind::Picture},
+        {"shape", Kind::Path}, {"line", Kind::Path}};
     Element from(node, book);
     const auto kind =
         std::ranges::find(kKinds, std::string_view(node.name()), &std::pair<std::string_view, Kind>::first);
     if (kind == std::end(kKinds))
         from.Fail(
-            fmt::format("expected box, oval, polygon, star, rays, path, glyph, text or use, not <{}>", node.name()));
+            fmt::format("expected box, oval, polygon, star, rays, path, shape, line, glyph, text or use, not <{}>", node.name()));
     PictureLayer layer;
     layer.Form = kind->second;
-    layer.Inset = from.Sides("inset");
+    const bool isFreePath = kind->first == "shape" || kind->first == "line";
+    if (isFreePath)
+        layer.Inset = InsetsFor(ReadFreePath(from, layer, kind->first == "line"), width, height);
+    else
+        layer.Inset = from.Has("at") ? InsetsFor(ReadPlace(from), width, height) : from.Sides("inset");
     layer.Turn = from.Number("turn", 0);
     layer.Mirrored = from.Flag("mirror");
     layer.Alpha = std::clamp(from.Number("alpha", 1), 0.f, 1.f);
@@ -227,7 +259,7 @@ PictureLayer ReadLayer(const pugi::xml_node& node, const PictureBook& book) {
         if (layer.Form == Kind::Picture && !layer.Other)
             from.Fail(fmt::format("expected a picture written earlier, not \"{}\"", from.Text("picture")));
     } else {
-        ReadShape(from, layer);
+        ReadShape(from, layer, isFreePath);
     }
     from.RefuseOthers();
     return layer;
@@ -245,7 +277,7 @@ PicturePtr ReadPicture(const pugi::xml_node& node, const PictureBook& book) {
     const bool isClipped = from.Flag("clip");
     from.RefuseOthers();
     std::vector<PictureLayer> layers;
-    for (const pugi::xml_node& child : node.children()) layers.push_back(ReadLayer(child, book));
+    for (const pugi::xml_node& child : node.children()) layers.push_back(ReadLayer(child, book, size[0], size[1]));
     const auto kind = std::string_view(node.name()) == "panel" ? Picture::Kind::Panel : Picture::Kind::Plain;
     return std::make_shared<const Picture>(name, kind, size[0], size[1], std::move(layers), isClipped);
 }

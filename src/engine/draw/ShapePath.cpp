@@ -224,18 +224,25 @@ void ShapePath::Apply(const Matrix& matrix) {
     for (Point& point : _points) point = {matrix.MapX(point.X, point.Y), matrix.MapY(point.X, point.Y)};
 }
 
+Rect ShapePath::Bounds() const {
+    if (_points.empty()) return {};
+    const auto [left, right] = std::ranges::minmax(_points, {}, &Point::X);
+    const auto [top, bottom] = std::ranges::minmax(_points, {}, &Point::Y);
+    return {left.X, top.Y, right.X - left.X, bottom.Y - top.Y};
+}
+
 Coverage ShapePath::Inside(int width, int height) const {
     Outline outline(*this, height);
     return Draw(outline.Handle, width, height);
 }
 
-Coverage ShapePath::Along(int width, int height, float lineWidth) const {
+Coverage ShapePath::Along(int width, int height, float lineWidth, bool isOpen) const {
     Outline outline(*this, height);
     FT_Stroker stroker = nullptr;
     FT_Stroker_New(Library(), &stroker);
     FT_Stroker_Set(stroker, static_cast<FT_Fixed>(std::lround(lineWidth * 32)), FT_STROKER_LINECAP_ROUND,
                    FT_STROKER_LINEJOIN_ROUND, 0);
-    FT_Stroker_ParseOutline(stroker, &outline.Handle, false);
+    FT_Stroker_ParseOutline(stroker, &outline.Handle, isOpen);
     FT_UInt points = 0, parts = 0;
     FT_Stroker_GetCounts(stroker, &points, &parts);
     FT_Outline line{};

@@ -34,8 +34,11 @@ public:
 
     void Apply(const Matrix& matrix);
 
+    Rect Bounds() const;   // of all points, including the control points of curves
+
     Coverage Inside(int width, int height) const;
-    Coverage Along(int width, int height, float lineWidth) const;   // the line itself, with round joints
+    // The line itself, with round joints. An open line doesn't return to its start and has round ends.
+    Coverage Along(int width, int height, float lineWidth, bool isOpen = false) const;
 
 private:
     struct Outline;

@@ -48,6 +48,27 @@ TEST(Picture, LayersShapesAndGlyphs) {
     EXPECT_EQ(grey.A, 255);
 }
 
+TEST(Picture, DrawsShapesAndOpenLinesInItsOwnUnits) {
+    PictureBook book;
+    book.Read(R"(<pictures>
+        <style name="red" fill="#ff0000" outline="2 #00ff00"/>
+        <picture name="figure" size="100 50">
+            <line d="M10 10 L40 10 L40 40" width="6" style="red"/>
+            <shape d="M50 10 H70 V30 H50 Z" fill="#0000ff" style="red"/>
+            <box at="85 25 10 30" fill="white"/>
+        </picture>
+    </pictures>)",
+              "test.xml");
+    const Pixels figure = Drawn(*book.Find("figure"), 100, 50);
+    EXPECT_EQ(figure.At(25, 10), (Color{255, 0, 0}));
+    EXPECT_EQ(figure.At(25, 13), (Color{0, 255, 0}));
+    EXPECT_EQ(figure.At(25, 25).A, 0) << "a line is neither closed nor filled";
+    EXPECT_EQ(figure.At(51, 28), (Color{0, 0, 255})) << "a layer's own fill wins over its style";
+    EXPECT_EQ(figure.At(48, 20), (Color{0, 255, 0}));
+    EXPECT_EQ(figure.At(81, 11), kWhite);
+    EXPECT_EQ(figure.At(78, 25).A, 0);
+}
+
 TEST(Picture, IsMadeForItsPlaceOnceItStandsStill) {
     PictureBook book;
     book.Read("<pictures><picture name='dot' size='100 100'><oval fill='white'/></picture></pictures>", "test.xml");
@@ -79,7 +100,7 @@ TEST(Picture, MalformedTextNamesFileLineAndWhatWasExpected) {
         {"<picture name='a' size='9 9'><use picture='b'/></picture>", "art.xml:2: expected a picture written earlier"},
         {"<picture name='a' size='9 9'><path d='M 0 0 X'/></picture>", "art.xml:2: expected a path"},
         {"<picture name='a' size='9 9'><box shadow='1 2 3'/></picture>", "art.xml:2: expected shadow="},
-        {"<image/>", "art.xml:2: expected <picture>, <panel> or <color>, not <image>"},
+        {"<image/>", "art.xml:2: expected <picture>, <panel>, <color> or <style>, not <image>"},
         {"<picture name='a' size='9 9'><box></picture>", "art.xml:2: expected well-formed XML"},
     };
     for (const auto& test : cases) {
