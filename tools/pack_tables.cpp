@@ -33,7 +33,8 @@ std::unique_ptr<tools::TableFile> ListPictures(const fs::path& folder, std::vect
         pugi::xml_document file;
         if (entry.path().extension() != ".xml" || !file.load_file(entry.path().c_str())) continue;
         for (const pugi::xml_node node : file.child("pictures"))
-            if (std::string_view(node.name()) != "color") names += std::string(node.attribute("name").value()) + '\n';
+            if (const std::string_view kind = node.name(); kind == "picture" || kind == "panel")
+                names += std::string(node.attribute("name").value()) + '\n';
     }
     return std::make_unique<tools::TableFile>(folder.string(), "Pictures", std::move(names), faults);
 }

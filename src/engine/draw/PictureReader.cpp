@@ -224,16 +224,15 @@ void ReadText(Element& from, PictureLayer& layer) {
 PictureLayer ReadLayer(const pugi::xml_node& node, const PictureBook& book, float width, float height) {
     using Kind = PictureLayer::Kind;
     static constexpr std::pair<std::string_view, Kind> kKinds[] = {
-        {"box", Kind::Box},     {"oval", Kind::Oval}, {"polygon", Kind::Polygon},
-        {"star", Kind::Star},   {"rays", Kind::Rays}, {"path", Kind::Path},
-        {"glyph", Kind::Glyph}, {"text", Kind::Text}, {"use", Kind::Picture},
-        {"shape", Kind::Path}, {"line", Kind::Path}};
+        {"box", Kind::Box},     {"oval", Kind::Oval},  {"polygon", Kind::Polygon}, {"star", Kind::Star},
+        {"rays", Kind::Rays},   {"path", Kind::Path},  {"glyph", Kind::Glyph},     {"text", Kind::Text},
+        {"use", Kind::Picture}, {"shape", Kind::Path}, {"line", Kind::Path}};
     Element from(node, book);
     const auto kind =
         std::ranges::find(kKinds, std::string_view(node.name()), &std::pair<std::string_view, Kind>::first);
     if (kind == std::end(kKinds))
-        from.Fail(
-            fmt::format("expected box, oval, polygon, star, rays, path, shape, line, glyph, text or use, not <{}>", node.name()));
+        from.Fail(fmt::format(
+            "expected box, oval, polygon, star, rays, path, shape, line, glyph, text or use, not <{}>", node.name()));
     PictureLayer layer;
     layer.Form = kind->second;
     const bool isFreePath = kind->first == "shape" || kind->first == "line";
