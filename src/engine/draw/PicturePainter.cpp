@@ -39,6 +39,12 @@ bool IsOpaque(const Gradient& fill) {
     return !fill.Colors.empty() && std::ranges::all_of(fill.Colors, [](Color color) { return color.A == 255; });
 }
 
+// An outlined border around nothing gets its outline on both sides and stays hollow.
+bool IsRing(const PictureLayer& layer) {
+    return layer.Border.Width > 0 && layer.Outline.Width > 0 &&
+           std::ranges::all_of(layer.Fill.Colors, [](Color color) { return color.A == 0; });
+}
+
 class LayerPainter {
 public:
     // The picture's own area lies `margin` pixels inside of the target.
@@ -113,6 +119,8 @@ private:
         Coverage shape = stroke > 0 ? path.Along(width, height, stroke, true) : path.Inside(width, height);
 
         Coverage whole = shape;
+        if (IsRing(_layer))
+            whole.Keep(path.Along(width, height, (_layer.Border.Width + _layer.Outline.Width) * _scale * 2), 0, 0);
         if (_layer.Outline.Width > 0)
             whole.Join(path.Along(width, height, stroke + _layer.Outline.Width * _scale * 2, stroke > 0), 0, 0);
         PaintShadows(whole);

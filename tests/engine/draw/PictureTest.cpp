@@ -56,17 +56,19 @@ TEST(Picture, DrawsShapesAndOpenLinesInItsOwnUnits) {
             <line d="M10 10 L40 10 L40 40" width="6" style="red"/>
             <shape d="M50 10 H70 V30 H50 Z" fill="#0000ff" style="red"/>
             <box at="85 25 10 30" fill="white"/>
+            <oval at="14 36 24" fill="none" border="3 white" style="red"/>
         </picture>
     </pictures>)",
               "test.xml");
     const Pixels figure = Drawn(*book.Find("figure"), 100, 50);
     EXPECT_EQ(figure.At(25, 10), (Color{255, 0, 0}));
     EXPECT_EQ(figure.At(25, 13), (Color{0, 255, 0}));
-    EXPECT_EQ(figure.At(25, 25).A, 0) << "a line is neither closed nor filled";
+    EXPECT_EQ(figure.At(28, 22).A, 0) << "a line is neither closed nor filled";
     EXPECT_EQ(figure.At(51, 28), (Color{0, 0, 255})) << "a layer's own fill wins over its style";
     EXPECT_EQ(figure.At(48, 20), (Color{0, 255, 0}));
     EXPECT_EQ(figure.At(81, 11), kWhite);
     EXPECT_EQ(figure.At(78, 25).A, 0);
+    EXPECT_EQ(figure.At(14, 36).A, 0) << "an outline doesn't fill a ring";
 }
 
 TEST(Picture, IsMadeForItsPlaceOnceItStandsStill) {
