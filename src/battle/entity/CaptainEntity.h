@@ -6,6 +6,10 @@
 #include <memory>
 #include <vector>
 
+namespace engine {
+class Tween;
+}
+
 namespace game {
 struct HeroCfg;
 struct HeroData;
@@ -66,12 +70,13 @@ public:
     int SkillRemainCd = 0;               // turns left; 0 is ready
 
 private:
-    void InitComponents();
     void InitSkills();
     void InitSkillLevels();
     void RestartCoolDown();
     bool IsOnScreen() const;
     engine::Task<> PresentSkill();
+    void ShowSpotlight();
+    engine::Tween TweenCastScale(float from, float to);
 
     bool _isSteal = false;   // the skill needs no monsters
     bool _isShowingSkillAnim = false;

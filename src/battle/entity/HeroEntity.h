@@ -29,7 +29,6 @@ public:
     void OnInit(engine::Node& object, std::shared_ptr<game::HeroData> heroData, std::string_view skinName,
                 const HeroFightCfg& heroFight);
     void OnRelease() override;
-    void OnDispose() override;
 
     int GetStar() const { return CurStar; }
     bool IsMaxLv() const;
@@ -43,7 +42,6 @@ public:
     void PauseBattle() override;
     void UnPauseBattle() override;
     void OnFrostbite(float oldValue, float newValue) override;
-    void OnSilence(float oldValue, float newValue) override;
     void SetAttributeEffectState(AttrType attrType, bool isEnable, int effectId) override;
 
     std::shared_ptr<game::HeroData> HeroData;
@@ -57,14 +55,12 @@ public:
     engine::Ref<BaseEffectNode> ParrotEffectNode;
 
 private:
-    void InitComponents();
     void InitAttribute();
     void InitSkills();
     void OnActive();
     void OnTakeHurt() override;
 
     BaseComponent* _skillAI = nullptr;
-    engine::Subscription _revenueChanged;
 };
 
 inline HeroEntity* AsHero(CombatEntity* entity) {

@@ -48,8 +48,7 @@ public:
     // The other monster's life is multiplied by powerUp[0], if there is one. The hero may be null.
     void ConfigAttrFromMoster(const XMonsterCfg& config, int quality, CombatEntity& monster, HeroEntity* hero,
                               std::span<const float> powerUp = {}, bool isCurrHP = false);
-    // The correction is the factor on life of a main battle.
-    void IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp, float hpCorrection = 1);
+    void IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp);
     void AmendmentAttribute(AttrType type, float value);
     void SetCurrentHP2MaxHP();
     // Returns {attribute, factor} of a quality, from the hero or else from the last hero; empty when there is none.
@@ -60,6 +59,7 @@ public:
     void InitSkillCD();
     void SetLocalScale(engine::Vector3 scale);
     void SetBornShow();
+    void HideDecorations();   // bars, shields and the effects of its star and states, when it dies
 
     // Kills it without its die effect, and without counting a kill.
     void SetDead();
@@ -99,7 +99,8 @@ public:
     bool IsSwallowed = false, IsSwallowing = false;
 
 private:
-    void InitComponents();
+    void SetConfig(const XMonsterCfg& config);
+    void ReleaseBornShow();
     void InitAttr(const HeroEntity* hero);
     void ConfigAttr(const XMonsterCfg& config, int quality, const HeroEntity* hero, bool fillsHP,
                     const std::function<int(AttrType)>& inherit);

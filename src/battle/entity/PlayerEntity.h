@@ -11,7 +11,7 @@ struct CaptainLevelCfg;
 
 namespace game::battle {
 
-class Opponent;
+struct Opponent;
 
 // What cards have done to the price of one operation.
 struct PriceCorrection {

@@ -3,6 +3,7 @@
 #include "battle/entity/BaseComponent.h"
 #include "battle/entity/anim/AnimationDefine.h"
 #include "engine/core/Ref.h"
+#include "engine/core/Task.h"
 
 #include <string_view>
 
@@ -29,6 +30,7 @@ public:
 protected:
     void FindModel(const engine::Node& root);
     bool HasClip(std::string_view name) const;
+    engine::Task<> PlayDeath();   // ends 0.1 s before the clip does
     void SetBool(engine::EventName parameter, bool value);
     void SetTrigger(engine::EventName parameter);
 

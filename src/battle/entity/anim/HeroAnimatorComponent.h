@@ -3,6 +3,10 @@
 #include "battle/entity/anim/EntityAnimatorComponent.h"
 #include "engine/core/Task.h"
 
+namespace game {
+struct HeroFightCfg;
+}
+
 namespace game::battle {
 
 // Animates heroes and captains. They turn by mirroring their whole object.
@@ -23,6 +27,9 @@ public:
     void UpdateAnimatorDir(int dir);   // -1 faces left, 1 right
     void UpdateAnimatorDir();          // as his camp faces at first
     float ScaleX() const;              // of the skeleton, which turning doesn't change
+
+    // Gives him the size that the row names for this star, times otherRate. He keeps facing the same way.
+    void SetModelScale(const HeroFightCfg& fight, int star, float otherRate);
 
     bool IsCanChangeDir = true;
     float IdleTime = 0;   // seconds

@@ -38,10 +38,10 @@ public:
 
 private:
     void SetWalking(bool isWalking);
+    engine::Node& Model() const;
 
     engine::Ref<engine::Node> _flyingFishParent;
     engine::Tween _changeSmallTweener, _changeLargeTweener;
-    engine::Vector3 _modelScale{1, 1, 1};
     int _jumpMs = 0;
     bool _hasHitClip = false, _hasAttackClip = false;
     bool _isDying = false;

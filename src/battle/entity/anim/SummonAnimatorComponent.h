@@ -14,12 +14,13 @@ public:
     void SetHit();
     void SetAttack(int count);   // plays the attack so many times in a row
     int PlayAttackAnim(int count, std::string_view skillAnim, float speed) override;
-    engine::Task<> SetDie();
+    engine::Task<> SetDie() { return PlayDeath(); }
     void SetAnimatorDir(engine::Vector3 dir);
 
     bool IsCanChangeDir = true;
 
 private:
+    void SetWalking(bool isWalking);
     engine::Task<> RepeatAttack(int count);
 };
 

@@ -10,6 +10,10 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class TextBus;
+}
+
 namespace game::battle {
 
 struct KFValue;
@@ -23,7 +27,10 @@ public:
     static int GetDefaultValue(AttrType type);
 
     void OnInit() override;
-    void Reset() { AttrSet.Clear(); }
+    void Reset() {
+ AttrSet.Clear();
+ InitScale = {};
+ }
 
     AttributeValue& GetAttribute(AttrType type) {
         AttributeValue* found = AttrSet.GetValue(type);
@@ -64,6 +71,7 @@ public:
 
 private:
     AttributeValue& CreateAttribute(AttrType type);
+    float LimitHeal(float amount);
     void RunSideEffects(AttrType type, const AttributeModifier& modifier);
     void SyncHp(const AttributeModifier& modifier);
     void Resize();
@@ -72,6 +80,7 @@ private:
     void OnHpChanged(AttrType type, float oldValue, float newValue);
 
     engine::EventName _eventPrefix;
+    engine::TextBus* _bus = nullptr;
 };
 
 }   // namespace game::battle

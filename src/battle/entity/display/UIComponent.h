@@ -19,7 +19,7 @@ namespace game::battle {
 class UIComponent final : public BaseComponent {
 public:
     void OnInit() override;
-    void OnRelease() override;
+    void OnRelease() override { ResetBars(); }
     void OnDispose() override { _subscriptions.clear(); }
 
     // Refreshes a monster's life bar and returns its fill. For other entities it returns 1.
@@ -51,7 +51,7 @@ private:
     };
 
     void OnShieldHPAttributeChange();
-    void UpdateEnergyBarValue(float energyValue);
+    void ResetBars();
 
     Bar _bloodBar, _shieldBar, _energyBar, _parrotEnergyBar;
     engine::Ref<engine::Node> _bubble;

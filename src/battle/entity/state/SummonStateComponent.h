@@ -8,6 +8,8 @@ namespace game::battle {
 class SummonStateComponent final : public EntityStateComponent {
 public:
     void OnInit() override;
+    // Lets it take the walking pose unless its row says that it stands. No summon asks for this yet.
+    void AddMoveState();
 };
 
 }   // namespace game::battle

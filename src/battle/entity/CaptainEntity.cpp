@@ -1,0 +1,221 @@
+#include "battle/entity/CaptainEntity.h"
+
+#include "battle/core/BaseBattle.h"
+#include "battle/core/BattleDisplay.h"
+#include "battle/core/BattleHooks.h"
+#include "battle/effect/EffectManager.h"
+#include "battle/entity/SkillCards.h"
+#include "battle/entity/SkillHolder.h"
+#include "battle/entity/anim/HeroAnimatorComponent.h"
+#include "battle/entity/attribute/AttributeComponent.h"
+#include "battle/entity/attribute/PeripheryComponent.h"
+#include "battle/entity/display/UIComponent.h"
+#include "data/hero/HeroData.h"
+#include "engine/core/Log.h"
+#include "engine/core/Wait.h"
+#include "engine/scene/Node.h"
+#include "engine/scene/Scene.h"
+#include "engine/tween/NodeTweens.h"
+#include "framework/table/TableManager.h"
+#include "tables/HeroCfg.h"
+#include "tables/HeroFightCfg.h"
+#include "tables/SkillCfg.h"
+#include "tables/SkillLevelCfg.h"
+#include "tables/SkillListCfg.h"
+#include "ui_common/tools/UiEffects.h"
+
+namespace game::battle {
+
+namespace {
+
+constexpr int CastEffect = 174;
+constexpr int StealSkillType = 32;
+constexpr float CastScale = 1.3f, CastScaleSeconds = 0.5f, CastPauseMs = 500;
+
+}   // namespace
+
+CaptainEntity::CaptainEntity(BaseBattle& battle, ECamp camp) : CombatEntity(EntityType::Captain, battle) {
+    Camp = camp;
+    OwnerInsID = battle.GetInsID(camp);
+}
+
+CaptainEntity::~CaptainEntity() = default;
+
+void CaptainEntity::OnInit(engine::Node& object, std::shared_ptr<game::HeroData> heroData, std::string_view skinName,
+                           const HeroFightCfg& heroFight) {
+    HeroData = std::move(heroData);
+    ID = HeroData->Cid;
+    Config = HeroData->Config();
+    HeroFight = &heroFight;
+
+    InitComponents(object);
+    AnimatorComponent = &AddComponent<HeroAnimatorComponent>();
+    if (const engine::Node* root = engine::Scene::Find("XRoot")) _light = root->Child("Light");
+    if (_light) {
+        _lightFollower = _light->Child("FreeFormLight");
+        _light->SetShown(false);
+    }
+
+    AddComponent<PeripheryComponent>().AddPeriphery2AttrComponent(*HeroData);
+    AttrComponent->SetValue(AttrType::HP, {.Override = GetAttValueF(AttrType::MaxHP)});
+    AttrComponent->UpdateAllCur2BaseAttr();
+    IsActive = true;
+
+    InitSkills();
+    InitSkin(skinName);
+    UpdateScale(1);
+    InitSkillLevels();
+    SkillSumCd = CaptainSkill ? SkillComponent->GetInitCD(*CaptainSkill) : 0;
+    SkillRemainCd = BattleHooks::Ins().CheckGuideCombatComplete() ? SkillSumCd : LockedByGuide;
+    UpdateBloodBarValue();
+}
+
+void CaptainEntity::InitSkills() {
+    if (Config->SkillID.empty()) return engine::Log(engine::LogLevel::Error, "角色ID:", ID, " 技能列表为空");
+    for (const CfgArray<int>& lists : HeroFight->SkilledID) {
+        if (lists.empty()) continue;
+        if (!SkillListCfg) SkillListCfg = TableManager::Ins().GetTableData<game::SkillListCfg>(lists[0]);
+        const std::vector<const SkillCfg*> rows = GetSkillCfg(lists[0]);
+        if (BaseSkill* skill = rows.empty() ? nullptr : SkillComponent->AddSkill(rows[0]->ID, false)) {
+            CaptainSkill = skill;
+            _isSteal = rows[0]->SkillType == StealSkillType;
+        }
+    }
+}
+
+void CaptainEntity::InitSkillLevels() {
+    for (const SkillLevelCfg* level : HeroData->GetCaptainSkillLevelCfgList(false))
+        Battle->Context.Cards().SetSkillAttrbute(OwnerInsID, level->ReplaceTableId, level->ReplaceField,
+                                                 level->ReplaceContent);
+}
+
+void CaptainEntity::OnRelease() {
+    IsActive = false;
+    CombatEntity::OnRelease();
+}
+
+void CaptainEntity::SetBattle(BaseBattle& battle, bool show) {
+    Battle = &battle;
+    Camp = OwnerInsID == battle.BottomPlayerDataInsID ? ECamp::Player : ECamp::Opponent;
+    SetShow(show);
+}
+
+void CaptainEntity::SetShow(bool show) {
+    if (EntityObj) EntityObj->SetShown(show);
+}
+
+void CaptainEntity::UpdateScale(float otherRate) { AnimatorComponent->SetModelScale(*HeroFight, 1, otherRate); }
+
+bool CaptainEntity::IsDead() const { return Battle->Context.GetPlayerHp(OwnerInsID) <= 0; }
+
+bool CaptainEntity::IsOnScreen() const { return Battle == Battle->Context.Battle(); }
+
+void CaptainEntity::SetHit() {
+    if (!_isShowingSkillAnim && IsOnScreen()) AnimatorComponent->SetHit();
+}
+
+void CaptainEntity::UpdateBloodBarValue() {
+    if (const Opponent* side = Battle->Context.GetOpponentDataByInsID(OwnerInsID))
+        UIComponent->UpdateBloodBarValue(side->HP, side->MaxHP);
+}
+
+bool CaptainEntity::CheckCaptainSkill() {
+    if (!CaptainSkill || SkillRemainCd != 0) return false;
+    if (!IsOnScreen()) return true;
+    return CanAttack() && SkillComponent->CanRelease(*CaptainSkill) &&
+           (_isSteal || Battle->IsWaveInProgress(ECamp::Opponent));
+}
+
+void CaptainEntity::DoCaptainSkill(bool noEffect) {
+    if (IsOnScreen() && !CheckCaptainSkill()) return;
+    if (noEffect || !IsOnScreen()) return RestartCoolDown();
+
+    Battle->Context.PlayerCaptainSkill[OwnerInsID].push_back(Battle->CurrentTurnIndex() + 1);
+    _isShowingSkillAnim = true;
+    if (EffectManager* effects = EffectManager::Ins()) {
+        if (const EffectRef effect = effects->ShowEffect(CastEffect, Position()))
+            CommonTools::IgnoreTimeScale(effect->Object());
+    }
+    Spawn(*this, PresentSkill());
+    Battle->Display().ShowCaptainReleaseEffect(Camp);
+    Battle->Display().ShowCaptainSkillBanner(Camp, Config->SkillImage);
+    RestartCoolDown();
+    RefreshSkillState();
+}
+
+void CaptainEntity::RestartCoolDown() {
+    SkillSumCd = SkillRemainCd = CaptainSkill ? SkillComponent->GetSkillCD(*CaptainSkill) : 0;
+}
+
+// The captain grows in a spotlight, the battle stands still for a moment, and then he casts.
+engine::Task<> CaptainEntity::PresentSkill() {
+    ShowSpotlight();
+    co_await TweenCastScale(1, CastScale);
+    Battle->Context.RefreshTimeSpeed(TimeSpeedState::Pause);
+    co_await engine::DelayReal(CastPauseMs);
+    if (_light) _light->SetShown(false);
+    Battle->Context.RefreshTimeSpeed(TimeSpeedState::Default);
+    if (!Battle->IsFinished()) co_await engine::Quiet(SkillComponent->Cast(*CaptainSkill));
+    co_await TweenCastScale(CastScale, 1);
+    _isShowingSkillAnim = false;
+}
+
+void CaptainEntity::ShowSpotlight() {
+    if (!_light) return;
+    _light->SetLocalScale(1);
+    if (_lightFollower) {
+        const engine::Vector3 position = Position();
+        _lightFollower->SetPosition({position.x + 0.25f, position.y, _lightFollower->Position().z});
+    }
+    _light->SetLocalScale({1, 0, 1});
+    TweenScale(*_light, engine::Axis::Y, 1, 0.2f).Unscaled().OnDone([light = _light] { light->SetShown(true); });
+}
+
+engine::Tween CaptainEntity::TweenCastScale(float from, float to) {
+    const auto scale = [this](float rate) { UpdateScale(rate); };
+    return engine::TweenFloat(from, to, CastScaleSeconds, scale).Unscaled().OwnedBy(*this);
+}
+
+void CaptainEntity::SetCanCaptainSkill() {
+    SkillRemainCd = 0;
+    Battle->Context.RefreshCaptainSkill();
+}
+
+void CaptainEntity::ChangeWave() {
+    if (SkillRemainCd > 0) --SkillRemainCd;
+    UpdateBloodBarValue();
+    engine::Log(engine::LogLevel::Log, "CaptainEntity 船长技能cd:", InsID, " - ", SkillRemainCd);
+}
+
+void CaptainEntity::RefreshSkillState() {
+    if (IsOnScreen()) Battle->Context.RefreshCaptainSkill();
+}
+
+std::vector<int> CaptainEntity::GetCaptainSkillInfo() const {
+    std::vector<int> info{HeroData->Cid, HeroData->Lv};
+    if (HeroData->SkillLevels)
+        for (const auto& [group, level] : *HeroData->SkillLevels) info.push_back(level);
+    return info;
+}
+
+void CaptainEntity::OnFrozen(float /*oldValue*/, float newValue) {
+    if (Battle->Context.IsFinished()) return;
+    Battle->Display().ShowCaptainFrozenEffect(Camp, newValue > 0);
+    RefreshSkillState();
+}
+
+void CaptainEntity::OnSilence(float /*oldValue*/, float newValue) {
+    if (Battle->Context.IsFinished()) return;
+    Battle->Display().ShowCaptainSilenceEffect(Camp, newValue > 0);
+    RefreshSkillState();
+}
+
+void CaptainEntity::OnDizziness(float /*oldValue*/, float /*newValue*/) { RefreshSkillState(); }
+void CaptainEntity::OnCobwebBinding(float /*oldValue*/, float /*newValue*/) { RefreshSkillState(); }
+void CaptainEntity::OnCanAtk(float /*oldValue*/, float /*newValue*/) { RefreshSkillState(); }
+
+void CaptainEntity::SetAttributeEffectState(AttrType attrType, bool isEnable, int effectId) {
+    SetHeroAttributeEffectState(attrType, isEnable, effectId);
+}
+
+}   // namespace game::battle

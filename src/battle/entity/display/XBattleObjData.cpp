@@ -1,0 +1,16 @@
+#include "battle/entity/display/XBattleObjData.h"
+
+#include "engine/scene/Node.h"
+
+namespace game::battle {
+
+void XBattleObjData::OnCreated() {
+    if (engine::Node* hitPos = Object().Child("HitPos")) HitPoint = hitPos;
+    if (!AttackPoint) AttackPoint = Object().Child("AttackPos");
+}
+
+engine::Node* XBattleObjData::CentralPoint() const { return Object().Child("CentralPoint"); }
+
+engine::Node* XBattleObjData::GetFlagRoot() const { return Object().Child("FlagRoot"); }
+
+}   // namespace game::battle
