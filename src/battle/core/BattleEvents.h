@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/EventName.h"
+#include "engine/core/IntBus.h"
 
 #include <string_view>
 
@@ -9,6 +10,10 @@
 namespace game::battle {
 
 class MonsterEntity;
+
+struct MonsterDeathEvent {
+    MonsterEntity* Monster = nullptr;
+};
 
 namespace XEventConfig {
 
@@ -19,14 +24,10 @@ inline constexpr engine::EventName AllHerosIsLoaded = "AllHerosIsLoaded";
 inline constexpr engine::EventName CombatEventReleaseSkill = "CombatEvent_ReleaseSkill";   // [sound id]
 
 namespace XGame {
-inline constexpr int OnMonsterDeath = 1003;   // on ZaveDedi::EventMgr(), with a MonsterDeathEvent
+inline constexpr engine::EventId<MonsterDeathEvent> OnMonsterDeath{1003};   // on ZaveDedi::EventMgr()
 }
 
 }   // namespace XEventConfig
-
-struct MonsterDeathEvent {
-    MonsterEntity* Monster = nullptr;
-};
 
 namespace BattleEntityEvent {
 inline constexpr engine::EventName PlayerDeath = "PlayerDeath_EntityEvent";

@@ -16,7 +16,7 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/NodeTweens.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
 #include "tables/SkillCfg.h"
@@ -74,7 +74,7 @@ void CaptainEntity::InitSkills() {
     if (Config->SkillID.empty()) return engine::Log(engine::LogLevel::Error, "角色ID:", ID, " 技能列表为空");
     for (const CfgArray<int>& lists : HeroFight->SkilledID) {
         if (lists.empty()) continue;
-        if (!SkillListCfg) SkillListCfg = TableManager::Ins().GetTableData<game::SkillListCfg>(lists[0]);
+        if (!SkillListCfg) SkillListCfg = FindRow<game::SkillListCfg>(lists[0]);
         const std::vector<const SkillCfg*> rows = GetSkillCfg(lists[0]);
         if (BaseSkill* skill = rows.empty() ? nullptr : SkillComponent->AddSkill(rows[0]->ID, false)) {
             CaptainSkill = skill;

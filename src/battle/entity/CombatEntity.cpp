@@ -23,7 +23,7 @@
 #include "engine/core/Log.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Scene.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/SkillCfg.h"
 #include "tables/SkillConditionCfg.h"
 #include "tables/SkillListCfg.h"
@@ -60,7 +60,7 @@ CombatEntity::~CombatEntity() {
 
 void CombatEntity::InitCoreComponents() {
     AttrComponent = &AddComponent<AttributeComponent>();
-    SkillComponent = &Battle->Context.AddSkillComponent(*this);
+    SkillComponent = static_cast<SkillHolder*>(&AddComponent(Battle->Context.MakeSkillHolder()));
     BuffComponent = &AddComponent<battle::BuffComponent>();
 }
 
@@ -202,10 +202,10 @@ void CombatEntity::RemoveBuffBySkillId(int buffID, int skillInsId) {
 
 std::vector<const SkillCfg*> CombatEntity::GetSkillCfg(int skillListID) {
     std::vector<const SkillCfg*> skills;
-    const auto* list = skillListID < 1 ? nullptr : TableManager::Ins().GetTableData<SkillListCfg>(skillListID);
+    const auto* list = skillListID < 1 ? nullptr : FindRow<SkillListCfg>(skillListID);
     if (!list) return skills;
     for (const int skillID : list->SkillEffect)
-        if (const auto* skill = TableManager::Ins().GetTableData<SkillCfg>(skillID)) skills.push_back(skill);
+        if (const auto* skill = FindRow<SkillCfg>(skillID)) skills.push_back(skill);
     return skills;
 }
 

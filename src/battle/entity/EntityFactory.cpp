@@ -17,7 +17,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/ComponentKinds.h"
 #include "engine/scene/Scene.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
 #include "tables/XMonsterCfg.h"
@@ -34,7 +34,7 @@ engine::Node& Instantiate(std::string_view path) {
 
 const HeroFightCfg* FindFightRow(const HeroData& hero) {
     const HeroCfg* config = hero.Config();
-    const auto* fight = config ? TableManager::Ins().GetTableData<HeroFightCfg>(config->HeroFightStarID) : nullptr;
+    const auto* fight = config ? FindRow<HeroFightCfg>(config->HeroFightStarID) : nullptr;
     if (fight && !fight->HeroStarModel.empty()) return fight;
     engine::Log(engine::LogLevel::Error, "hero ", hero.Cid, " has no model and can't fight");
     return nullptr;

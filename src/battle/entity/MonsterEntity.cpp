@@ -23,15 +23,17 @@
 #include "engine/anim/Skeleton.h"
 #include "engine/core/Log.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
 #include "engine/scene/Node.h"
 #include "framework/ZaveDedi.h"
 #include "framework/sound/SoundManager.h"
 #include "tables/HeroFightCfg.h"
 #include "tables/SkillCfg.h"
 #include "tables/XMonsterCfg.h"
+#include "ui_common/tools/UiPlaces.h"
 
-#include <algorithm>
 #include <fmt/format.h>
+#include <algorithm>
 
 namespace game::battle {
 
@@ -119,7 +121,6 @@ void MonsterEntity::OnBorn() {
     Spawn(*this, MonsterAnimatorComponent->PlayBornAnim());
     StateComponent->SetState(StateType::Move);
 
-    Battle->UpdateTargetSourceMonsterCreate(*this);
     SkillConditionLogic::Ins().OnMonsterSpawn(this, this);
     SkillComponent->SetAIActive(true);
     ZaveDedi::StrEventMgr().Notify(BattleSkillEvent::OnMonsterBorn, {this});
@@ -246,7 +247,8 @@ void MonsterEntity::SetBornShow() {
     EffectManager* effects = EffectManager::Ins();
     if (!effects) return;
     const int quality = std::clamp(Quality, 0, XGameConfig::Monster::TopQuality);
-    _bornEffect = effects->ShowEffect(IsBoss() ? BossBornEffect : XGameConfig::Monster::QualityEffectIds[quality], EntityObj);
+    _bornEffect =
+        effects->ShowEffect(IsBoss() ? BossBornEffect : XGameConfig::Monster::QualityEffectIds[quality], EntityObj);
 }
 
 void MonsterEntity::ReleaseBornShow() {
@@ -308,7 +310,10 @@ void MonsterEntity::RemoveTileFloorBuff(int effectGroup) {
 }
 
 void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, std::function<void()> onArrived) {
-    ItemEffects::Ins().Fly({.StartPos = CommonTools::WorldToUi(startPos),
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return;
+    const engine::ScreenPoint onScreen = camera->WorldToScreen(startPos);
+    ItemEffects::Ins().Fly({.StartPos = CommonTools::ScreenPosToUIScreenPos({onScreen.x, onScreen.y}),
                             .Id = SilverItemId,
                             .Num = 1,
                             .IsScale = true,

@@ -6,7 +6,7 @@
 #include "data/player/PlayerManager.h"
 #include "engine/text/Parse.h"
 #include "framework/log/Debugger.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/AILevelCfg.h"
 #include "tables/AILuckControlCfg.h"
 
@@ -25,13 +25,13 @@ OpponentEntity::OpponentEntity(BaseBattle& battle, battle::Opponent& opponent)
 
 float OpponentEntity::GetCoefficient() {
     if (IsFirstChallenge()) return DataManager::GlobalFloat("FirstEnemyAiPara") / 10000.f;
-    if (const auto* level = TableManager::Ins().GetTableData<AILevelCfg>(AILevel))
+    if (const auto* level = FindRow<AILevelCfg>(AILevel))
         _r7AISilverFactor = engine::ParseFloat(level->AISilverFactor).value_or(_r7AISilverFactor);
     return _r7AISilverFactor;
 }
 
 const AILuckControlCfg* OpponentEntity::GetAILuckControlCfg(int luckyPint) {
-    for (const AILuckControlCfg& row : TableManager::Ins().GetTable<AILuckControlCfg>())
+    for (const AILuckControlCfg& row : AllRows<AILuckControlCfg>())
         if (row.DifficultyPoint == luckyPint) return &row;
     return nullptr;
 }
@@ -39,7 +39,7 @@ const AILuckControlCfg* OpponentEntity::GetAILuckControlCfg(int luckyPint) {
 void OpponentEntity::UpdateAIPoint(bool isWin) {
     auto& luckyPoint = PlayerManager::Ins().PlayerData().LuckyPoint;
     const int point = luckyPoint;
-    const int highest = int(TableManager::Ins().GetTable<AILuckControlCfg>().size()) - 1;
+    const int highest = int(AllRows<AILuckControlCfg>().size()) - 1;
     luckyPoint = isWin ? std::min(point + DataManager::GlobalInt("R7WinDifficultyPointChange"), highest)
                        : std::max(point + DataManager::GlobalInt("R7LoseDifficultyPointChange"), 0);
 }

@@ -5,15 +5,16 @@
 #include "battle/core/BattleEvents.h"
 #include "battle/core/XGameConfig.h"
 #include "battle/effect/BattleFeedback.h"
+#include "battle/entity/MapSystemBase.h"
 #include "battle/entity/SkillCards.h"
 #include "battle/entity/SkillConditionLogic.h"
 #include "battle/entity/SkillHolder.h"
 #include "data/DataManager.h"
+#include "engine/math/Numbers.h"
 #include "engine/scene/Node.h"
-#include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
 #include "framework/log/Debugger.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/CaptainLevelCfg.h"
 #include "tables/HatchLevelCfg.h"
 #include "tables/SkillCfg.h"
@@ -24,7 +25,7 @@ namespace {
 
 constexpr int SideSkillId = 10000000;
 
-const CaptainLevelCfg* CaptainLevelRow(int level) { return TableManager::Ins().GetTableData<CaptainLevelCfg>(level); }
+const CaptainLevelCfg* CaptainLevelRow(int level) { return FindRow<CaptainLevelCfg>(level); }
 
 }   // namespace
 
@@ -34,7 +35,7 @@ PlayerEntity::PlayerEntity(BaseBattle& battle, Opponent& combatant)
     OwnerInsID = combatant.InsID;
     for (size_t i = 0; i < PriceCorrections.size(); ++i) PriceCorrections[i].Operation = EBattleOperation(i);
     InitCoreComponents();
-    if (TableManager::Ins().GetTable<SkillCfg>().Find(SideSkillId)) SkillComponent->AddSkill(SideSkillId, false);
+    if (AllRows<SkillCfg>().Find(SideSkillId)) SkillComponent->AddSkill(SideSkillId, false);
 }
 
 void PlayerEntity::AddSilverCoin(int num) {
@@ -70,8 +71,12 @@ int PlayerEntity::GetOperationPrice(EBattleOperation operation, int arg) const {
     if (!battle || !battle->TopPlayerEntity()) return NoPrice;
     int price = 0;
     switch (operation) {
-        case EBattleOperation::SummonHero: price = DataManager::GlobalInt("R7BuyPrice2"); break;
-        case EBattleOperation::ReplaceHero: price = battle->GetReplacePrice(arg); break;
+        case EBattleOperation::SummonHero:
+            price = DataManager::GlobalInt("R7BuyPrice2");
+            break;
+        case EBattleOperation::ReplaceHero:
+            price = battle->GetReplacePrice(arg);
+            break;
         case EBattleOperation::UpgradeCaptain: {
             const CaptainLevelCfg* level = CaptainLevelRow(arg);
             if (!level) return NoPrice;
@@ -94,12 +99,9 @@ void PlayerEntity::OnOperatinoDone(EBattleOperation operation, int arg) {
     const int price = CheckOperation(operation, arg, true);
     if (operation == EBattleOperation::UpgradeCaptain && OwnerInsID == LocalPlayerInsID)
         Battle->Context.Cards().UpgradePrice = price;
-    if (price < 0) return;
-    if (correction.UsedFreeTimes < correction.RoundFreeTimes) {
-        ++correction.UsedFreeTimes;
-        return;
-    }
-    // Also when the discount has covered the whole price: it would otherwise make every later use free as well.
+    if (price == 0 && correction.UsedFreeTimes < correction.RoundFreeTimes) ++correction.UsedFreeTimes;
+    if (price <= 0) return;
+    // First, because paying refreshes the HUD, which takes the next level at once if it looks free.
     correction.OnceCorrection = 0;
     AddSilverCoin(-price);
 }
@@ -164,9 +166,10 @@ void PlayerEntity::ChangeWaveData() {
 
 void PlayerEntity::ChangeUpgradeExp(int exp) {
     const int oldLv = Lv;
-    const auto levels = TableManager::Ins().GetTable<HatchLevelCfg>();
+    const auto levels = AllRows<HatchLevelCfg>();
     Exp += exp;
-    for (auto* row = levels.Find(Lv); row && Exp >= row->HatchLevelExp; row = levels.Find(++Lv)) Exp -= row->HatchLevelExp;
+    for (auto* row = levels.Find(Lv); row && Exp >= row->HatchLevelExp; row = levels.Find(++Lv))
+        Exp -= row->HatchLevelExp;
     if (Lv > oldLv) SkillConditionLogic::Ins().OnPlayerLvUp();
 }
 
@@ -176,7 +179,9 @@ void PlayerEntity::UpdateSummonRate(int summonExistingRate, int mergeExistingRat
 }
 
 void PlayerEntity::PlayHurt(int hurt, int maxHP) {
-    if (BattleEffectComponent* feedback = BattleEffectComponent::Find()) feedback->PlayHurt(hurt, maxHP);
+    const MapSystemBase* map = Battle->GetMapSystem();
+    if (!map || !map->MySpawn) return;
+    if (auto* feedback = map->MySpawn->Above<BattleEffectComponent>()) feedback->PlayHurt(hurt, maxHP);
 }
 
 }   // namespace game::battle

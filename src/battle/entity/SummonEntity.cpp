@@ -23,7 +23,8 @@ void SummonEntity::OnInit(engine::Node& object, const XMonsterCfg& config) {
     Config = &config;
     ID = config.ID;
     InitComponents(object);
-    MoveComp = MoveCom = &AddComponent<SummonMoveComponent>(config.MoveType.size() > 1 ? float(config.MoveType[1]) : 1.f);
+    MoveComp = MoveCom =
+        &AddComponent<SummonMoveComponent>(config.MoveType.size() > 1 ? float(config.MoveType[1]) : 1.f);
     SummonAnimatorComponent = &AddComponent<battle::SummonAnimatorComponent>();
     StateComponent = &AddComponent<SummonStateComponent>();
     SkillComponent->AddSkillAI(ESkillAI::Hero);

@@ -1,9 +1,9 @@
 #include "battle/entity/anim/EntityAnimatorComponent.h"
 
+#include "battle/core/CancelTokenManager.h"
 #include "battle/entity/CombatEntity.h"
 #include "engine/anim/Animator.h"
 #include "engine/anim/Skeleton.h"
-#include "battle/core/CancelTokenManager.h"
 #include "engine/core/Wait.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Node.h"
@@ -37,7 +37,8 @@ int EntityAnimatorComponent::PlayAttackAnim(int count, std::string_view skillAni
     if (!Enabled || !_animator || count < 1) return 0;
     SetTrigger(skillAnim);
     for (size_t i = 0; i < _attackLengths.size(); ++i)
-        if (AnimationDefine::ESkillAnimDefine::All[i] == skillAnim) return engine::ToInt(_attackLengths[i] / speed * 1000.f);
+        if (AnimationDefine::ESkillAnimDefine::All[i] == skillAnim)
+            return engine::ToInt(_attackLengths[i] / speed * 1000.f);
     return 0;
 }
 
@@ -48,7 +49,7 @@ void EntityAnimatorComponent::SetAnimPlaySpeed(float speed) {
 float EntityAnimatorComponent::GetAnimPlaySpeed() const { return _animator ? _animator->Speed : 0; }
 
 float EntityAnimatorComponent::GetAnimDuration(std::string_view animName) const {
-    return _animator ? _animator->ClipLength(animName).value_or(0) : 0;
+    return _skeleton ? _skeleton->Duration(animName).value_or(0) : 0;
 }
 
 bool EntityAnimatorComponent::HasClip(std::string_view name) const { return GetAnimDuration(name) > 0; }

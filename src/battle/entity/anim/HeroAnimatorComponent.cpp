@@ -78,7 +78,8 @@ void HeroAnimatorComponent::SetModelScale(const HeroFightCfg& fight, int star, f
     engine::Node* object = Entity->EntityObj.Get();
     if (!object) return;
     const auto& scales = fight.CombatModelScale;
-    const float base = scales.empty() ? 1 : engine::ParseFloat(scales[std::min(size_t(star), scales.size()) - 1]).value_or(1);
+    const float base =
+        scales.empty() ? 1 : engine::ParseFloat(scales[std::min(size_t(star), scales.size()) - 1]).value_or(1);
     const float scale = base * otherRate;
     object->SetLocalScale({std::copysign(scale, object->LocalScale().x), scale, scale});
 }

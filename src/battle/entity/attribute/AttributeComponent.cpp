@@ -12,12 +12,12 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Node.h"
 #include "framework/ZaveDedi.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/AttributeCfg.h"
 #include "tables/XMonsterCfg.h"
 
-#include <cmath>
 #include <fmt/core.h>
+#include <cmath>
 
 namespace game::battle {
 
@@ -44,7 +44,7 @@ engine::EventName AttributeComponent::ChangeEvent(int insID, AttrType type) {
 }
 
 int AttributeComponent::GetDefaultValue(AttrType type) {
-    const auto* row = TableManager::Ins().GetTableData<AttributeCfg>(int(type));
+    const auto* row = FindRow<AttributeCfg>(int(type));
     return row ? row->DefaultNumb : 0;
 }
 
@@ -93,10 +93,14 @@ float AttributeComponent::LimitHeal(float amount) {
 
 bool AttributeComponent::HasResist(AttrType type) {
     switch (type) {
-        case AttrType::Frozen: return GetValue(AttrType::FrozenResist) > 0;
-        case AttrType::Repel: return GetValue(AttrType::RepelResist) > 0;
-        case AttrType::Dizziness: return GetValue(AttrType::DizzinessResist) > 0;
-        default: return false;
+        case AttrType::Frozen:
+            return GetValue(AttrType::FrozenResist) > 0;
+        case AttrType::Repel:
+            return GetValue(AttrType::RepelResist) > 0;
+        case AttrType::Dizziness:
+            return GetValue(AttrType::DizzinessResist) > 0;
+        default:
+            return false;
     }
 }
 
@@ -106,14 +110,23 @@ void AttributeComponent::RunSideEffects(AttrType type, const AttributeModifier& 
             if (EffectManager* effects = modifier.Add > 0 ? EffectManager::Ins() : nullptr)
                 effects->ShowHemophagia(Entity, ToInt(modifier.Add));
             break;
-        case AttrType::MaxHP: SyncHp(modifier); break;
+        case AttrType::MaxHP:
+            SyncHp(modifier);
+            break;
         case AttrType::Snake:
             if (engine::Collider* collider = Entity->GetCollider()) collider->SetEnabled(GetValueF(type) == 0);
             break;
-        case AttrType::ShieldHP: Entity->OnUpdateShieldHp(); break;
-        case AttrType::ShieldNumb: Entity->OnUpdateShieldNum(); break;
-        case AttrType::PlayerSize: Resize(); break;
-        default: break;
+        case AttrType::ShieldHP:
+            Entity->OnUpdateShieldHp();
+            break;
+        case AttrType::ShieldNumb:
+            Entity->OnUpdateShieldNum();
+            break;
+        case AttrType::PlayerSize:
+            Resize();
+            break;
+        default:
+            break;
     }
 }
 
@@ -154,11 +167,19 @@ void AttributeComponent::Announce(AttrType type) {
 void AttributeComponent::CallHooks(AttrType type, float oldValue, float newValue) {
     switch (type) {
         case AttrType::HP:
-        case AttrType::MaxHP: OnHpChanged(type, oldValue, newValue); break;
-        case AttrType::CanAtk: Entity->OnCanAtk(oldValue, newValue); break;
-        case AttrType::Frozen: Entity->OnFrozen(oldValue, newValue); break;
+        case AttrType::MaxHP:
+            OnHpChanged(type, oldValue, newValue);
+            break;
+        case AttrType::CanAtk:
+            Entity->OnCanAtk(oldValue, newValue);
+            break;
+        case AttrType::Frozen:
+            Entity->OnFrozen(oldValue, newValue);
+            break;
         case AttrType::SlowDown:
-        case AttrType::HPSlowDownRate: Announce(AttrType::Speed); break;
+        case AttrType::HPSlowDownRate:
+            Announce(AttrType::Speed);
+            break;
         case AttrType::Petrochemical:
             if (MonsterEntity* monster = AsMonster(Entity)) monster->SetPetrifactionState(newValue >= 1);
             Entity->OnPetrifaction(oldValue, newValue);
@@ -166,13 +187,26 @@ void AttributeComponent::CallHooks(AttrType type, float oldValue, float newValue
         case AttrType::ShieldHP:
             if (oldValue > 0 && newValue == 0) SkillConditionLogic::Ins().OnShieldHPGone(Entity);
             break;
-        case AttrType::CobwebBinding: Entity->OnCobwebBinding(oldValue, newValue); break;
-        case AttrType::Dizziness: Entity->OnDizziness(oldValue, newValue); break;
-        case AttrType::Silence: Entity->OnSilence(oldValue, newValue); break;
-        case AttrType::Frostbite: Entity->OnFrostbite(oldValue, newValue); break;
-        case AttrType::Poisoning: Entity->OnPoisoning(oldValue, newValue); break;
-        case AttrType::Lock: Entity->OnLock(oldValue, newValue); break;
-        default: break;
+        case AttrType::CobwebBinding:
+            Entity->OnCobwebBinding(oldValue, newValue);
+            break;
+        case AttrType::Dizziness:
+            Entity->OnDizziness(oldValue, newValue);
+            break;
+        case AttrType::Silence:
+            Entity->OnSilence(oldValue, newValue);
+            break;
+        case AttrType::Frostbite:
+            Entity->OnFrostbite(oldValue, newValue);
+            break;
+        case AttrType::Poisoning:
+            Entity->OnPoisoning(oldValue, newValue);
+            break;
+        case AttrType::Lock:
+            Entity->OnLock(oldValue, newValue);
+            break;
+        default:
+            break;
     }
 }
 
@@ -238,8 +272,7 @@ int AttributeComponent::BloodReturn(int value) {
 }
 
 void AttributeComponent::InitDefaultValue() {
-    for (const AttributeCfg& row : TableManager::Ins().GetTable<AttributeCfg>())
-        Add(AttrType(row.ID), float(row.DefaultNumb));
+    for (const AttributeCfg& row : AllRows<AttributeCfg>()) Add(AttrType(row.ID), float(row.DefaultNumb));
 }
 
 std::vector<std::string> AttributeComponent::GetAllAttr() const {

@@ -28,9 +28,9 @@ public:
 
     void OnInit() override;
     void Reset() {
- AttrSet.Clear();
- InitScale = {};
- }
+        AttrSet.Clear();
+        InitScale = {};
+    }
 
     AttributeValue& GetAttribute(AttrType type) {
         AttributeValue* found = AttrSet.GetValue(type);

@@ -1,6 +1,6 @@
 #include "battle/entity/attribute/AttributeSet.h"
 
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/AttributeCfg.h"
 
 #include <algorithm>
@@ -18,9 +18,7 @@ AttributeValue::AttributeValue(AttrType name, float value) : _name(name), _baseV
     _curValue = LimitToRange(value);
 }
 
-const AttributeCfg* AttributeValue::Config() const {
-    return TableManager::Ins().GetTableData<AttributeCfg>(int(_name));
-}
+const AttributeCfg* AttributeValue::Config() const { return FindRow<AttributeCfg>(int(_name)); }
 
 AttributeValue& AttributeSet::AddValue(const AttributeValue& value) {
     if (AttributeValue* stored = GetValue(value.Name())) return *stored;

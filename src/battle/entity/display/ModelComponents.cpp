@@ -25,7 +25,8 @@ void FeedbackPlayComponent::PlayTurnRed() {
 }
 
 void SpriteComponent::OnInit() {
-    if (const engine::Node* sprite = Entity->EntityObj->Child("Sprite")) SpriteRender = sprite->Get<engine::SpriteRenderer>();
+    if (const engine::Node* sprite = Entity->EntityObj->Child("Sprite"))
+        SpriteRender = sprite->Get<engine::SpriteRenderer>();
 }
 
 void SkeletonAlphaComponent::SetWaitTime(bool isTrigger, float targetAlpha, float valuePerFrame) {

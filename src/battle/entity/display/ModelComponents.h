@@ -34,7 +34,7 @@ public:
 };
 
 // Fades a skeleton and the sprites beside it in, half a second after SetWaitTime has triggered it.
-class SkeletonAlphaComponent final : public engine::Component {
+class SkeletonAlphaComponent : public engine::Component {
 public:
     void SetWaitTime(bool isTrigger, float targetAlpha = 1, float valuePerFrame = 0.01f);
     void SetSpriteAlpha(float alpha);
@@ -55,7 +55,7 @@ private:
 AUTHORED(SkeletonAlphaComponent, CurrAlpha)
 
 // Marks whose treasure an object of the map is.
-class Treasure final : public engine::Component {
+class Treasure : public engine::Component {
 public:
     ECamp Camp = ECamp::None;
 };

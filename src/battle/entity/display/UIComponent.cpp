@@ -21,7 +21,8 @@ float Fraction(float value, float max) { return max > 0 ? std::clamp(value / max
 
 void UIComponent::Bar::Find(const engine::Node& model, std::string_view name) {
     Object = model.Child(name);
-    if (const engine::Node* fill = Object ? Object->Child("ValueSprite") : nullptr) Value = fill->Get<engine::SpriteRenderer>();
+    if (const engine::Node* fill = Object ? Object->Child("ValueSprite") : nullptr)
+        Value = fill->Get<engine::SpriteRenderer>();
     if (Value) _fullWidth = Value->Size().x;
 }
 
@@ -68,7 +69,9 @@ float UIComponent::UpdateBloodBarValue() {
     return Fraction(float(hp), float(maxHP));
 }
 
-void UIComponent::UpdateBloodBarValue(int currValue, int maxValue) { _bloodBar.SetFill(float(currValue), float(maxValue)); }
+void UIComponent::UpdateBloodBarValue(int currValue, int maxValue) {
+    _bloodBar.SetFill(float(currValue), float(maxValue));
+}
 
 void UIComponent::OnShieldHPAttributeChange() {
     MaxShield = std::max(MaxShield, float(Entity->GetAttValue(AttrType::ShieldHP)));

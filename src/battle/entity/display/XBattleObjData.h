@@ -7,7 +7,7 @@
 namespace game::battle {
 
 // Names the points of a model that skills aim from and at. A point that the model lacks is its object's position.
-class XBattleObjData final : public engine::Component {
+class XBattleObjData : public engine::Component {
 public:
     void OnCreated() override;
 

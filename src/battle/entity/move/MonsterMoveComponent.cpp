@@ -9,8 +9,10 @@
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/SkillConditionLogic.h"
 #include "battle/entity/anim/MonsterAnimatorComponent.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Wait.h"
+#include "engine/math/Numbers.h"
 #include "engine/tween/NodeTweens.h"
 #include "tables/XMonsterCfg.h"
 
@@ -25,7 +27,7 @@ using engine::Vector2;
 using engine::Vector3;
 
 constexpr int LeapEffect = 148;
-constexpr float PauseSeconds = 1;   // after a whirlpool, and at the end of the path
+constexpr float PauseSeconds = 1;     // after a whirlpool, and at the end of the path
 constexpr float WidestCorner = 120;   // degrees; a straight path has 180
 
 void LogError(std::string_view text) { engine::Log(engine::LogLevel::Error, text); }
@@ -33,7 +35,8 @@ void LogError(std::string_view text) { engine::Log(engine::LogLevel::Error, text
 Vector3 OnBoard(const PathPoint& point) { return point.Position().Plane().WithZ(); }
 
 bool IsCorner(const PathPoint& last, const PathPoint& current, const PathPoint& next) {
-    const Vector2 a = (current.Position() - last.Position()).Plane(), b = (current.Position() - next.Position()).Plane();
+    const Vector2 a = (current.Position() - last.Position()).Plane(),
+                  b = (current.Position() - next.Position()).Plane();
     const float lengths = std::sqrt(a.LengthSquared() * b.LengthSquared());
     if (lengths < 1e-15f) return false;
     const float angle = std::acos(std::clamp(Dot(a, b) / lengths, -1.f, 1.f)) * 57.29578f;
@@ -113,7 +116,8 @@ void MonsterMoveComponent::FollowPaths() {
 }
 
 void MonsterMoveComponent::MoveToPoint(Vector3 point) {
-    if (!Enabled || !_isFollowingPath || Entity->Battle->Context.GetCurTimeSpeedState() == TimeSpeedState::Pause) return;
+    if (!Enabled || !_isFollowingPath || Entity->Battle->Context.GetCurTimeSpeedState() == TimeSpeedState::Pause)
+        return;
     _monster->MonsterAnimatorComponent->SetAnimatorDir(point);
     CheckDie();
     const Vector3 way = point - Entity->AnchorPosition();

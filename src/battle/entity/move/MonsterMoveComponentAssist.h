@@ -11,7 +11,7 @@ ENUM(EMoveAssistType, None, SRoute)
 
 // A clock on a monster's model that runs along a curve while the monster moves, for S-shaped routes. No movement reads
 // it yet.
-class MonsterMoveComponentAssist final : public engine::Component {
+class MonsterMoveComponentAssist : public engine::Component {
 public:
     void Init() { tempTime = normallizeTime = curveValue = 0; }
     void OnEnabled() override { Init(); }

@@ -24,7 +24,8 @@ void SummonMoveComponent::OnUpdate() {
 void SummonMoveComponent::CircleMove() {
     if (!_target->EntityObj || !Entity->EntityObj) return;
     const float angle = std::fmod(_radius * _time * GetSpeed() * 0.5f, 2 * std::numbers::pi_v<float>);
-    Entity->EntityObj->SetPosition(_target->Position() + engine::Vector3{std::cos(angle), std::sin(angle), 0} * _radius);
+    Entity->EntityObj->SetPosition(_target->Position() +
+                                   engine::Vector3{std::cos(angle), std::sin(angle), 0} * _radius);
 }
 
 }   // namespace game::battle

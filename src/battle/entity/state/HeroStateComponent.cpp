@@ -11,11 +11,14 @@ namespace game::battle {
 
 void HeroStateComponent::OnInit() {
     using enum StateType;
-    AddState(Idle, "HeroIdleState", [this] { EnterIdle(); }, [this] { AsHero(Entity)->AnimatorComponent->SetAnimPlaySpeed(1); });
+    AddState(
+        Idle, "HeroIdleState", [this] { EnterIdle(); },
+        [this] { AsHero(Entity)->AnimatorComponent->SetAnimPlaySpeed(1); });
     AddState(Death, "HeroDeathState", [this] { Entity->DeathComp->Death(DeathType::NormalKilled); });
     AddState(Perpare, "HeroPerpareState");
     AddState(Waiting, "HeroWaitingState");
-    AddState(Sleep, "HeroSleepState", [this] { SetAsleep(true); }, [this] { SetAsleep(false); });
+    AddState(
+        Sleep, "HeroSleepState", [this] { SetAsleep(true); }, [this] { SetAsleep(false); });
 
     AddDeathTransition(Idle, "HeroIdle2Death");
     AddTransition(Idle, Sleep, "HeroIdle2Sleep", [this] {
@@ -42,7 +45,8 @@ void HeroStateComponent::SetAsleep(bool isAsleep) {
         animator.SetPose();
     else
         animator.SetIdle();
-    if (engine::Node* effect = Entity->EntityObj ? Entity->EntityObj->Child("Effect") : nullptr) effect->SetShown(isAsleep);
+    if (engine::Node* effect = Entity->EntityObj ? Entity->EntityObj->Child("Effect") : nullptr)
+        effect->SetShown(isAsleep);
 }
 
 }   // namespace game::battle

@@ -20,8 +20,9 @@ void SummonStateComponent::AddMoveState() {
     if (GetState(Move)) return;
     auto* summon = static_cast<SummonEntity*>(Entity);
     const auto stands = [summon] { return EMoveType(summon->Config->MoveType[0]) == EMoveType::Stand; };
-    AddState(Move, "SummonMoveState", [summon] { summon->SummonAnimatorComponent->SetWalk(); },
-             [summon] { summon->SummonAnimatorComponent->SetAnimPlaySpeed(1); });
+    AddState(
+        Move, "SummonMoveState", [summon] { summon->SummonAnimatorComponent->SetWalk(); },
+        [summon] { summon->SummonAnimatorComponent->SetAnimPlaySpeed(1); });
     AddTransition(Idle, Move, "SummonIdle2Move", [stands] { return !stands(); });
     AddTransition(Move, Idle, "SummonMove2Idle", stands);
     AddDeathTransition(Move, "SummonMove2Death");
