@@ -68,7 +68,7 @@ void HeroAnimatorComponent::Face(int dir) {
     if ((scale.x < 0) == (dir < 0)) return;
     scale.x = -scale.x;
     object->SetLocalScale(scale);
-    Entity->UIComponent->MirrorBars(dir < 0);
+    Entity->UIComponent->MirrorBars();
     XCommonTools::UpdateFollowEffectRootDir(object);
 }
 

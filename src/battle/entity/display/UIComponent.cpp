@@ -7,7 +7,7 @@
 #include "engine/scene/Node.h"
 #include "framework/ZaveDedi.h"
 
-#include <cmath>
+#include <algorithm>
 
 namespace game::battle {
 
@@ -101,12 +101,14 @@ void UIComponent::SetBubbleActive(bool isActive) {
     if (_bubble) _bubble->SetShown(isActive);
 }
 
-void UIComponent::MirrorBars(bool isMirrored) {
+void UIComponent::MirrorBars() {
     for (const Bar* bar : {&_bloodBar, &_shieldBar, &_energyBar, &_parrotEnergyBar}) {
-        if (!bar->Object) continue;
-        engine::Vector3 scale = bar->Object->LocalScale();
-        scale.x = std::copysign(scale.x, isMirrored ? -1.f : 1.f);
-        bar->Object->SetLocalScale(scale);
+        engine::Node* object = bar->Object.Get();
+        if (!object) continue;
+        const engine::Vector3 position = object->LocalPosition(), scale = object->LocalScale();
+        object->SetLocalPosition({-position.x, position.y, position.z});
+        object->SetLocalAngles(-object->LocalAngles());
+        object->SetLocalScale({-scale.x, scale.y, scale.z});
     }
 }
 

@@ -29,8 +29,8 @@ public:
     void OnEnergyAttributeChange();
     void UpdateParrotEnergy(float progress);
     void SetBubbleActive(bool isActive);
-    // Keeps the bars filling from the left when the entity's object is mirrored.
-    void MirrorBars(bool isMirrored);
+    // Call it each time the entity's object is mirrored, so that the bars stay as they were on the screen.
+    void MirrorBars();
     void HideBars();   // until the next life
 
     float MaxShield = 0;   // the largest shield so far
