@@ -46,6 +46,7 @@ public:
 
     // Starts the task unless it is running, then updates it.
     TaskStatus Run();
+    void Wake();   // runs OnAwake unless it has run
 
 protected:
     BehaviorTree& Tree() const { return *_tree; }

@@ -47,13 +47,13 @@ public:
     void SendEvent(std::string_view name);
     bool HasEvent(std::string_view name) const;   // during a run
 
-    void OnCreated() override { SetTree(Tree); }
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnCreated() override;
+    void OnDisabled() override { DropTasks(); }
 
 private:
     friend class BehaviorTask;
 
+    void DropTasks();
     void Run();
 
     std::shared_ptr<BehaviorTask> _root;   // shared with a run in progress, since a task may replace the tree
@@ -61,7 +61,6 @@ private:
     std::vector<std::string> _sentEvents, _events;
     int _generation = 0;   // changes whenever the running tasks are dropped
     int _runGeneration = 0;
-    bool _needsRestart = false;
     bool _isFinished = false;
     Subscription _runs;
 };

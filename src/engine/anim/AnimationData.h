@@ -2,32 +2,35 @@
 
 #include "engine/core/EventName.h"
 #include "engine/core/Value.h"
+#include "engine/draw/Color.h"
 #include "engine/math/Curve.h"
+#include "engine/scene/ContentReader.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
 namespace engine {
 
-// What an animator plays, as content describes it:
-//     {"Clips": [{"Name": "Hit", "Length": 0.4, "Loop": false,
+class Sprite;
+using SpritePtr = std::shared_ptr<const Sprite>;
+
+// What an animator plays: clips, and the state machine that chooses among them. content/models/README.md describes the
+// format. Clips may also be a list with their tracks written out, whose curves are not smoothed:
+//     {"Clips": [{"Name": "Hit", "Length": 0.4,
 //                 "Tracks": [{"Object": "Body", "Set": "Position.y", "Curve": [[0, 0], [0.1, 0.3], [0.4, 0]]}],
-//                 "Events": [{"Time": 0.1, "Call": "Strike", "With": [1]}]}],
-//      "Parameters": {"IsRunning": false, "Speed": 0, "Hit": "Trigger"},
-//      "States": [{"Name": "Idle", "Clip": "Idle", "Speed": 1,
-//                  "Next": [{"To": "Run", "When": {"IsRunning": true, "Speed": ">0.1"}}]},
-//                 {"Name": "Hit", "Clip": "Hit", "Next": [{"To": "Idle", "AtEnd": true}]}],
-//      "Anywhere": [{"To": "Hit", "When": {"Hit": true}}]}
-// The first state is the one it starts with. `Object` is a path below the animator's object, none for the object
-// itself. `Set` is Position, Angles or Scale, with or without an axis; Shown; or a number of a component:
-// "SpriteRenderer.Alpha". With "Base" and the location of another such text, that one's states are played with the
-// clips of this one in place of those of the same names.
+//                 "Events": [{"Time": 0.1, "Call": "Strike", "With": [1]}]}]}
+// Position, Angles and Scale, with or without an axis, set absolute values. A state may have a "Speed", and a
+// transition a "Blend" of its own. A condition on a number is written {"Speed": ">0.1"}.
 struct AnimationData {
+    enum class ValueKind { Number, Color, Sprite };
     struct Track {
-        size_t Target;   // place in Targets
-        Curve Value;
+        size_t Target;   // index in Targets
+        Curve Value;     // the number, or an index into one of these lists
+        std::vector<Color> Colors = {};
+        std::vector<SpritePtr> Sprites = {};
     };
     struct Event {
         float Time;
@@ -52,6 +55,7 @@ struct AnimationData {
         size_t To;
         bool AtEnd = false;
         std::vector<Condition> When;   // all of them
+        std::optional<float> Blend;
     };
     struct State {
         std::string Name;
@@ -66,6 +70,7 @@ struct AnimationData {
     };
     struct Target {
         std::string Object, Set;
+        ValueKind Kind = ValueKind::Number;
         friend bool operator==(const Target&, const Target&) = default;
     };
     // A clip of the base and what is played for it, if it is another one.
@@ -74,6 +79,7 @@ struct AnimationData {
         const Clip* Own;
     };
 
+    float Blend = 0;   // seconds in which one state's pose fades into the next
     std::vector<Target> Targets;
     std::vector<Clip> Clips;
     std::vector<Parameter> Parameters;
@@ -83,9 +89,12 @@ struct AnimationData {
     std::vector<bool> IsOwn;              // for each clip: whether this text brought it
 
     std::vector<Override> Overrides() const;
+    std::optional<size_t> FindClip(std::string_view name) const;
+    std::optional<size_t> FindState(std::string_view name) const;
 
-    // None when the text is no JSON or has no state. What else is malformed is logged with its line and left out.
+    // Returns null if the text is no JSON or has no clip. What else is malformed is logged with its line and left out.
     static std::shared_ptr<const AnimationData> Read(std::string_view json, const std::string& file);
+    static std::shared_ptr<const AnimationData> Read(ContentReader& reader, const Json& json);
 };
 using AnimationPtr = std::shared_ptr<const AnimationData>;
 

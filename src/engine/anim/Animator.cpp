@@ -2,109 +2,19 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Log.h"
-#include "engine/tween/NodeTweens.h"
+#include "engine/json/Json.h"
 
-#include <cmath>
+#include <algorithm>
 
 namespace engine {
-namespace {
-
-const Property shown{"Shown", 1,
-                     [](const void* node, float* values) { values[0] = static_cast<const Node*>(node)->Shown(); },
-                     [](void* node, const float* values) { static_cast<Node*>(node)->SetShown(values[0] > 0); }};
-
-const Property* FindProperty(std::string_view name) {
-    for (const Property* property :
-         {&NodeProperties::LocalPosition, &NodeProperties::Angles, &NodeProperties::Scale, &shown})
-        if (property->Name == name) return property;
-    return nullptr;
-}
-
-}   // namespace
-
-void Animator::OnEnabled() {
-    Bind();
-    RenewBindings();
-    if (Animation) Enter(0);
-}
-
-// A pool ends the references to its objects between two uses.
-void Animator::RenewBindings() {
-    for (size_t i = 0; i < _targets.size(); ++i) {
-        Bound& bound = _targets[i];
-        const bool isLost = (bound.property && !bound.object) || (bound.field && !bound.component);
-        if (!isLost) continue;
-        const float start = bound.start;
-        bound = Bind(Animation->Targets[i]);
-        bound.start = start;
-    }
-}
-
-// The animation may have been replaced since.
-void Animator::Bind() {
-    if (_bound == Animation.get()) return;
-    _bound = Animation.get();
-    _targets.clear();
-    _parameters.clear();
-    if (!Animation) return;
-    for (const AnimationData::Target& target : Animation->Targets) _targets.push_back(Bind(target));
-    for (const AnimationData::Parameter& parameter : Animation->Parameters) _parameters.push_back(parameter.Start);
-}
-
-Animator::Bound Animator::Bind(const AnimationData::Target& target) const {
-    Bound bound;
-    Node* object = target.Object.empty() ? &Object() : Object().Child(target.Object);
-    const size_t dot = target.Set.find('.');
-    const std::string_view owner = std::string_view(target.Set).substr(0, dot);
-    const std::string_view part = dot == std::string::npos ? "" : std::string_view(target.Set).substr(dot + 1);
-    if (object) {
-        bound.property = FindProperty(owner);
-        if (bound.property) {
-            bound.object = object;
-            const size_t axis = part.size() == 1 ? std::string_view("xyz").find(part[0]) : std::string_view::npos;
-            bound.chosen = axis == std::string_view::npos ? 7 : uint8_t(1 << axis);
-        } else {
-            BindField(bound, *object, owner, part);
-        }
-    }
-    if (!bound.property && !bound.field)
-        Log(LogLevel::Warning, Object().Name(), " has nothing to animate as ", target.Object, " ", target.Set);
-    bound.start = Read(bound);
-    return bound;
-}
-
-void Animator::BindField(Bound& bound, const Node& object, std::string_view kind, std::string_view field) {
-    object.ForEach<Component>([&](Component& component) {
-        const AuthoredFields* fields = component.Kind().Name == kind ? component.Kind().Fields() : nullptr;
-        const AuthoredField* found = fields ? fields->Find(field) : nullptr;
-        if (!found || *found->Type != typeid(float) || bound.field) return;
-        bound.component = component;
-        bound.field = static_cast<float*>(found->In(dynamic_cast<void*>(&component)));
-    });
-}
-
-float Animator::Read(const Bound& bound) {
-    if (bound.component) return *bound.field;
-    if (!bound.object) return 0;
-    float values[4];
-    bound.property->Read(bound.object.Get(), values);
-    return values[bound.chosen == 2 ? 1 : bound.chosen == 4 ? 2 : 0];
-}
-
-void Animator::Write(const Bound& bound, float value) {
-    if (bound.component) {
-        *bound.field = value;
-    } else if (bound.object) {
-        const float values[4] = {value, value, value, value};
-        bound.property->WriteSome(bound.object.Get(), values, bound.chosen);
-    }
-}
 
 void Animator::SetFloat(EventName parameter, float value) {
     Bind();
     for (size_t i = 0; i < _parameters.size(); ++i)
-        if (Animation->Parameters[i].Name == parameter) _parameters[i] = value;
+        if (_bound->Parameters[i].Name == parameter) {
+            _parameters[i] = value;
+            return;
+        }
 }
 
 float Animator::GetFloat(EventName parameter) const {
@@ -113,65 +23,151 @@ float Animator::GetFloat(EventName parameter) const {
     return 0;
 }
 
-const AnimationData::Clip& Animator::CurrentClip() const { return _bound->Clips[_bound->States[_state].Clip]; }
+std::optional<float> Animator::ClipLength(std::string_view clip) const {
+    const std::optional<size_t> index = Animation ? Animation->FindClip(clip) : std::nullopt;
+    return index ? std::optional(Animation->Clips[*index].Length) : std::nullopt;
+}
 
-std::string_view Animator::State() const { return _bound ? std::string_view(_bound->States[_state].Name) : ""; }
+bool Animator::Play(std::string_view state, std::function<void()> onComplete) {
+    Bind();
+    const std::optional<size_t> index = _bound ? _bound->FindState(state) : std::nullopt;
+    if (!index) return false;
+    Enter(*index, 0);
+    _onComplete = std::move(onComplete);
+    return true;
+}
+
+bool Animator::PlayClip(std::string_view clip, bool loop, std::function<void()> onComplete) {
+    Bind();
+    const std::optional<size_t> index = _bound ? _bound->FindClip(clip) : std::nullopt;
+    if (!index) return false;
+    _freeClip = {*index, loop};
+    StartClip(0);
+    _onComplete = std::move(onComplete);
+    return true;
+}
+
+std::string_view Animator::State() const {
+    if (!_bound) return {};
+    return _freeClip ? CurrentClip().Name : _bound->States[_state].Name;
+}
+
 float Animator::StateLength() const { return _bound ? CurrentClip().Length : 0; }
 
-void Animator::Play(std::string_view state) {
-    Bind();
-    for (size_t i = 0; Animation && i < Animation->States.size(); ++i)
-        if (Animation->States[i].Name == state) return Enter(i);
+void Animator::ChangeRestPose(const std::function<void()>& change) {
+    _pose.Release();
+    change();
+    if (IsActive()) Restart();
 }
 
-// What only the last clip has moved returns to where it was at first.
-void Animator::Enter(size_t state) {
-    ++_entered;
-    _state = state;
-    _time = 0;
-    _passed = -1;
-    for (const Bound& bound : _targets) Write(bound, bound.start);
-    ShowClip();
-}
-
-void Animator::ShowClip() {
-    for (const AnimationData::Track& track : CurrentClip().Tracks)
-        Write(_targets[track.Target], track.Value.Evaluate(_time));
+void Animator::OnDisabled() {
+    if (Object().ShownInTree()) return;
+    ResetParameters();
+    _onComplete = nullptr;
 }
 
 void Animator::OnAnimate() {
-    Bind();
-    if (!Animation) return;
+    if (_bound != Animation) Restart();
+    if (!_bound) return;
     const AnimationData::Clip& clip = CurrentClip();
-    _time += (IsUnscaled ? Clock::UnscaledDt() : Clock::Dt()) * Speed * Animation->States[_state].Speed;
+    const bool loops = (_freeClip ? _freeClip->loops : clip.Loops) && clip.Length > 0;
+    const float seconds = (IsUnscaled ? Clock::UnscaledDt() : Clock::Dt()) * Speed;
+    _time += _freeClip ? seconds : seconds * _bound->States[_state].Speed;
+
     const bool isAtEnd = _time >= clip.Length;
-    while (_time >= clip.Length) {
-        if (!PassEvents(clip.Length)) return;
-        if (!clip.Loops || clip.Length <= 0) {
-            _time = clip.Length;
-            break;
-        }
+    while (loops && _time >= clip.Length) {
+        if (!PassEvents(clip.Length) || !Complete()) return;
         _time -= clip.Length;
         _passed = -1;
     }
+    _time = std::min(_time, clip.Length);
     if (!PassEvents(_time)) return;
-    ShowClip();
-    for (const AnimationData::Transition& transition : Animation->Anywhere)
+    _pose.Show(_time, seconds);
+    if (isAtEnd && !loops && !std::exchange(_hasEnded, true) && !Complete()) return;
+
+    for (const AnimationData::Transition& transition : _bound->Anywhere)
         if (Take(transition, true)) return;
-    for (const AnimationData::Transition& transition : Animation->States[_state].Next)
+    if (_freeClip) return;
+    for (const AnimationData::Transition& transition : _bound->States[_state].Next)
         if ((isAtEnd || !transition.AtEnd) && Take(transition, false)) return;
+}
+
+// The animation may have been replaced since the last call.
+void Animator::Bind() {
+    if (_bound == Animation) return;
+    _pose.Release();
+    _bound = Animation;
+    _state = 0;
+    _freeClip.reset();
+    ResetParameters();
+    if (_bound && IsActive()) StartClip(0);
+}
+
+void Animator::ResetParameters() {
+    _parameters.resize(_bound ? _bound->Parameters.size() : 0);
+    for (size_t i = 0; i < _parameters.size(); ++i) _parameters[i] = _bound->Parameters[i].Start;
+}
+
+void Animator::Restart() {
+    if (_bound != Animation) return Bind();
+    if (!_bound) return;
+    std::function<void()> onComplete = std::move(_onComplete);
+    _state = 0;
+    StartClip(0);
+    if (_freeClip) _onComplete = std::move(onComplete);
+}
+
+const AnimationData::Clip& Animator::CurrentClip() const {
+    return _bound->Clips[_freeClip ? _freeClip->index : _bound->States[_state].Clip];
+}
+
+void Animator::Enter(size_t state, float blend) {
+    _state = state;
+    _freeClip.reset();
+    StartClip(blend);
+}
+
+void Animator::StartClip(float blend) {
+    ++_starts;
+    _onComplete = nullptr;
+    _time = 0;
+    _passed = -1;
+    _hasEnded = false;
+    _pose.Start(Object(), *_bound, CurrentClip(), blend);
+}
+
+bool Animator::PassEvents(float until) {
+    const float from = std::exchange(_passed, until);
+    const std::vector<AnimationData::Event>& events = CurrentClip().Events;
+    if (events.empty()) return true;
+    const int starts = _starts;
+    const AnimationPtr animation = _bound;   // a handler may replace it
+    for (const AnimationData::Event& event : events) {
+        if (event.Time <= from || event.Time > until) continue;
+        Object().Send(event.Call, event.With);
+        if (_starts != starts || Animation != animation || !IsActive()) return false;
+    }
+    return true;
+}
+
+bool Animator::Complete() {
+    if (!_onComplete) return true;
+    const int starts = _starts;
+    const std::function<void()> onComplete = _onComplete;   // it may replace itself
+    onComplete();
+    return _starts == starts && Animation == _bound && IsActive();
 }
 
 bool Animator::Take(const AnimationData::Transition& transition, bool fromAnywhere) {
     bool usesTrigger = false;
     for (const AnimationData::Condition& condition : transition.When) {
         if (!Holds(condition)) return false;
-        usesTrigger |= Animation->Parameters[condition.Parameter].IsTrigger;
+        usesTrigger |= _bound->Parameters[condition.Parameter].IsTrigger;
     }
-    if (fromAnywhere && transition.To == _state && !usesTrigger) return false;   // it is there already
+    if (fromAnywhere && transition.To == _state && !_freeClip && !usesTrigger) return false;   // it is there already
     for (const AnimationData::Condition& condition : transition.When)
-        if (Animation->Parameters[condition.Parameter].IsTrigger) _parameters[condition.Parameter] = 0;
-    Enter(transition.To);
+        if (_bound->Parameters[condition.Parameter].IsTrigger) _parameters[condition.Parameter] = 0;
+    Enter(transition.To, transition.Blend.value_or(_bound->Blend));
     return true;
 }
 
@@ -190,24 +186,15 @@ bool Animator::Holds(const AnimationData::Condition& condition) const {
     return false;
 }
 
-bool Animator::PassEvents(float until) {
-    const int entered = _entered;
-    const AnimationPtr animation = Animation;   // a handler may replace it
-    for (const AnimationData::Event& event : CurrentClip().Events) {
-        if (event.Time <= _passed || event.Time > until) continue;
-        _passed = event.Time;
-        Object().Send(event.Call, event.With);
-        if (_entered != entered || Animation != animation || !IsActive()) return false;
-    }
-    _passed = std::max(_passed, until);
-    return true;
-}
-
 void ReadContent(ContentReader& reader, const Json& json, AnimationPtr& value) {
-    std::string location;
-    ReadContent(reader, json, location);
-    value = Assets::Load<AnimationData>(location).Share();
-    if (!value) reader.Expected("the location of an animation", json);
+    if (json.is_object()) {
+        value = AnimationData::Read(reader, json);
+        return;
+    }
+    std::string address;
+    ReadContent(reader, json, address);
+    value = Assets::Load<AnimationData>(address).Share();
+    if (!value) reader.Expected("the address of an animation", json);
 }
 
 }   // namespace engine

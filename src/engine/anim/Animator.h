@@ -1,21 +1,24 @@
 #pragma once
 
 #include "engine/anim/AnimationData.h"
+#include "engine/anim/Pose.h"
 #include "engine/scene/Authored.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
-#include "engine/tween/Property.h"
 
+#include <functional>
+#include <optional>
 #include <string_view>
 #include <vector>
 
 namespace engine {
 
-// Moves its object and what is below it through the states of an animation, on game time. Starts anew when it is shown.
-// Events of a clip call the operations of that name on the components of the same object. Unknown names are ignored.
+// An animation state machine: moves its object and those below it, on game time. It starts again when it is shown, and
+// its parameters return to their defaults when it is hidden. The events of a clip call the operations of that name on
+// the components of the same object. Unknown names are ignored.
 class Animator : public Component {
 public:
-    AnimationPtr Animation;   // may be none
+    AnimationPtr Animation;   // may be null
     float Speed = 1;
     bool IsUnscaled = false;
 
@@ -26,49 +29,59 @@ public:
     void SetTrigger(EventName parameter) { SetFloat(parameter, 1); }   // until a transition uses it
     void ResetTrigger(EventName parameter) { SetFloat(parameter, 0); }
 
-    void Play(std::string_view state);   // from its beginning
-    std::string_view State() const;      // empty without an animation
-    float StateLength() const;           // in seconds, at usual speed
+    // In seconds; nullopt if there is no such clip.
+    std::optional<float> ClipLength(std::string_view clip) const;
+    // Whether it has a clip of that name with something to play. A clip shared through a base counts too.
+    bool HasOwnClip(std::string_view clip) const { return ClipLength(clip).value_or(0) > 0; }
+
+    // These start from the beginning, and return false for an unknown name. `onComplete` runs at the end of each pass,
+    // until something else is played or the object is hidden.
+    bool Play(std::string_view state, std::function<void()> onComplete = {});
+    // Plays a clip outside the states, and again whenever the object is shown, until a state is entered.
+    bool PlayClip(std::string_view clip, bool loop, std::function<void()> onComplete = {});
+
+    std::string_view State() const;   // the clip's name during PlayClip; empty without an animation
+    float StateLength() const;        // in seconds, at usual speed
     float StateTime() const { return _time; }
 
-    void OnEnabled() override;
+    // Undoes the current pose, runs `change`, takes the result as the new rest pose and starts again.
+    void ChangeRestPose(const std::function<void()>& change);
+
+    void OnEnabled() override { Restart(); }
+    void OnDisabled() override;
     void OnAnimate() override;
 
 private:
-    // A number that some clip moves.
-    struct Bound {
-        Ref<Node> object;
-        Ref<Component> component;
-        float* field = nullptr;   // of the component
-        const Property* property = nullptr;
-        uint8_t chosen = 0;
-        float start = 0;
-    };
-
     void Bind();
-    void RenewBindings();
-    Bound Bind(const AnimationData::Target& target) const;
-    static void BindField(Bound& bound, const Node& object, std::string_view kind, std::string_view field);
-    static float Read(const Bound& bound);
-    static void Write(const Bound& bound, float value);
-
+    void ResetParameters();
+    void Restart();
     const AnimationData::Clip& CurrentClip() const;
-    void Enter(size_t state);
-    bool PassEvents(float until);   // false when a handler has led elsewhere
-    void ShowClip();
+    void Enter(size_t state, float blend);
+    void StartClip(float blend);
+    // These return false when a handler has started something else.
+    bool PassEvents(float until);
+    bool Complete();
     bool Take(const AnimationData::Transition& transition, bool fromAnywhere);
     bool Holds(const AnimationData::Condition& condition) const;
 
-    const AnimationData* _bound = nullptr;
-    std::vector<Bound> _targets;
+    struct FreeClip {
+        size_t index;
+        bool loops;
+    };
+
+    AnimationPtr _bound;
+    Pose _pose;
     std::vector<float> _parameters;
     size_t _state = 0;
+    std::optional<FreeClip> _freeClip;   // set by PlayClip
+    std::function<void()> _onComplete;
     float _time = 0;
     float _passed = -1;   // events up to here have been called
-    int _entered = 0;     // counts the states
+    bool _hasEnded = false;
+    int _starts = 0;
 };
 
-void ReadContent(ContentReader& reader, const Json& json, AnimationPtr& value);   // by location
+void ReadContent(ContentReader& reader, const Json& json, AnimationPtr& value);   // an address, or one in braces
 
 AUTHORED(Animator, Animation, Speed, IsUnscaled)
 

@@ -52,7 +52,8 @@ private:
     };
 
     void Advance();
-    void Begin(Playing& playing);
+    Node* DefaultTarget(FeedbackKind kind) const;
+    static void Begin(const Feedback& feedback);
     void Show(Playing& playing, float progress);
 
     std::vector<Playing> _playing;

@@ -12,8 +12,6 @@
 
 namespace engine {
 
-class Animator;
-
 // What a skin changes about one part of a model.
 struct SkinPart {
     std::optional<SpritePtr> Sprite;
@@ -68,6 +66,7 @@ private:
     void ApplySkin();
 
     Ref<Node> _rig;
+    float _rigWidth = 1;   // its x scale in the template
     float _scaleX = 1;
     Skin _defaultLook;   // of the parts that the current skin has changed
 };

@@ -60,7 +60,8 @@ public:
     }
 
     // The full location of what the kind can be made from, empty when there is none.
-    std::string Resolve(const Kind& kind, const std::string& location);
+    std::string Resolve(const Kind& kind, std::string address);
+    std::string WithoutPrefix(const std::string& address) const;
     RecordPointer Claim(Type type, const Kind& kind, const std::string& location);
     void Finish(Record& record);
     void LogOnce(const std::string& line) {
@@ -69,6 +70,7 @@ public:
 
     std::filesystem::path folder = "content";
     std::map<std::string, std::string> builtIn;
+    std::map<std::string, std::string, std::greater<>> prefixes;   // a longer one comes before its own beginning
     std::unordered_map<Type, Kind> kinds;
     std::map<std::pair<std::string, Type>, RecordPointer> records;
 
@@ -77,6 +79,7 @@ public:
     void ForgetLocations() { _isListed = false; }
 
 private:
+    std::string FindFile(const Kind& kind, const std::string& location);
     void FinishWaiting();
 
     std::set<std::string, std::less<>> _locations;
@@ -104,8 +107,21 @@ bool HasExtensionOf(const Kind& kind, std::string_view location) {
                        [&](const std::string& extension) { return location.ends_with(extension); });
 }
 
-std::string Store::Resolve(const Kind& kind, const std::string& location) {
-    if (kind.find) return kind.find(location) ? location : "";
+std::string Store::Resolve(const Kind& kind, std::string address) {
+    if (kind.find) return kind.find(address) ? address : "";
+    for (const std::string_view ending : {".prefab", ".spriteatlas"})
+        if (address.ends_with(ending)) address.resize(address.size() - ending.size());
+    const std::string found = FindFile(kind, address);
+    return found.empty() ? FindFile(kind, WithoutPrefix(address)) : found;
+}
+
+std::string Store::WithoutPrefix(const std::string& address) const {
+    for (const auto& [prefix, replacement] : prefixes)
+        if (address.starts_with(prefix)) return replacement + address.substr(prefix.size());
+    return address;
+}
+
+std::string Store::FindFile(const Kind& kind, const std::string& location) {
     const auto& all = Locations();
     if (all.contains(location)) return HasExtensionOf(kind, location) ? location : "";
     const std::string stem = location + ".";
@@ -215,6 +231,7 @@ std::vector<std::string> Assets::Find(Type type, std::string_view folder) {
     if (!kind) return found;
     std::string start(folder);
     if (!start.empty() && !start.ends_with('/')) start += '/';
+    start = store->WithoutPrefix(start);
     if (kind->find) return found;   // names lie in no folder
     const auto& all = store->Locations();
     for (auto i = all.lower_bound(start); i != all.end() && i->starts_with(start); ++i)
@@ -244,6 +261,10 @@ void Assets::SetFolder(std::filesystem::path folder) {
     store->ForgetLocations();
 }
 const std::filesystem::path& Assets::Folder() { return store->folder; }
+
+void Assets::AddPrefix(std::string prefix, std::string folder) {
+    store->prefixes[std::move(prefix)] = std::move(folder);
+}
 
 void Assets::AddBuiltIn(std::string location, std::string bytes) {
     store->builtIn[std::move(location)] = std::move(bytes);

@@ -132,6 +132,10 @@ public:
     static void SetFolder(std::filesystem::path folder);
     static const std::filesystem::path& Folder();
 
+    // Lets an address that begins with `prefix` stand for the location that begins with `folder` instead, unless it is
+    // a location itself. The longest prefix wins. The endings ".prefab" and ".spriteatlas" are always ignored.
+    static void AddPrefix(std::string prefix, std::string folder);
+
     // Content that is part of the program itself. It is found before a file of the same location.
     static void AddBuiltIn(std::string location, std::string bytes);
 

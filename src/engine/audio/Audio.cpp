@@ -56,6 +56,7 @@ void Audio::Pause(SoundLayer layer) { Source(layer).Pause(); }
 void Audio::Resume(SoundLayer layer) { Source(layer).Resume(); }
 bool Audio::IsPlaying(SoundLayer layer) { return Source(layer).IsPlaying(); }
 void Audio::Mute(SoundLayer layer, bool muted) { Source(layer).SetMute(muted); }
+bool Audio::IsMuted(SoundLayer layer) { return Source(layer).IsMuted(); }
 void Audio::SetPitch(SoundLayer layer, float pitch) { Source(layer).SetPitch(pitch); }
 
 void Audio::PlayEvent(std::string_view name) {

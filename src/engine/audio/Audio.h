@@ -22,6 +22,7 @@ public:
 
     // These stay with the layer. A muted one plays on in silence.
     static void Mute(SoundLayer layer, bool muted);
+    static bool IsMuted(SoundLayer layer);
     static void SetPitch(SoundLayer layer, float pitch);
 
     // The clip "Sound/NAME".

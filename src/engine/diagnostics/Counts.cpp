@@ -3,6 +3,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/Subscription.h"
 #include "engine/core/Task.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"
 
@@ -15,6 +16,7 @@ PerRun<std::map<std::string, std::function<int()>>> kinds([] {
     map->emplace("subscriptions", Subscription::Alive);
     map->emplace("objects", Scene::ObjectCount);
     map->emplace("components", Scene::ComponentCount);
+    map->emplace("colliders", Physics::ColliderCount);
     map->emplace("tweens", Tween::Count);
     return map;
 });

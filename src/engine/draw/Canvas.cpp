@@ -263,7 +263,10 @@ void Canvas::Draw(const ImagePtr& image, const Rect& area) {
     if (image) Draw(image, area, {0, 0, static_cast<float>(image->Width()), static_cast<float>(image->Height())});
 }
 
-void Canvas::Draw(const ImagePtr& image, const Rect& area, const Rect& part) {
+void Canvas::Draw(const ImagePtr& image, const Rect& area, const Rect& part) { AddImage(image, area, part, false); }
+void Canvas::DrawTile(const ImagePtr& image, const Rect& area, const Rect& part) { AddImage(image, area, part, true); }
+
+void Canvas::AddImage(const ImagePtr& image, const Rect& area, const Rect& part, bool isTile) {
     if (!image || !(part.W > 0) || !(part.H > 0)) return;
     DrawCommand command;
     command.Part = Common(Rounded(part), {0, 0, image->Width(), image->Height()});
@@ -289,8 +292,8 @@ void Canvas::Draw(const ImagePtr& image, const Rect& area, const Rect& part) {
         if (command.ToImage == Matrix{0, 0, 0, 0, 0, 0}) return;
         const float larger = std::max(ScaleX(place), ScaleY(place));
         // A picture much enlarged keeps its edges: a strip of colours may be a single pixel wide.
-        command.SoftEdges = !upright || (!image->IsOpaque() && larger <= 2);
-        const Rect bounds = Bounds(place, usedArea);
+        command.SoftEdges = !upright || (!isTile && !image->IsOpaque() && larger <= 2);
+        const Rect bounds = isTile ? Bounds(_state.Place, area) : Bounds(place, usedArea);
         command.Bounds = command.SoftEdges ? Widened(bounds, larger / 2) : Rounded(bounds);
     }
     Add(std::move(command));

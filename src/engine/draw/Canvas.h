@@ -103,6 +103,8 @@ public:
     void Draw(const ImagePtr& image, float x, float y);
     void Draw(const ImagePtr& image, const Rect& area);
     void Draw(const ImagePtr& image, const Rect& area, const Rect& part);   // part in pixels of the image
+    // The same with hard edges, so that neighbouring tiles meet without a seam.
+    void DrawTile(const ImagePtr& image, const Rect& area, const Rect& part);
     void Fill(const Rect& area, Color color);
     void Line(float x1, float y1, float x2, float y2, float width, Color color);
 
@@ -113,6 +115,7 @@ public:
     void DrawNineSlice(const ImagePtr& image, const Rect& area, const Margins& margins);
 
 private:
+    void AddImage(const ImagePtr& image, const Rect& area, const Rect& part, bool isTile);
     void Add(DrawCommand&& command);
     void Sign(DrawCommand& command) const;
     void AddMask(DrawMask&& mask);

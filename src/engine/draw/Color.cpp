@@ -43,6 +43,12 @@ Color Mix(Color a, Color b, float amount) {
     return {mix(a.R, b.R), mix(a.G, b.G), mix(a.B, b.B), mix(a.A, b.A)};
 }
 
+Color MixAlong(std::span<const Color> colors, float index) {
+    if (colors.empty()) return kWhite;
+    const size_t before = size_t(std::max(index, 0.f));
+    return before + 1 < colors.size() ? Mix(colors[before], colors[before + 1], index - float(before)) : colors.back();
+}
+
 Color Multiply(Color a, Color b) {
     const auto times = [](uint8_t x, uint8_t y) { return static_cast<uint8_t>(Times(x, y)); };
     return {times(a.R, b.R), times(a.G, b.G), times(a.B, b.B), times(a.A, b.A)};

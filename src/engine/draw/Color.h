@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <optional>
+#include <span>
 #include <string_view>
 
 namespace engine {
@@ -23,6 +24,8 @@ constexpr Color kBlack{0, 0, 0, 255};
 constexpr Color kClear{0, 0, 0, 0};
 
 Color Mix(Color a, Color b, float amount);   // 0 gives a, 1 gives b
+// At `index` along a list: 1.5 lies halfway between its second and third colour. White if the list is empty.
+Color MixAlong(std::span<const Color> colors, float index);
 Color Multiply(Color a, Color b);
 
 // As pixels are stored: 0xAARRGGBB with the colours multiplied by the opacity.

@@ -20,6 +20,10 @@ public:
     Curve() = default;
     explicit Curve(std::vector<CurveKey> keys);
 
+    // Works out the keys' slopes so that the line never overshoots them. One key gives a constant. `wraps` joins the
+    // end smoothly to the start.
+    static Curve Smooth(std::vector<CurveKey> keys, bool wraps = false);
+
     float Evaluate(float time) const;
     const std::vector<CurveKey>& Keys() const { return _keys; }
 

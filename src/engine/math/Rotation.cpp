@@ -61,10 +61,12 @@ Rotation Rotation::Between(Vector3 from, Vector3 to) {
 }
 
 Rotation Rotation::FromAngles(Vector3 angles) {
+    if (angles.x == 0 && angles.y == 0) return AboutZ(angles.z);
     return AboutAxis({0, 1, 0}, angles.y) * AboutAxis({1, 0, 0}, angles.x) * AboutZ(angles.z);
 }
 
 Vector3 Rotation::Angles() const {
+    if (IsInPlane()) return {0, 0, FullTurn(float(std::atan2(2 * _w * _z, 1 - 2 * _z * _z) / radians))};
     const double sineX = 2 * (_w * _x - _y * _z);
     double x = std::asin(std::clamp(sineX, -1.0, 1.0));
     double y = std::atan2(2 * (_x * _z + _w * _y), 1 - 2 * (_x * _x + _y * _y));
@@ -86,6 +88,12 @@ Vector3 Rotation::Turn(Vector3 v) const {
 }
 
 Rotation Rotation::Inverse() const { return {-_x, -_y, -_z, _w}; }
+
+Rotation::TurnedAxes Rotation::Axes() const {
+    if (!IsInPlane()) return {Turn({1, 0, 0}), Turn({0, 1, 0}), Turn({0, 0, 1})};
+    const auto cosine = float(1 - 2 * _z * _z), sine = float(2 * _w * _z);
+    return {{cosine, sine, 0}, {-sine, cosine, 0}, {0, 0, 1}};
+}
 
 Rotation operator*(const Rotation& a, const Rotation& b) {
     return {

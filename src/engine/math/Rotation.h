@@ -29,6 +29,12 @@ public:
     Vector3 Turn(Vector3 vector) const;
     Rotation Inverse() const;
 
+    // What it turns the x, y and z axis into.
+    struct TurnedAxes {
+        Vector3 X, Y, Z;
+    };
+    TurnedAxes Axes() const;
+
     friend Rotation operator*(const Rotation& a, const Rotation& b);
 
     // Spherical blend along the shorter way, from a at 0 to b at 1, held outside.
@@ -37,6 +43,7 @@ public:
 private:
     Rotation(double x, double y, double z, double w) : _x(x), _y(y), _z(z), _w(w) {}
     Rotation Normalized() const;
+    bool IsInPlane() const { return _x == 0 && _y == 0; }
 
     double _x = 0;
     double _y = 0;

@@ -6,6 +6,7 @@
 #include "engine/scene/Component.h"
 
 #include <cstdint>
+#include <vector>
 
 namespace engine {
 
@@ -36,8 +37,18 @@ public:
 private:
     friend class PhysicsWorld;
 
-    int32_t _index = -1;   // in the world's list, while it takes part
-    int32_t _contactCount = 0;
+    struct Contact {
+        Collider* other;
+        uint32_t lastStep;   // in which the seeker found it
+        bool isTrigger;
+        bool isSeeker;
+        bool isKnown = false;   // this side has had its enter hook
+    };
+
+    uint64_t _activation = 0;   // a new number each time it joins the world; 0 while it is out
+    uint32_t _index = 0;        // in the world's list
+    uint32_t _foundCount = 0;   // of the contacts in which it is the seeker
+    std::vector<Contact> _contacts;
 };
 
 class BoxCollider : public Collider {

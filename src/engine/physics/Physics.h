@@ -25,6 +25,7 @@ public:
 
     // The layers that this one meets, as content/scenes/Contacts.json lists them.
     static LayerBits LayerMask(int layer);
+    // Name the more numerous layer first: its colliders are looked up among those of the second.
     static void SetLayersMeet(int a, int b, bool meet = true);
 
     // Oldest object first.

@@ -34,6 +34,8 @@ Camera* Camera::Main() {
     return nullptr;
 }
 
+const std::vector<Camera*>& Camera::Shown() { return *shownCameras; }
+
 int Camera::PixelWidth() const { return Screen::Width(); }
 int Camera::PixelHeight() const { return Screen::Height(); }
 
@@ -63,22 +65,6 @@ Vector3 Camera::ScreenToWorld(ScreenPoint point) const {
 WorldRay Camera::Ray(ScreenPoint point) const {
     const Vector3 near = ScreenToWorld({point.x, point.y, IsOrthographic ? 0 : 0.01f});
     return {near, (ScreenToWorld({point.x, point.y, 1}) - near).Normalized()};
-}
-
-std::optional<Camera::Placed> Camera::Find(const Affine& place, float width, float height) const {
-    const Affine& eye = Object().WorldPlace();
-    const Point origin = eye.MapBack(place.Origin);
-    if (!IsOrthographic && origin.z <= 0) return std::nullopt;
-    const double scale = double(PixelsPerUnit(float(origin.z), height));
-    const Point x = (eye.MapBack(place.Origin + place.X) - origin) * scale;
-    const Point y = (eye.MapBack(place.Origin + place.Y) - origin) * scale;
-    const Matrix matrix{float(x.x),
-                        float(-y.x),
-                        float(-x.y),
-                        float(y.y),
-                        float(double(width) / 2 + origin.x * scale),
-                        float(double(height) / 2 - origin.y * scale)};
-    return Placed{matrix, float(origin.z)};
 }
 
 ImagePtr Camera::Capture(const PixelRect& area) const {

@@ -25,10 +25,15 @@ public:
     float Size = 5;           // half of the visible height, when orthographic
     float FieldOfView = 60;   // degrees from top to bottom, otherwise
     Color Background = kBlack;
+    // All shown cameras draw, the smallest Depth first. Each fills the screen with its background, which may be clear.
+    int Depth = 0;
+    // It draws only this object and what is below it, which no other camera then draws. Null: everything else.
+    Ref<Node> Sees;
     bool PostEffects = false;   // kept, without a look of its own
 
     // The one that is shown and marked as main, or none.
     static Camera* Main();
+    static const std::vector<Camera*>& Shown();   // in the order in which they were shown
 
     int PixelWidth() const;
     int PixelHeight() const;
@@ -40,12 +45,8 @@ public:
     Vector3 ScreenToWorld(ScreenPoint point) const;
     WorldRay Ray(ScreenPoint point) const;
 
-    // How an object lies on a picture of the view, y down; none when it is behind the camera.
-    struct Placed {
-        Matrix Place;
-        float Depth = 0;
-    };
-    std::optional<Placed> Find(const Affine& place, float width, float height) const;
+    // How many pixels of a picture `height` pixels high one unit covers, at that distance from the camera.
+    float PixelsPerUnit(float depth, float height) const;
 
     // What it sees as a picture; `area` in pixels, y down. None in headless runs.
     ImagePtr Capture(const PixelRect& area) const;
@@ -54,11 +55,8 @@ public:
     void OnDisabled() override;
 
     static const Property SizeProperty, FieldOfViewProperty;
-
-private:
-    float PixelsPerUnit(float depth, float height) const;
 };
-AUTHORED(Camera, IsMain, IsOrthographic, Size, FieldOfView, Background, PostEffects)
+AUTHORED(Camera, IsMain, IsOrthographic, Size, FieldOfView, Background, Depth, Sees, PostEffects)
 
 Tween TweenCameraSize(Camera& camera, float to, float seconds);
 Tween TweenFieldOfView(Camera& camera, float to, float seconds);

@@ -23,11 +23,12 @@ Vector2 Material::TextureOffset(EventName name) const { return Find(name).offset
 void Material::SetTextureOffset(EventName name, Vector2 offset) { At(name).offset = offset; }
 
 void Material::Apply(Canvas& canvas) const {
-    if (_entries.empty()) return;
-    const auto part = [this](EventName name) { return std::clamp(Float(name), 0.f, 1.f); };
-    if (const float flash = part("_IsFlash"); flash > 0) canvas.Flash(kWhite, flash);
-    if (const float power = part("_EmissionPower"); power > 0) canvas.Glow(power);
-    if (const float gone = std::max(part("_DissolveEffect"), part("_Clip")); gone > 0) canvas.Dissolve(gone);
+    static const EventName isFlash = "_IsFlash", emissionPower = "_EmissionPower", dissolve = "_DissolveEffect",
+                           clip = "_Clip";
+    if (_overlay.A > 0) canvas.Flash({_overlay.R, _overlay.G, _overlay.B}, float(_overlay.A) / 255);
+    if (const float flash = Float(isFlash); flash > 0)
+        canvas.Flash(kWhite, flash * (0.5f + 0.15f * std::max(Float(emissionPower), 1.f)));
+    if (Float(dissolve) > 0) canvas.Dissolve(std::clamp(Float(clip), 0.f, 1.f));
 }
 
 }   // namespace engine

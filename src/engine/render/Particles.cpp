@@ -1,7 +1,9 @@
 #include "engine/render/Particles.h"
 
 #include "engine/core/Clock.h"
+#include "engine/core/StableSort.h"
 #include "engine/math/Rotation.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Node.h"
 
 #include <algorithm>
@@ -27,6 +29,7 @@ void Particles::OnAnimate() {
         particle.speed += Gravity * seconds;
         particle.speed *= std::max(0.f, 1 - Drag * seconds);
         particle.place += particle.speed * seconds;
+        if (particle.speed.x != 0 || particle.speed.y != 0) particle.heading = particle.speed;
         particle.angle += particle.spin * seconds;
     }
     std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
@@ -67,12 +70,36 @@ void Particles::EmitOne() {
     _particles.push_back(particle);
 }
 
+Vector2 Particles::LocalPlace(const Particle& particle) const {
+    return IsInWorld ? Object().ToLocal(particle.place.WithZ()).Plane() : particle.place;
+}
+
+float Particles::HeadingOf(const Particle& particle) const {
+    if (!IsInWorld) return AngleOf(particle.heading);
+    return AngleTo(LocalPlace(particle), Object().ToLocal((particle.place + particle.heading).WithZ()).Plane());
+}
+
+std::vector<Collider*> Particles::Touched() const {
+    std::vector<Collider*> touched;
+    const float scale = std::abs(Object().WorldScale().x);
+    for (const Particle& particle : _particles) {
+        const Vector2 place = IsInWorld ? particle.place : Object().ToWorld(particle.place.WithZ()).Plane();
+        const float size = particle.size * SizeOverLifetime.Evaluate(particle.age / particle.lifetime) * scale;
+        for (Collider* collider : Physics::CollidersIn(Shape::Circle(place, size / 2)))
+            if (collider->IsTrigger && std::ranges::find(touched, collider) == touched.end())
+                touched.push_back(collider);
+    }
+    StableSortBy(touched, [](const Collider* collider) { return collider->Object().Age(); });
+    return touched;
+}
+
 Bounds Particles::Bounds() const {
     engine::Bounds bounds;
     for (const Particle& particle : _particles) {
-        const Vector2 place = IsInWorld ? Object().ToLocal(particle.place.WithZ()).Plane() : particle.place;
-        bounds.Min = {std::min(bounds.Min.x, place.x - particle.size), std::min(bounds.Min.y, place.y - particle.size)};
-        bounds.Max = {std::max(bounds.Max.x, place.x + particle.size), std::max(bounds.Max.y, place.y + particle.size)};
+        const Vector2 place = LocalPlace(particle);
+        const float reach = particle.size * std::max(Stretch, 1.f);
+        bounds.Min = {std::min(bounds.Min.x, place.x - reach), std::min(bounds.Min.y, place.y - reach)};
+        bounds.Max = {std::max(bounds.Max.x, place.x + reach), std::max(bounds.Max.y, place.y + reach)};
     }
     return bounds;
 }
@@ -87,13 +114,15 @@ void Particles::Draw(Canvas& canvas) const {
         const float size = particle.size * SizeOverLifetime.Evaluate(life) / longest;
         const float alpha = AlphaOverLifetime.Evaluate(life);
         if (size <= 0 || alpha <= 0) continue;
-        const Vector2 place = IsInWorld ? Object().ToLocal(particle.place.WithZ()).Plane() : particle.place;
+        const Vector2 place = LocalPlace(particle);
         const Canvas::Scope scope(canvas);
         canvas.Move(place.x, -place.y);
-        canvas.Turn(-particle.angle);
-        canvas.Scale(size, size);
+        canvas.Turn(-particle.angle - (Stretch > 0 ? HeadingOf(particle) : 0));
+        canvas.Scale(Stretch > 0 ? size * Stretch : size, size);
         canvas.Fade(alpha);
         if (particle.tint != kWhite) canvas.Tint(particle.tint);
+        if (!ColorOverLifetime.empty())
+            canvas.Tint(MixAlong(ColorOverLifetime, life * float(ColorOverLifetime.size() - 1)));
         Sprite->Draw(canvas, ToCanvas(Sprite->Bounds()));
     }
 }

@@ -72,6 +72,8 @@ private:
 
     void Emit(float seconds);
     void EmitOne();
+    Vector2 LocalPlace(const Particle& particle) const;
+    float HeadingOf(const Particle& particle) const;
     float Pick(const ParticleValue& value) { return value.At(Duration > 0 ? _time / Duration : 0, _random.Unit()); }
 
     std::vector<Particle> _particles;

@@ -1,7 +1,10 @@
 #include "engine/render/Sprite.h"
 
 #include "engine/core/PerRun.h"
+#include "engine/text/Parse.h"
 
+#include <algorithm>
+#include <cmath>
 #include <map>
 #include <string>
 
@@ -13,6 +16,17 @@ struct Known {
     std::map<std::string, SpritePtr, std::less<>> sprites;   // none for an unknown name
 };
 PerRun<Known> known;
+
+std::optional<Vector2> ParsePivot(std::string_view text) {
+    if (text == "left") return Vector2{0, 0.5f};
+    if (text == "right") return Vector2{1, 0.5f};
+    if (text == "top") return Vector2{0.5f, 1};
+    if (text == "bottom") return Vector2{0.5f, 0};
+    const size_t comma = text.find(',');
+    if (comma == std::string_view::npos) return std::nullopt;
+    const std::optional<float> x = ParseFloat(text.substr(0, comma)), y = ParseFloat(text.substr(comma + 1));
+    return x && y ? std::optional(Vector2{*x, *y}) : std::nullopt;
+}
 
 }   // namespace
 
@@ -43,6 +57,34 @@ void Sprite::Draw(Canvas& canvas, const Rect& area) const {
     _picture->Draw(canvas, {0, 0, area.W * _pixelsPerUnit, area.H * _pixelsPerUnit});
 }
 
+void Sprite::DrawTiled(Canvas& canvas, const Rect& area, Vector2 tile, Vector2 offset) const {
+    constexpr float mostTiles = 4096;
+    if (!(tile.x > 0 && tile.y > 0) || area.W / tile.x * area.H / tile.y > mostTiles) return;
+    ImagePtr image = _image;
+    Rect whole = _part;
+    if (_picture) {
+        // A whole number of pixels wide, so that the tiles meet without a seam.
+        const float width = _picture->Width(), height = _picture->Height();
+        const float scale = std::ceil(tile.x * canvas.SteppedScale()) / width;
+        const Picture::Made made = _picture->Make(width, height, scale);
+        image = made.Content;
+        whole = {float(-made.X), float(-made.Y), std::floor(width * scale + 0.5f), std::floor(height * scale + 0.5f)};
+    }
+    const float left = area.X - (offset.x - std::floor(offset.x)) * tile.x;
+    const float top = area.Y - (offset.y - std::floor(offset.y)) * tile.y;
+    const float across = whole.W / tile.x, down = whole.H / tile.y;
+    for (float row = 0; top + row * tile.y < area.Bottom(); ++row)
+        for (float column = 0; left + column * tile.x < area.Right(); ++column) {
+            const float x = left + column * tile.x, y = top + row * tile.y;
+            const float fromX = std::max(x, area.X), fromY = std::max(y, area.Y);
+            const float width = std::min(x + tile.x, area.Right()) - fromX;
+            const float height = std::min(y + tile.y, area.Bottom()) - fromY;
+            canvas.DrawTile(
+                image, {fromX, fromY, width, height},
+                {whole.X + (fromX - x) * across, whole.Y + (fromY - y) * down, width * across, height * down});
+        }
+}
+
 void Sprite::Mask(Canvas& canvas, const Rect& area, bool outside) const {
     if (_image) return canvas.Mask(_image, area, outside);
     const Picture::Made made = _picture->Make(_picture->Width(), _picture->Height(), 1);
@@ -56,8 +98,11 @@ void Sprite::Mask(Canvas& canvas, const Rect& area, bool outside) const {
 SpritePtr Sprite::Find(std::string_view name) {
     const auto found = known->sprites.find(name);
     if (found != known->sprites.end()) return found->second;
-    const PicturePtr picture = known->source ? known->source(name) : nullptr;
-    SpritePtr sprite = picture ? std::make_shared<const Sprite>(picture) : nullptr;
+    const size_t at = name.find('@');
+    const std::optional<Vector2> pivot =
+        at == std::string_view::npos ? Vector2{0.5f, 0.5f} : ParsePivot(name.substr(at + 1));
+    const PicturePtr picture = known->source && pivot ? known->source(name.substr(0, at)) : nullptr;
+    SpritePtr sprite = picture ? std::make_shared<const Sprite>(picture, *pivot) : nullptr;
     known->sprites.emplace(name, sprite);
     return sprite;
 }

@@ -34,10 +34,13 @@ public:
     engine::Bounds Bounds() const { return Around(_size); }
 
     void Draw(Canvas& canvas, const Rect& area) const;
+    // Repeats the sprite over the area in tiles of the given size, the first of them moved by `offset` tiles.
+    void DrawTiled(Canvas& canvas, const Rect& area, Vector2 tile, Vector2 offset) const;
     // Limits what is drawn next to where the sprite is opaque, or to where it is not.
     void Mask(Canvas& canvas, const Rect& area, bool outside) const;
 
-    // By its name among the pictures; none when unknown. Always the same one for a name.
+    // By its name among the pictures; none when unknown. Always the same one for a name. A pivot may follow
+    // the name: "bar@left" (also right, top, bottom) or "arm@0.1,0.5".
     static std::shared_ptr<const Sprite> Find(std::string_view name);
     // Where the pictures come from. It logs what is missing; it is asked once for each name.
     using Source = std::function<PicturePtr(std::string_view name)>;

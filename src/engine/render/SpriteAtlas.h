@@ -8,7 +8,8 @@
 
 namespace engine {
 
-// The sprites of one file of pictures, as an asset such as "Pictures/Combat".
+// The sprites of one file of pictures, as an asset such as "Pictures/effects". A file that holds only
+// <atlas all="yes"/> stands for every picture.
 class SpriteAtlas {
 public:
     SpritePtr Find(std::string_view name) const;   // none when the file has no such picture
@@ -18,6 +19,7 @@ public:
 
 private:
     std::set<std::string, std::less<>> _names;
+    bool _hasAll = false;
 };
 
 }   // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/render/SpriteRenderer.h"
 
+#include "engine/core/Clock.h"
 #include "engine/core/PerRun.h"
 
 #include <algorithm>
@@ -42,12 +43,20 @@ void SpriteRenderer::Draw(Canvas& canvas) const {
     canvas.Fade(Alpha);
     if (Tint != kWhite) canvas.Tint(Tint);
     if (Glow > 0) canvas.Glow(Glow);
+    Vector2 offset;   // of the view into the picture, in sprite sizes with y up
     if (!Materials().empty()) {
+        static const EventName mainTexture = "_MainTex";
         const Material& material = Materials().front();
         material.Apply(canvas);
-        if (const ImagePtr& texture = material.Texture("_MainTex")) return canvas.Draw(texture, area);
+        if (const ImagePtr& texture = material.Texture(mainTexture)) return canvas.Draw(texture, area);
+        offset = material.TextureOffset(mainTexture);
     }
-    Sprite->Draw(canvas, area);
+    const auto wrapped = [](float speed) { return float(std::fmod(Clock::Time() * double(speed), 1.0)); };
+    if (Scroll.x != 0 || Scroll.y != 0) offset -= {wrapped(Scroll.x), wrapped(Scroll.y)};
+    if (IsTiled || offset.x != 0 || offset.y != 0)
+        Sprite->DrawTiled(canvas, area, IsTiled ? Sprite->Size() : Size(), {offset.x, -offset.y});
+    else
+        Sprite->Draw(canvas, area);
 }
 
 Tween TweenAlpha(SpriteRenderer& sprite, float to, float seconds) {

@@ -1,8 +1,14 @@
 #include "engine/render/WorldContent.h"
 
+#include "engine/ai/BehaviorTree.h"
+#include "engine/ai/PathFinder.h"
 #include "engine/anim/Animator.h"
+#include "engine/anim/FeedbackPlayer.h"
+#include "engine/anim/Skeleton.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/SoundPlayer.h"
+#include "engine/json/Json.h"
+#include "engine/physics/Body.h"
 #include "engine/render/BleedOverlay.h"
 #include "engine/render/Camera.h"
 #include "engine/render/FloatingTexts.h"
@@ -12,6 +18,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/TextMesh.h"
 #include "engine/scene/ComponentKinds.h"
+#include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
 #include "engine/ui/UiPackage.h"
 #include "engine/ui/UiPanel.h"
@@ -30,23 +37,51 @@ void AddComponents() {
     (ComponentKinds::Add<Components>(), ...);
 }
 
-// From back to front.
-void ReadSortingLayers() {
-    constexpr const char* location = "Scenes/SortingLayers";
+// Calls `read` with one of the scenes' settings, if the content has it.
+template <class Read>
+void ReadSettings(const char* location, Read read) {
     if (!Assets::Exists<TextAsset>(location)) return;
     const auto text = Assets::Load<TextAsset>(location);
     ContentReader reader(text->Bytes, location);
+    read(reader);
+}
+
+// From back to front.
+void ReadSortingLayers(ContentReader& reader) {
     std::vector<std::string> names;
     ReadContent(reader, reader.Root(), names);
     SortingLayer::SetAll(names);
 }
 
+void ReadAddresses(ContentReader& reader) {
+    for (const auto& [prefix, json] : reader.Root().items()) {
+        std::string folder;
+        ReadContent(reader, json, folder);
+        Assets::AddPrefix(prefix, folder);
+    }
+}
+
+void ReadContacts(ContentReader& reader) {
+    for (const auto& [name, json] : reader.Root().items()) {
+        std::vector<std::string> others;
+        ReadContent(reader, json, others);
+        for (const std::string& other : others) {
+            const int a = Scene::LayerIndex(name), b = Scene::LayerIndex(other);
+            if (a < 0 || b < 0) reader.Expected("the names of layers", json);
+            Physics::SetLayersMeet(a, b);
+        }
+    }
+}
+
 }   // namespace
 
 void AddWorldContent() {
-    ReadSortingLayers();
-    AddComponents<Animator, BleedOverlay, Camera, FloatingText, LightningBolt, LineRenderer, Particles, SoundPlayer,
-                  SortingGroup, SpriteMask, SpriteRenderer, TextMesh, UiPanel>();
+    ReadSettings("Scenes/SortingLayers", ReadSortingLayers);
+    ReadSettings("Scenes/Addresses", ReadAddresses);
+    ReadSettings("Scenes/Contacts", ReadContacts);
+    AddComponents<Animator, BehaviorTree, BleedOverlay, Body, BoxCollider, Camera, CircleCollider, FeedbackPlayer,
+                  FloatingText, LightningBolt, LineRenderer, Particles, PathAvoidance, PathFinder, Skeleton,
+                  SoundPlayer, SortingGroup, SpriteMask, SpriteRenderer, TextMesh, UiPanel>();
     Sprite::SetSource(UiPackage::FindPicture);
     Assets::AddNames<Sprite>(Sprite::Find);
     Assets::AddKind<Image>({".png", ".jpg", ".webp"}, [](const AssetSource& source) {
@@ -55,6 +90,7 @@ void AddWorldContent() {
     AddAsset<Template>(".template.json");
     AddAsset<SceneData>(".scene.json");
     AddAsset<AnimationData>(".animation.json");
+    AddAsset<TreeData>(".tree.json");
     AddAsset<SpriteAtlas>(".xml");
 }
 

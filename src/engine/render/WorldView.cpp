@@ -1,28 +1,68 @@
 #include "engine/render/WorldView.h"
 
+#include "engine/core/StableSort.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/World.h"
 
 #include <algorithm>
-#include <tuple>
 #include <vector>
 
 namespace engine {
 namespace {
 
+// Maps places of the world onto a canvas, whose y goes down.
+class Projection {
+public:
+    Projection() = default;   // one unit of the world is one unit of the canvas
+    Projection(const Camera& camera, float width, float height)
+        : _isPerspective(!camera.IsOrthographic),
+          _scale(camera.PixelsPerUnit(1, height)),
+          _center{width / 2, height / 2} {
+        const Affine& eye = camera.Object().WorldPlace();
+        const Affine axes{eye.X, eye.Y, eye.Z, {}};
+        _eye = eye.Origin;
+        _toEye = {axes.MapBack({1, 0, 0}), axes.MapBack({0, 1, 0}), axes.MapBack({0, 0, 1}), {}};
+    }
+
+    float DepthOf(const Affine& place) const { return float(_toEye.Turn(place.Origin - _eye).z); }
+    bool IsInFront(float depth) const { return !_isPerspective || depth > 0; }
+
+    Matrix Map(const Affine& place) const {
+        const Point origin = _toEye.Turn(place.Origin - _eye);
+        const double scale = _isPerspective ? double(_scale) / origin.z : double(_scale);
+        const Point x = _toEye.Turn(place.X) * scale, y = _toEye.Turn(place.Y) * scale;
+        return {float(x.x),
+                float(-y.x),
+                float(-x.y),
+                float(y.y),
+                float(double(_center.x) + origin.x * scale),
+                float(double(_center.y) - origin.y * scale)};
+    }
+
+private:
+    bool _isPerspective = false;
+    float _scale = 1;   // in perspective, at distance 1
+    Vector2 _center;
+    Point _eye;
+    Affine _toEye;
+};
+
 // Something that is drawn at one place of the order: a renderer, or a group with its own order inside.
 struct Unit {
     int layer = 0, order = 0;
-    float depth = 0;
+    float depth = 0, y = 0;
     uint64_t age = 0;
-    const Renderer* renderer = nullptr;
-    Matrix place = {};
-    size_t first = 0, end = 0;   // of a group, among those that are sorted
+    const Renderer* renderer = nullptr;   // draws the unit, or sets the look of its parts
+    const SortingGroup* group = nullptr;
+    uint32_t first = 0, end = 0;   // of its parts, among those that are sorted
 
     bool operator<(const Unit& other) const {
-        // Far ones first; the depth is turned round for that.
-        return std::tuple(layer, order, other.depth, age) < std::tuple(other.layer, other.order, depth, other.age);
+        if (layer != other.layer) return layer < other.layer;
+        if (order != other.order) return order < other.order;
+        if (depth != other.depth) return depth > other.depth;
+        if (y != other.y) return y > other.y;
+        return age < other.age;
     }
 };
 
@@ -34,9 +74,11 @@ PerRun<Lists> idle;
 
 class Painter {
 public:
-    using Find = std::optional<Camera::Placed> (*)(const void* context, const Affine& place);
-    Painter(const void* context, Find find)
-        : _context(context), _find(find), _open(std::move(idle->open)), _closed(std::move(idle->closed)) {}
+    explicit Painter(const Projection& projection, std::vector<const Node*> leftOut = {})
+        : _projection(projection),
+          _leftOut(std::move(leftOut)),
+          _open(std::move(idle->open)),
+          _closed(std::move(idle->closed)) {}
     ~Painter() {
         _open.clear();
         _closed.clear();
@@ -45,65 +87,98 @@ public:
     Painter(const Painter&) = delete;
     Painter& operator=(const Painter&) = delete;
 
-    void Add(const Node& node) {
+    // `owner` is the nearest renderer above that stands for other objects.
+    void Add(const Node& node, const Renderer* owner = nullptr) {
         if (!node.ShownInTree()) return;
-        const SortingGroup* group = nullptr;
+        if (!_leftOut.empty() && std::ranges::find(_leftOut, &node) != _leftOut.end()) return;
         const size_t start = _open.size();
+        const SortingGroup* group = nullptr;
         node.ForEach<Component>([&](const Component& component) {
-            if (!component.IsActive()) return;
-            if (const auto* renderer = dynamic_cast<const Renderer*>(&component))
-                AddRenderer(node, *renderer);
-            else if (const auto* found = dynamic_cast<const SortingGroup*>(&component))
-                group = found;
+            const ComponentRole role = component.Kind().Role;
+            if (role == ComponentRole::SortingGroup && component.IsActive())
+                group = static_cast<const SortingGroup*>(&component);
+            if (role != ComponentRole::Renderer) return;
+            const auto& renderer = static_cast<const Renderer&>(component);
+            if (renderer.Parts())
+                owner = &renderer;
+            else if (renderer.IsActive())
+                AddRenderer(renderer);
         });
-        for (const Node& child : node.Children()) Add(child);
-        if (group) Close(node, *group, start);
+        for (const Node& child : node.Children()) Add(child, owner);
+
+        if (owner && owner->Parts() == &node) {
+            if (!owner->IsActive()) _open.resize(start);
+            Close(start, {.layer = owner->Layer.Rank(), .order = owner->SortingOrder, .renderer = owner}, node);
+        }
+        if (group) {
+            const float y = group->SortsByY ? node.Position().y : 0;
+            Close(start, {.layer = group->Layer.Rank(), .order = group->SortingOrder, .y = y, .group = group}, node);
+        }
     }
 
     void Draw(Canvas& canvas) {
-        StableSortFrom(0);
+        SortFrom(0);
         for (const Unit& unit : _open) Draw(canvas, unit);
     }
 
 private:
-    void AddRenderer(const Node& node, const Renderer& renderer) {
-        const auto placed = _find(_context, node.WorldPlace());
-        if (placed)
-            _open.push_back(
-                {renderer.Layer.Rank(), renderer.SortingOrder, placed->Depth, node.Age(), &renderer, placed->Place});
+    void AddRenderer(const Renderer& renderer) {
+        const Node& node = renderer.Object();
+        const float depth = _projection.DepthOf(node.WorldPlace());
+        if (_projection.IsInFront(depth))
+            _open.push_back({renderer.Layer.Rank(), renderer.SortingOrder, depth, 0, node.Age(), &renderer});
     }
 
-    void Close(const Node& node, const SortingGroup& group, size_t start) {
-        StableSortFrom(start);
-        Unit unit{group.Layer.Rank(), group.SortingOrder, 0, node.Age()};
-        if (const auto placed = _find(_context, node.WorldPlace())) unit.depth = placed->Depth;
-        unit.first = _closed.size();
+    // Replaces the units from `start` on by one that holds them.
+    void Close(size_t start, Unit unit, const Node& node) {
+        if (start == _open.size()) return;
+        SortFrom(start);
+        unit.depth = _projection.DepthOf(node.WorldPlace());
+        unit.age = node.Age();
+        unit.first = uint32_t(_closed.size());
         _closed.insert(_closed.end(), _open.begin() + ptrdiff_t(start), _open.end());
-        unit.end = _closed.size();
+        unit.end = uint32_t(_closed.size());
         _open.resize(start);
         _open.push_back(unit);
     }
 
-    void StableSortFrom(size_t start) { std::stable_sort(_open.begin() + ptrdiff_t(start), _open.end()); }
-
-    void Draw(Canvas& canvas, const Unit& unit) {
-        for (size_t i = unit.first; i < unit.end; ++i) Draw(canvas, _closed[i]);
-        if (!unit.renderer || IsOutside(canvas, unit)) return;
-        const auto* sprite = dynamic_cast<const SpriteRenderer*>(unit.renderer);
-        if (sprite && sprite->Masked != MaskUse::None) return DrawMasked(canvas, unit, *sprite);
-        DrawPlain(canvas, unit);
+    // Most groups are in order already, and a stable sort would allocate for each.
+    void SortFrom(size_t start) {
+        const auto first = _open.begin() + ptrdiff_t(start);
+        if (!std::is_sorted(first, _open.end())) std::stable_sort(first, _open.end());
     }
 
-    static void DrawPlain(Canvas& canvas, const Unit& unit) {
+    void Draw(Canvas& canvas, const Unit& unit) {
+        if (unit.first == unit.end) return DrawRenderer(canvas, *unit.renderer);
         const Canvas::Scope scope(canvas);
-        canvas.Apply(unit.place);
-        unit.renderer->Draw(canvas);
+        if (unit.renderer) unit.renderer->Draw(canvas);
+        if (unit.group) {
+            canvas.Fade(unit.group->Alpha);
+            if (unit.group->Tint != kWhite) canvas.Tint(unit.group->Tint);
+        }
+        for (uint32_t i = unit.first; i < unit.end; ++i) Draw(canvas, _closed[i]);
+    }
+
+    void DrawRenderer(Canvas& canvas, const Renderer& renderer) {
+        const Matrix place = _projection.Map(renderer.Object().WorldPlace());
+        if (IsOutside(canvas, renderer, place)) return;
+        const bool isSprite = &renderer.Kind() == &KindOf<SpriteRenderer>;
+        const auto* sprite =
+            isSprite ? static_cast<const SpriteRenderer*>(&renderer) : dynamic_cast<const SpriteRenderer*>(&renderer);
+        if (sprite && sprite->Masked != MaskUse::None) return DrawMasked(canvas, *sprite, place);
+        DrawPlain(canvas, renderer, place);
+    }
+
+    static void DrawPlain(Canvas& canvas, const Renderer& renderer, const Matrix& place) {
+        const Canvas::Scope scope(canvas);
+        canvas.Apply(place);
+        renderer.Draw(canvas);
     }
 
     // Parked and distant things cost no more than this.
-    static bool IsOutside(const Canvas& canvas, const Unit& unit) {
-        const Rect area = ToCanvas(unit.renderer->Bounds());
-        const Matrix place = canvas.Place() * unit.place;
+    static bool IsOutside(const Canvas& canvas, const Renderer& renderer, const Matrix& local) {
+        const Rect area = ToCanvas(renderer.Bounds());
+        const Matrix place = canvas.Place() * local;
         const float x = place.MapX(area.X + area.W / 2, area.Y + area.H / 2);
         const float y = place.MapY(area.X + area.W / 2, area.Y + area.H / 2);
         const float reachX = (std::abs(place.XX) * area.W + std::abs(place.XY) * area.H) / 2 + Margin;
@@ -112,7 +187,7 @@ private:
                y - reachY > float(canvas.Height());
     }
 
-    void DrawMasked(Canvas& canvas, const Unit& unit, const SpriteRenderer& sprite) {
+    void DrawMasked(Canvas& canvas, const SpriteRenderer& sprite, const Matrix& place) {
         std::vector<const SpriteMask*> masks;
         for (const SpriteMask* mask : SpriteMask::Active())
             if (mask->Shape && mask->Layer == sprite.Layer && sprite.SortingOrder >= mask->FirstOrder &&
@@ -121,65 +196,63 @@ private:
         if (sprite.Masked == MaskUse::Outside) {
             const Canvas::Scope scope(canvas);
             for (const SpriteMask* mask : masks) Limit(canvas, *mask, true);
-            return DrawPlain(canvas, unit);
+            return DrawPlain(canvas, sprite, place);
         }
         // Once for each mask, without what the earlier ones have shown.
         for (size_t i = 0; i < masks.size(); ++i) {
             const Canvas::Scope scope(canvas);
             for (size_t earlier = 0; earlier < i; ++earlier) Limit(canvas, *masks[earlier], true);
             Limit(canvas, *masks[i], false);
-            DrawPlain(canvas, unit);
+            DrawPlain(canvas, sprite, place);
         }
     }
 
     // The limit stays when the place is set back.
     void Limit(Canvas& canvas, const SpriteMask& mask, bool outside) const {
-        const auto placed = _find(_context, mask.Object().WorldPlace());
-        if (!placed) return;
-        canvas.Apply(placed->Place);
+        const Affine& world = mask.Object().WorldPlace();
+        if (!_projection.IsInFront(_projection.DepthOf(world))) return;
+        const Matrix place = _projection.Map(world);
+        canvas.Apply(place);
         mask.Shape->Mask(canvas, ToCanvas(mask.Shape->Bounds()), outside);
-        canvas.Apply(placed->Place.Inverse());
+        canvas.Apply(place.Inverse());
     }
 
     static constexpr float Margin = 64;   // in pixels, for shadows and outlines
 
-    const void* _context;
-    Find _find;
+    const Projection& _projection;
+    std::vector<const Node*> _leftOut;
     std::vector<Unit> _open, _closed;
-};
-
-struct View {
-    const Camera& camera;
-    float width, height;
 };
 
 }   // namespace
 
 void DrawWorld(Canvas& canvas) {
-    const Camera* camera = Camera::Main();
-    if (!camera) return;
     const float width = float(canvas.Width()), height = float(canvas.Height());
-    canvas.Fill({0, 0, width, height}, camera->Background);
-    DrawWorld(canvas, *camera, width, height);
+    std::vector<Camera*> cameras = Camera::Shown();
+    StableSortBy(cameras, &Camera::Depth);
+    for (const Camera* camera : cameras) {
+        if (camera->Background.A > 0) canvas.Fill({0, 0, width, height}, camera->Background);
+        DrawWorld(canvas, *camera, width, height);
+    }
 }
 
 void DrawWorld(Canvas& canvas, const Camera& camera, float width, float height) {
-    const View view{camera, width, height};
-    Painter painter(&view, [](const void* context, const Affine& place) {
-        const View& from = *static_cast<const View*>(context);
-        return from.camera.Find(place, from.width, from.height);
-    });
-    for (const Node& root : World::Get().Roots)
-        if (!root.IsHosted()) painter.Add(root);
+    std::vector<const Node*> ofOthers;
+    for (const Camera* other : Camera::Shown())
+        if (other->Sees && other->Sees != camera.Sees) ofOthers.push_back(other->Sees.Get());
+    const Projection projection(camera, width, height);
+    Painter painter(projection, std::move(ofOthers));
+    if (camera.Sees)
+        painter.Add(*camera.Sees);
+    else
+        for (const Node& root : World::Get().Roots)
+            if (!root.IsHosted()) painter.Add(root);
     painter.Draw(canvas);
 }
 
 void DrawHosted(Canvas& canvas, const Node& object) {
-    Painter painter(nullptr, [](const void*, const Affine& place) -> std::optional<Camera::Placed> {
-        return Camera::Placed{{float(place.X.x), float(-place.Y.x), float(-place.X.y), float(place.Y.y),
-                               float(place.Origin.x), float(-place.Origin.y)},
-                              float(place.Origin.z)};
-    });
+    const Projection flat;
+    Painter painter(flat);
     painter.Add(object);
     painter.Draw(canvas);
 }

@@ -7,7 +7,7 @@ namespace engine {
 class Camera;
 class Node;
 
-// Draws the shown objects of the world as the main camera sees them; nothing without one.
+// Draws the shown objects of the world as the shown cameras see them; nothing without one.
 void DrawWorld(Canvas& canvas);
 void DrawWorld(Canvas& canvas, const Camera& camera, float width, float height);
 

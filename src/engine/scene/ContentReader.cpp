@@ -5,6 +5,7 @@
 #include "engine/scene/Node.h"
 
 #include <limits>
+#include <span>
 
 namespace engine {
 namespace {
@@ -95,13 +96,15 @@ void ContentReader::AddLink(const Link& link) {
     _links.push_back(link);
 }
 
-void ContentReader::SetLinks(Node& root) {
-    for (const Link& link : _links) {
+size_t ContentReader::LinkCount() const { return _links.size(); }
+
+void ContentReader::SetLinks(Node& root, size_t first) {
+    for (const Link& link : std::span(_links).subspan(first)) {
         const auto& path = link.At->get_ref<const std::string&>();
         Node* target = path.empty() ? &root : root.Child(path);
         if (!target || !link.Set(link.Field, *target)) Expected("an object of this data that fits", *link.At);
     }
-    _links.clear();
+    _links.resize(first);
 }
 
 void ReadContent(ContentReader& reader, const Json& json, bool& value) {
@@ -141,6 +144,15 @@ void ReadContent(ContentReader& reader, const Json& json, Color& value) {
 // A key is [time, value] or [time, value, slope before, slope after]. Keys without slopes are joined by straight lines.
 void ReadContent(ContentReader& reader, const Json& json, Curve& value) {
     std::vector<CurveKey> keys;
+    if (Child(json, size_t(0)).is_number()) {   // evenly spaced from 0 to 1
+        keys.resize(json.size());
+        for (size_t i = 0; i < keys.size(); ++i) {
+            keys[i].time = i == 0 ? 0 : float(i) / float(keys.size() - 1);
+            ReadContent(reader, json[i], keys[i].value);
+        }
+        value = Curve::Smooth(std::move(keys));
+        return;
+    }
     std::vector<bool> isStraight;
     reader.ForEach(json, [&](const Json& element) {
         CurveKey key;

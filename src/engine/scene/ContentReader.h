@@ -46,7 +46,8 @@ public:
         bool (*Set)(void* field, Node& target);
     };
     void AddLink(const Link& link);
-    void SetLinks(Node& root);
+    size_t LinkCount() const;
+    void SetLinks(Node& root, size_t first);   // those added since LinkCount returned `first`
 
 private:
     std::string_view _text;

@@ -8,15 +8,31 @@ Node* TwinOf(const Node& original) { return original._twin; }
 Component* TwinOf(const Component& original) { return original._twin; }
 
 Node& Copier::Add(const Node& original, Node* parent, std::string_view name) {
-    int childrenLeft = original.ChildCount();   // the copy may become another one
     Node& copy = *new Node(name);
+    copy._isInScene = true;
+    copy._parent = parent;
+    Fill(original, copy);
+    World::Get().Place(copy, parent);   // last, because the parent may be the original or lie below it
+    return copy;
+}
+
+void Copier::Finish() {
+    CopyFields();
     World& world = World::Get();
-    world.Place(copy, parent);
-    ++world.ObjectCount;
+    world.ObjectCount += int(_originalNodes.size());
+    world.Start(_copies);
+}
+
+void Copier::CopyTemplate(const Node& original, Node& copy) {
+    Copier copier;
+    copier.Fill(original, copy);
+    copier.CopyFields();
+}
+
+void Copier::Fill(const Node& original, Node& copy) {
     copy._tag = original._tag;
     copy._layer = original._layer;
     copy._isShown = original._isShown;
-    copy._isInScene = true;
     copy._isShownInTree = copy.ShouldShowInTree();
     copy._position = original._position;
     copy._rotation = original._rotation;
@@ -33,26 +49,25 @@ Node& Copier::Add(const Node& original, Node* parent, std::string_view name) {
         _copies.push_back(&added);
     }
     for (const Node& child : original._children) {
-        if (childrenLeft-- == 0) break;
-        if (!child._isDoomed) Add(child, &copy, child._name);
+        if (child._isDoomed) continue;
+        Node& added = *new Node(child._name);
+        added._isInScene = copy._isInScene;
+        added._parent = &copy;
+        copy._children.Add(added);
+        Fill(child, added);
     }
-    return copy;
 }
 
-void Copier::Finish() {
+void Copier::CopyFields() {
     for (size_t i = 0; i < _copies.size(); ++i) {
         const AuthoredFields* fields = _copies[i]->_kind->Fields();
         if (!fields) continue;
         void* to = dynamic_cast<void*>(_copies[i]);
-        const void* from = dynamic_cast<const void*>(_originals[i]);
-        for (const AuthoredField& field : fields->List()) {
-            field.Copy(field.In(to), field.In(from));
-            if (field.Relink) field.Relink(field.In(to));
-        }
+        fields->Copy(to, dynamic_cast<const void*>(_originals[i]));
+        fields->Relink(to);
     }
     for (const Node* node : _originalNodes) node->_twin = nullptr;
     for (const Component* component : _originals) component->_twin = nullptr;
-    World::Get().Start(_copies);
 }
 
 }   // namespace engine

@@ -49,7 +49,7 @@ void Node::SetParent(Node* parent, bool keepWorld) {
     const Vector3 scale = WorldScale();
     (_parent ? _parent->_children : world.Roots).Remove(*this);
     world.Place(*this, parent);
-    Moved();
+    Turned();
     if (keepWorld) {
         _position = parent ? parent->WorldPlace().MapBack(position) : position;
         SetWorldRotation(rotation);

@@ -93,7 +93,7 @@ public:
 
     Vector3 ToWorld(Vector3 point) const { return Vector3(WorldPlace().Map(point)); }
     Vector3 ToLocal(Vector3 point) const { return Vector3(WorldPlace().MapBack(point)); }
-    const Affine& WorldPlace() const;
+    const Affine& WorldPlace() const { return _isPlaceKnown ? _worldPlace : FindWorldPlace(); }
 
     // A parent of none makes it a root. Keeps the place in the world, or else the local numbers.
     void SetParent(Node* parent, bool keepWorld = true);
@@ -166,7 +166,9 @@ private:
 
     Component& Attach(const ComponentKind& kind);   // without its hooks
     void SetWorldScale(Vector3 scale);
+    const Affine& FindWorldPlace() const;
     void Moved() const;
+    void Turned() const;   // or scaled
     bool ShouldShowInTree() const;
 
     std::string _name, _tag;
@@ -179,6 +181,7 @@ private:
     bool _isDoomed = false;
     bool _isGone = false;
     mutable bool _isPlaceKnown = false;
+    mutable bool _areAxesKnown = false;   // they outlast a move
 
     Point _position;
     Rotation _rotation;
@@ -199,6 +202,7 @@ inline NodeList::Iterator::Iterator(Node* node) : _node(node), _next(node ? node
 template <class T>
 T* Node::As(Component& component) {
     if (component._isDoomed) return nullptr;
+    if constexpr (std::same_as<T, Component>) return &component;
     if constexpr (std::derived_from<T, Component> && std::is_default_constructible_v<T>) {
         if (component._kind == &KindOf<T>) return static_cast<T*>(&component);
     }

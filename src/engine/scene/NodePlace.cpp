@@ -29,24 +29,35 @@ void Node::Moved() const {
     for (const Node& child : _children) child.Moved();
 }
 
-const Affine& Node::WorldPlace() const {
-    if (_isPlaceKnown) return _worldPlace;
-    const Affine local{Point(_rotation.Turn({1, 0, 0})) * double(_scale.x),
-                       Point(_rotation.Turn({0, 1, 0})) * double(_scale.y),
-                       Point(_rotation.Turn({0, 0, 1})) * double(_scale.z), _position};
-    _worldPlace = _parent ? _parent->WorldPlace() * local : local;
-    _isPlaceKnown = true;
+void Node::Turned() const {
+    if (!_areAxesKnown) return;
+    _areAxesKnown = _isPlaceKnown = false;
+    for (const Node& child : _children) child.Turned();
+}
+
+const Affine& Node::FindWorldPlace() const {
+    const Affine* above = _parent ? &_parent->WorldPlace() : nullptr;
+    if (!_areAxesKnown) {
+        const auto [x, y, z] = _rotation.Axes();
+        const Affine local{Point(x) * double(_scale.x), Point(y) * double(_scale.y), Point(z) * double(_scale.z), {}};
+        _worldPlace = above ? *above * local : local;
+    }
+    _worldPlace.Origin = above ? above->Map(_position) : _position;
+    _areAxesKnown = _isPlaceKnown = true;
     return _worldPlace;
 }
 
 void Node::SetPosition(Vector3 position) {
-    _position = _parent ? _parent->WorldPlace().MapBack(position) : Point(position);
+    if (!_parent) return SetLocalPosition(position);
+    _position = _parent->WorldPlace().MapBack(position);
     Moved();
 }
 
 void Node::SetLocalPosition(Vector3 position) {
     _position = position;
-    Moved();
+    if (_parent) return Moved();
+    _worldPlace.Origin = position;
+    for (const Node& child : _children) child.Moved();
 }
 
 Rotation Node::WorldRotation() const {
@@ -63,7 +74,7 @@ void Node::SetWorldRotation(const Rotation& rotation) {
 
 void Node::SetLocalRotation(const Rotation& rotation) {
     _rotation = rotation;
-    Moved();
+    Turned();
 }
 
 Vector3 Node::WorldScale() const {
@@ -79,14 +90,14 @@ void Node::SetWorldScale(Vector3 scale) {
 
 void Node::SetLocalScale(Vector3 scale) {
     _scale = scale;
-    Moved();
+    Turned();
 }
 
 void Node::ResetLocal() {
     _position = {};
     _rotation = {};
     _scale = {1, 1, 1};
-    Moved();
+    Turned();
 }
 
 void Node::SetRight(Vector3 direction) { SetWorldRotation(Rotation::Between({1, 0, 0}, direction)); }

@@ -76,12 +76,14 @@ void Scene::Destroy(Node* object) {
     if (!object || object->_isDoomed || !object->_isInScene) return;
     object->_isDoomed = true;
     Defer([object] { World::Get().Destroy(*object); });
+    World::Get().AnnounceDoom(*object);
 }
 
 void Scene::Destroy(Component* component) {
     if (!component || component->_isDoomed) return;
     component->_isDoomed = true;
     Defer([component] { World::Get().Destroy(*component); });
+    component->OnDoomed();
 }
 
 void Scene::DestroyNow(Node* object) {

@@ -11,9 +11,7 @@ namespace engine {
 
 // An object as content describes it, ready to be copied into the scene. It is in no scene itself: no hook ever runs for
 // it, but its scale and the fields of its components can be read.
-//     {"Name": "Shark", "Position": [0, 1], "Components": [{"Is": "SpriteRenderer", "Sprite": "shark"}],
-//      "Children": [{"Name": "Shadow", "Shown": false}]}
-// Further keys: Tag, Layer, Angles ([x, y, z], or one number for a turn in the plane), Scale.
+// content/models/README.md describes the format.
 class Template {
 public:
     // None when the text describes no object. What is malformed is logged with its line and left out.

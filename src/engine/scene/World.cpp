@@ -87,6 +87,15 @@ void World::CollectBelow(const Node& node) {
     for (const Node& child : node._children) CollectBelow(child);
 }
 
+void World::AnnounceDoom(const Node& node) {
+    const size_t first = _visits.size();
+    CollectBelow(node);
+    const size_t end = _visits.size();
+    for (size_t i = first; i < end; ++i)
+        if (!_visits[i]->_isDoomed) CallHook(*_visits[i], &Component::OnDoomed, "a doomed hook");
+    _visits.resize(first);
+}
+
 void World::Destroy(Node& node) {
     if (node._isGone) return;
     node._isDoomed = true;

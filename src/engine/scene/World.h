@@ -33,6 +33,7 @@ public:
     void UpdateShown(Node& node);
     void UpdateActive(Component& component);
 
+    void AnnounceDoom(const Node& node);   // runs the doomed hooks at and below it
     void Destroy(Node& node);
     void Destroy(Component& component);
 
