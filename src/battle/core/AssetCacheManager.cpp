@@ -6,7 +6,7 @@
 #include "engine/render/SpriteAtlas.h"
 #include "engine/scene/Template.h"
 #include "engine/text/Parse.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/AttributeCfg.h"
 #include "tables/DropCfg.h"
 #include "tables/EffectCfg.h"
@@ -26,7 +26,7 @@ namespace {
 
 template <class... Rows>
 void LoadTables() {
-    (TableManager::Ins().GetTable<Rows>(), ...);
+    (AllRows<Rows>(), ...);
 }
 
 void Append(std::vector<int>& ids, CfgArray<int> more) { ids.insert(ids.end(), more.begin(), more.end()); }
@@ -47,19 +47,18 @@ void AssetCacheManager::Init() {
     LoadTables<SkillCfg, SkillConditionCfg, SkillListCfg, XLevelCfg, XBuffCfg, HeroCfg, XMonsterCfg, DropCfg,
                SoundTableCfg, WeaponCfg, AttributeCfg, EffectCfg>();
     PreLoad<engine::SpriteAtlas>("XGame/Texture/Map/Grassland/gatealtas");
-    if (const auto* level = TableManager::Ins().GetTableData<XLevelCfg>(GetData<LevelData>().CurrentLevel))
-        PreLoadMonsters(MonstersOf(*level));
+    if (const auto* level = FindRow<XLevelCfg>(GetData<LevelData>().CurrentLevel)) PreLoadMonsters(MonstersOf(*level));
     PreLoad<engine::Template>(PathConfig::BattlePrefabPath("Others/DropItem.prefab"));
 }
 
 void AssetCacheManager::PreLoadMonsters(std::span<const int> monsterIds) {
     for (int id : monsterIds)
-        if (const auto* monster = TableManager::Ins().GetTableData<XMonsterCfg>(id))
+        if (const auto* monster = FindRow<XMonsterCfg>(id))
             PreLoad<engine::Template>(PathConfig::GetMonsterModelPath(monster->MonsterModel));
 }
 
 void AssetCacheManager::PreLoadWeaponAsset() {
-    for (const WeaponCfg& weapon : TableManager::Ins().GetTable<WeaponCfg>())
+    for (const WeaponCfg& weapon : AllRows<WeaponCfg>())
         GetAssets<engine::Template>(PathConfig::GetWeaponPath(weapon.WeaponModel));
 }
 
@@ -80,12 +79,12 @@ std::vector<int> AssetCacheManager::MonstersOf(const FightPastChallengeCfg& chal
 std::vector<int> AssetCacheManager::EffectsOfMonsters(std::span<const int> monsterIds) {
     engine::OrderedSet<int> skillIds;
     for (int id : monsterIds)
-        if (const auto* monster = TableManager::Ins().GetTableData<XMonsterCfg>(id))
+        if (const auto* monster = FindRow<XMonsterCfg>(id))
             for (int skillId : monster->SkillID) skillIds.Add(skillId);
 
     std::vector<int> effects;
     for (int skillId : skillIds) {
-        const auto* skill = TableManager::Ins().GetTableData<SkillCfg>(skillId);
+        const auto* skill = FindRow<SkillCfg>(skillId);
         if (!skill) continue;
         if (!skill->StartEffect.empty()) AppendEffect(effects, skill->StartEffect[0]);
         if (!skill->ReleaseEffect.empty()) AppendEffect(effects, skill->ReleaseEffect[0]);
@@ -97,7 +96,7 @@ std::vector<int> AssetCacheManager::EffectsOfMonsters(std::span<const int> monst
 
 std::vector<int> AssetCacheManager::GetSkillListEffect(int skillListId) {
     std::vector<int> effects;
-    const auto* list = TableManager::Ins().GetTableData<SkillListCfg>(skillListId);
+    const auto* list = FindRow<SkillListCfg>(skillListId);
     if (!list) return effects;
     Append(effects, list->SkillEffect);
     if (list->SkillEffectType.size() >= 2 && list->SkillEffectType[0] == 1) effects.push_back(list->SkillEffectType[1]);

@@ -52,7 +52,7 @@ BattleListener& BaseBattle::Listener() {
 }
 
 void BaseBattle::CalKillCount() {
-    ZaveDedi::EventMgr().Send(EventConfig::Task::OnKillMonster, OnKillMonster{.Num = std::exchange(_curKillCount, 0)});
+    ZaveDedi::EventMgr().Send(EventConfig::OnKillMonster, {.Num = std::exchange(_curKillCount, 0)});
 }
 
 void BaseBattle::Init(const BattleInfo& battleInfo) {

@@ -60,9 +60,6 @@ public:
     virtual MapSystemBase* GetMapSystem() const = 0;
     virtual HeroOperateSystemBase* GetHeroOperateSystem() const = 0;
     virtual TargetFactory& GetTargetFactory() const = 0;
-    virtual void ClearTempTargetList() = 0;                                    // of the target factory
-    virtual void UpdateTargetSourceMonsterDead(int insID) = 0;                 // the same
-    virtual void UpdateTargetSourceMonsterCreate(CombatEntity& monster) = 0;   // the same
     Shooter* GetShooter() const { return Context.GetShooter(); }
     virtual int GetReplacePrice(int /*synthesisLv*/) const { return 0; }
     virtual int GetHeroSynthesisNumb() const { return 2; }

@@ -65,6 +65,8 @@ public:
 
     // Makes a SkillComponent for an entity.
     virtual std::unique_ptr<SkillHolder> MakeSkillHolder() const = 0;
+    // Takes all shots off the board.
+    virtual void ClearBullets() = 0;
     // The map's entry animation has ended. A call that comes while the scene is loading is held back until it has.
     virtual void StartGame() = 0;
     // Shows both captains' skill buttons as they are now.

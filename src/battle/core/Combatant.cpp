@@ -3,7 +3,7 @@
 #include "battle/core/BattleDefine.h"
 #include "data/hero/HeroData.h"
 #include "engine/core/PerRun.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/AutoChessRankCfg.h"
 
 #include <algorithm>
@@ -33,7 +33,7 @@ LineUp Combatant::GetHeroDataByCampType(int filterType, bool isExclude) const {
     return heroes;
 }
 
-const AutoChessRankCfg* Opponent::ChessRank() const { return TableManager::Ins().GetTableData<AutoChessRankCfg>(Rank); }
+const AutoChessRankCfg* Opponent::ChessRank() const { return FindRow<AutoChessRankCfg>(Rank); }
 
 ShownOpponent& ShownOpponent::Ins() {
     static engine::PerRun<ShownOpponent> shown;

@@ -4,7 +4,7 @@
 #include "engine/core/StableSort.h"
 #include "engine/math/Numbers.h"
 #include "framework/define/PathDF.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/HeroCfg.h"
 
 namespace game::battle {
@@ -35,7 +35,7 @@ StatisticsData* HeroStatisticsManager::Entry(int cid, ECamp camp) {
     if (camp == ECamp::Opponent && context && context->Type == CombatType::AutoChess) return nullptr;
     auto& side = camp == ECamp::Player ? _player : _opponent;
     if (StatisticsData* known = side.Find(cid)) return known;
-    const HeroCfg* hero = TableManager::Ins().GetTableData<HeroCfg>(cid);
+    const HeroCfg* hero = FindRow<HeroCfg>(cid);
     return &side.Set(cid, {.Cid = cid, .Icon = hero ? PathDF::Common + hero->HeroIcon : std::string()});
 }
 

@@ -13,7 +13,7 @@
 #include "engine/math/Numbers.h"
 #include "engine/math/Random.h"
 #include "engine/text/Parse.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "net/MatchDataManager.h"
 #include "tables/ArenaRankCfg.h"
 #include "tables/AttributeCfg.h"
@@ -41,7 +41,7 @@ const ArenaRankCfg& RankOf(int cups) {
 AttributeValues ReadAttributes(const engine::Json& json) {
     AttributeValues values;
     if (!json.is_object()) return values;
-    const Table<AttributeCfg> known = TableManager::Ins().GetTable<AttributeCfg>();
+    const Table<AttributeCfg> known = AllRows<AttributeCfg>();
     for (const auto& [key, value] : json.items()) {
         const std::optional<int> id = engine::ParseInt(key);
         if (id && known.Find(*id) && value.is_number() && std::abs(value.get<double>()) <= LargestAttribute)
@@ -83,7 +83,7 @@ void AppendCaptain(LineUp& lineUp, const ArenaRankCfg& rank) {
 
 std::vector<int> RandomBondHeros(int heroRace, int count) {
     std::vector<int> ids;
-    for (const HeroCfg& hero : TableManager::Ins().GetTable<HeroCfg>())
+    for (const HeroCfg& hero : AllRows<HeroCfg>())
         if (hero.HeroRace == heroRace) ids.push_back(hero.ID);
     engine::SharedRandom().Shuffle(ids);
     if (int(ids.size()) > count) ids.resize(size_t(count));
@@ -185,7 +185,7 @@ void OpponentManager::CheckCaptainData(LineUp& dressHeros, int cups) {
 }
 
 void OpponentManager::SetDressHerosLv(const LineUp& dressHeros, int rank) {
-    const AutoChessRankCfg* row = TableManager::Ins().GetTableData<AutoChessRankCfg>(rank);
+    const AutoChessRankCfg* row = FindRow<AutoChessRankCfg>(rank);
     if (!row) return;
     // A line-up from the server may be longer than the row's lists.
     const auto levelAt = [](CfgArray<int> levels, size_t index) { return levels[std::min(index, levels.size() - 1)]; };

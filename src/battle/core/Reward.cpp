@@ -1,7 +1,7 @@
 #include "battle/core/Reward.h"
 
 #include "framework/define/GameConfig.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/DropCfg.h"
 #include "tables/ItemsCfg.h"
 
@@ -10,10 +10,10 @@ namespace game::battle {
 Reward::Reward(int id, int num, bool isPassAward) : Id(id), Num(num), IsPassAward(isPassAward) {
     if (id >= GameConfig::IdArea::ItemsMin && id <= GameConfig::IdArea::ItemsMax) {
         Type = LevelDropType::Items;
-        ItemsCfg = TableManager::Ins().GetTableData<game::ItemsCfg>(id);
+        ItemsCfg = FindRow<game::ItemsCfg>(id);
     } else {
         Type = LevelDropType::Battle;
-        DropCfg = TableManager::Ins().GetTableData<game::DropCfg>(id);
+        DropCfg = FindRow<game::DropCfg>(id);
     }
 }
 

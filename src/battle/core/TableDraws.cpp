@@ -4,11 +4,7 @@
 
 namespace game::battle {
 
-std::vector<int> DrawIds(WeightRows rows, int count) {
-    std::vector<CommonTools::WeightedId> options;
-    for (CfgArray<int> row : rows) options.push_back({row[0], row[1]});
-    return CommonTools::SelectByWeight(options, count);
-}
+std::vector<int> DrawIds(WeightRows rows, int count) { return CommonTools::SelectByWeight(rows, count); }
 
 int DrawId(WeightRows rows) {
     std::vector<int> weights;

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "battle/core/BattleContext.h"
+#include "engine/core/Value.h"
+
+#include <memory>
+
+namespace game::battle {
+
+class MainBattle;
+class SkillSelectionManager;
+
+// Owns everything of a ladder battle that is not the battle object's own: the combatants, the entities, the cards, and
+// the battle object itself. The auto-chess manager derives from it.
+class BattleManager : public BattleContext {
+public:
+    explicit BattleManager(CombatType type = CombatType::Main);
+    ~BattleManager() override;
+
+    void InitBattle();
+    // `args` are those of the scene. Without any it logs an error and creates no battle.
+    void CreateBattle(const engine::Args& args);
+    void OnLoadComplete();   // lets StartGame through
+    void StartGame() final;
+    virtual void Tick();
+    void PauseBattle();
+    void UnPauseBattle();
+    void ExitBattle();   // ends a battle that is still open with the state End
+    // Ends all tasks, systems and entities. Nothing but the destructor may follow.
+    virtual void Dispose();
+
+    MainBattle* Main() const { return _mainBattle.get(); }
+    SkillSelectionManager& SkillSelection() const { return *_skillSelection; }
+    PlayerEntity* GetPlayerEntityByInsID(int insID) const final;
+    std::unique_ptr<SkillHolder> MakeSkillHolder() const final;
+    void ClearBullets() final;
+
+    // The hearts that a hurt side loses at the end of the turn. If it is immune, this uses up one immunity.
+    int GetFinalDamage(int playerInsID, BaseBattle& battle);
+    void RefreshCaptainSkill() final;
+    void ChessShowChange(bool isRoundEnd, int insID) override;
+
+    // For auto-chess: settles all battles of the turn and returns whether the lobby is decided; a side is out.
+    virtual bool StopEachRoundOfBattle() { return false; }
+    virtual void AIDead(int /*insID*/) {}
+
+protected:
+    virtual void InitOpponents() { Opponents.InitMain(); }
+    virtual void BeginFight();
+    void InitCaptainEntitys();
+
+private:
+    void InitPlayerData();
+    void InitBoss();
+
+    std::unique_ptr<SkillSelectionManager> _skillSelection;
+    std::unique_ptr<MainBattle> _mainBattle;
+    std::unique_ptr<EntityManager> _entityManager;   // after the battle and the cards, which entities point into
+    bool _isLoaded = false;
+    bool _isStartWanted = false;
+};
+
+}   // namespace game::battle

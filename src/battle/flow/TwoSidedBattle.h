@@ -1,0 +1,60 @@
+#pragma once
+
+#include "battle/core/BaseBattle.h"
+
+#include <memory>
+#include <span>
+
+namespace game::battle {
+
+class BattleManager;
+
+// What every kind of battle does with its two sides' entities: seating them, their captains' turns, taking their
+// hearts.
+class TwoSidedBattle : public BaseBattle {
+public:
+    explicit TwoSidedBattle(BattleManager& manager);
+    ~TwoSidedBattle() override;
+
+    OpponentEntity* TopPlayerEntity() const final;
+    using BaseBattle::GetCaptainEntity;
+    CaptainEntity* GetCaptainEntity(ECamp camp) const final;
+    MapSystemBase* GetMapSystem() const final { return _mapSystem; }
+    HeroOperateSystemBase* GetHeroOperateSystem() const final { return _heroOperateSystem; }
+    TargetFactory& GetTargetFactory() const final { return *_targetFactory; }
+
+    void EndTurn() override;
+
+    // The heroes of one HeroCamp that a side can field.
+    virtual LineUp GetHeroPool(ECamp camp, int heroCamp) const = 0;
+
+    // For auto-chess, which pairs the sides anew after every turn.
+
+    // Seats the sides; an id of 0 leaves that side as it is. With `setCaptain` their captains come along.
+    virtual void SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain);
+    virtual BattleResultInfo GetBattleResult() const { return {}; }
+    virtual void EachRoundOfBattleEnd();
+    // Takes the hearts of a side that lost the turn, and pays it silver. Returns whether it lost any.
+    bool DeductionHP(Opponent& opp);
+    void ClearOpponentObjects(ECamp camp);
+    // Puts the heroes back on their cells.
+    void OrganizeTheBattlefield(std::span<HeroEntity* const> heroes, ECamp camp, bool visible);
+
+    // Pays a side the silver for lost hearts. The top side's is scaled by its income factor.
+    void PayInjurySilver(ECamp camp);
+    void EnableAI(bool isEnabled);
+
+    BattleManager& Manager;
+
+protected:
+    MapSystemBase* _mapSystem = nullptr;
+    HeroOperateSystemBase* _heroOperateSystem = nullptr;
+
+private:
+    void CaptainEndTurn();
+    void DropItemEndTurn();
+
+    std::unique_ptr<TargetFactory> _targetFactory;
+};
+
+}   // namespace game::battle
