@@ -21,18 +21,14 @@ class TipsDocker;
 
 // Queues the battle's floating texts, such as damage numbers, and shows at most 12 of them a frame. The rest of a burst
 // is dropped.
-class DamageTextManager final : public BaseManager {
+class DamageTextManager final : public SharedManager<DamageTextManager> {
 public:
     static constexpr size_t ID_MAX_COUNT = 30;   // queued requests
-
-    static DamageTextManager& CreateMgr();
-    static DamageTextManager* Ins();   // null outside a battle
 
     DamageTextManager();
     void EnterBattle() override;
     void ExitBattle() override;
     void Tick() override;
-    void Dispose() override;
 
     // Over the entity's hit point. A number is shown in its short form, without its sign.
     void ShowDmgText(const EffectTarget& entity, std::string showText, DamageTxtType type);

@@ -14,12 +14,9 @@ namespace game::battle {
 //
 //     EffectManager::Ins()->ShowEffect(173, position);
 //     _glow = EffectManager::Ins()->ShowEffect(id, hero.EntityObj);   // later: ReleaseEffect(_glow)
-class EffectManager final : public BaseManager {
+class EffectManager final : public SharedManager<EffectManager> {
 public:
     static constexpr std::string_view EFTROOTNAME = "EffectRoot", SHOWROOT = "EShowRoot", HIDEROOT = "EHideRoot";
-
-    static EffectManager& CreateMgr();
-    static EffectManager* Ins();   // null outside a battle
 
     EffectManager();
     void Dispose() override;

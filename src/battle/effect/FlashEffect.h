@@ -14,6 +14,9 @@ class SpriteRenderer;
 
 namespace game::battle {
 
+// The renderers that draw a body: that of its own object, usually a skeleton, or else all below it.
+std::vector<engine::Renderer*> BodyRenderers(const engine::Node& body);
+
 // Lights an object up for a moment when it is hit, then ignores hits for a while.
 class HitFlash : public engine::Component {
 public:
@@ -33,7 +36,7 @@ private:
     engine::Task<> _flash;
 };
 
-// The flash of a body: the renderer of its own object or, if that has none, all renderers below it.
+// The flash of a whole body.
 class FlashEffect : public HitFlash {
 public:
     FlashEffect() : HitFlash(200) {}
@@ -71,5 +74,6 @@ private:
     std::map<int, std::string> _skillSpriteMap;
     std::string _lastAtlasName;
 };
+AUTHORED(SpriteFlash, Renderer, DefaultAtlasIndex, SpriteAtlasKey, AtlasName)
 
 }   // namespace game::battle

@@ -18,6 +18,7 @@ public:
     void StartThrow(engine::Vector3 startPos, engine::Vector3 targetPos, std::function<void()> callback);
 
     void OnFrame() override;
+    void OnDisabled() override;
 
 private:
     bool Move();   // returns true on landing

@@ -1,0 +1,58 @@
+#include "battle/effect/DamageScript.h"
+
+#include "engine/assets/Assets.h"
+#include "engine/render/FloatingTexts.h"
+
+namespace game::battle {
+namespace {
+
+using engine::Color;
+
+constexpr Color Yellow{255, 235, 4, 255}, Pink{252, 176, 196, 255}, Red{219, 0, 0, 255}, Green{0, 255, 0, 255};
+
+engine::TemplatePtr LoadStyle(const std::string& name) {
+    engine::TemplatePtr style = engine::Assets::Load<engine::Template>("XGame/Prefabs/Damage/" + name).Share();
+    engine::FloatingTexts::Prewarm(style, 2);
+    return style;
+}
+
+}   // namespace
+
+void DamageScript::Preload() {
+    _popup = LoadStyle("Popup");
+    _popupCrit = LoadStyle("PopupCrit");
+    _player = LoadStyle("Player");
+    _playerCrit = LoadStyle("PlayerCrit");
+    _miss = LoadStyle("Miss");
+    _atkSpeed = LoadStyle("AtkSpeed");
+    _critRate = LoadStyle("CritRate");
+    _energy = LoadStyle("Energy");
+}
+
+void DamageScript::SpawnPopup(engine::Vector3 position, std::string_view text, bool isPlayer, DamageTxtType type,
+                              float scale) {
+    const auto spawn = [&](const engine::TemplatePtr& style, std::optional<Color> color = {}, float styleScale = 1) {
+        engine::FloatingTexts::Spawn(style, position, text, color, scale * styleScale);
+    };
+    switch (type) {
+        case DamageTxtType::Miss:
+            return spawn(_miss, isPlayer ? Yellow : Pink);
+        case DamageTxtType::Crit:
+            return isPlayer ? spawn(_playerCrit, Red) : spawn(_popupCrit, Yellow);
+        case DamageTxtType::GreenText:
+            return isPlayer ? spawn(_popup, Green, 0.8f) : spawn(_popup, engine::kWhite);
+        case DamageTxtType::AtkSpeed:
+            return isPlayer ? spawn(_atkSpeed) : spawn(_atkSpeed, Green);
+        case DamageTxtType::ParrotEnergy:
+            return spawn(_energy);
+        case DamageTxtType::CritRate:
+            return spawn(_critRate);
+        case DamageTxtType::Normal:
+        case DamageTxtType::Hemophagia:
+        case DamageTxtType::ShieldHP:
+        case DamageTxtType::Seckill:
+            return isPlayer ? spawn(_player, Red) : spawn(_popup, engine::kWhite);
+    }
+}
+
+}   // namespace game::battle

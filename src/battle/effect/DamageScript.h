@@ -1,0 +1,23 @@
+#pragma once
+
+#include "battle/effect/DamageTxtType.h"
+#include "engine/scene/Template.h"
+
+#include <string_view>
+
+namespace game::battle {
+
+// Shows the floating texts that have a style of their own: critical hits, misses, shields and buffs. The styles are the
+// templates in "XGame/Prefabs/Damage".
+class DamageScript : public engine::Component {
+public:
+    void Preload();
+    // `isPlayer` is true for a text over one of the player's heroes.
+    void SpawnPopup(engine::Vector3 position, std::string_view text, bool isPlayer, DamageTxtType type,
+                    float scale = 1);
+
+private:
+    engine::TemplatePtr _popup, _popupCrit, _player, _playerCrit, _miss, _atkSpeed, _critRate, _energy;
+};
+
+}   // namespace game::battle

@@ -1,0 +1,69 @@
+#include "battle/effect/DamageTextManager.h"
+
+#include "battle/core/AssetCacheManager.h"
+#include "battle/effect/DamageScript.h"
+#include "battle/effect/EffectTarget.h"
+#include "battle/effect/TipsDocker.h"
+#include "engine/scene/Scene.h"
+#include "framework/extension/SceneObject_Extension.h"
+#include "ui_common/tools/CommonTools.h"
+
+namespace game::battle {
+namespace {
+
+constexpr size_t MaxShownPerFrame = 12;
+constexpr float OpponentHalfScale = 0.7f;   // texts beyond the channel are smaller
+
+}   // namespace
+
+DamageTextManager::DamageTextManager() : SharedManager(XManagerPriority::DamageTextManager, "DamageTextManager") {}
+
+void DamageTextManager::EnterBattle() {
+    if (_tipsDocker) return;
+    const auto* asset = AssetCacheManager::Ins()->GetAssets<engine::Template>("XGame/Prefabs/Damage/DamageRoot");
+    engine::Node* root = Instantiate(asset, engine::Scene::Find("XRoot"));
+    if (!root) return;
+    _tipsDocker = root->GetOrAdd<TipsDocker>();
+    _damageNum = root->GetOrAdd<DamageScript>();
+    _damageNum->Preload();
+}
+
+void DamageTextManager::ExitBattle() { _damageTxts.clear(); }
+
+void DamageTextManager::Tick() {
+    if (_tipsDocker && _damageNum)
+        for (size_t i = 0; i < std::min(_damageTxts.size(), MaxShownPerFrame); ++i) Show(_damageTxts[i]);
+    _damageTxts.clear();
+}
+
+void DamageTextManager::ShowDmgText(const EffectTarget& entity, std::string showText, DamageTxtType type) {
+    if (showText.empty() || _damageTxts.size() >= ID_MAX_COUNT) return;
+    if (type == DamageTxtType::Hemophagia) showText.insert(0, 1, '+');
+    if (type == DamageTxtType::CritRate || type == DamageTxtType::AtkSpeed) showText += '%';
+    const bool isPlayer = entity.TargetRole() == EffectTarget::Role::Hero && entity.IsOnPlayerSide();
+    _damageTxts.push_back({entity.TargetHitPoint().Plane(), std::move(showText), isPlayer, type});
+}
+
+void DamageTextManager::ShowDmgText(const EffectTarget& entity, int64_t num, DamageTxtType type) {
+    ShowDmgText(entity, CommonTools::FormatNum(std::abs(num)), type);
+}
+
+void DamageTextManager::ShowText(engine::Vector3 worldPos, std::string text, DamageTxtType type) {
+    _damageTxts.push_back({worldPos.Plane(), std::move(text), true, type});
+}
+
+void DamageTextManager::ShowText(engine::Vector3 worldPos, int64_t num, DamageTxtType type) {
+    ShowText(worldPos, std::to_string(num), type);
+}
+
+void DamageTextManager::Show(const DamageTxtInfo& info) {
+    const float scale = info.WorldPos.y > 0 ? OpponentHalfScale : 1;
+    if (info.Type != DamageTxtType::Normal && info.Type != DamageTxtType::Hemophagia)
+        return _damageNum->SpawnPopup(info.WorldPos.WithZ(), info.ShowText, info.IsPlayer, info.Type, scale);
+    const float dx = _random.Range(-0.5f, 0.5f);
+    const float dy = _random.Range(0.5f, 1.f);
+    _tipsDocker->ShowTips({info.WorldPos.x + dx, info.WorldPos.y + dy, 0}, info.ShowText, info.IsPlayer, info.Type,
+                          scale);
+}
+
+}   // namespace game::battle
