@@ -36,4 +36,13 @@ float DataManager::GlobalFloat(std::string_view key, size_t place) {
     return OrLogged(engine::ParseFloat(Text(key, place)), key);
 }
 
+std::vector<int> DataManager::GlobalInts(std::string_view key, size_t group) {
+    const GlobalCfg* row = GlobalCfgs().Get(key);
+    std::vector<int> numbers;
+    if (!row) engine::Log(engine::LogLevel::Error, "the table Global has no number for ", key);
+    if (row && group < row->Num.size())
+        for (const std::string_view text : row->Num[group]) numbers.push_back(OrLogged(engine::ParseInt(text), key));
+    return numbers;
+}
+
 }   // namespace game

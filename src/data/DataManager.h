@@ -5,6 +5,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace game {
 
@@ -17,6 +18,8 @@ public:
     // A number of the first group. One that is missing is logged and counts as 0.
     static int GlobalInt(std::string_view key, size_t place = 0);
     static float GlobalFloat(std::string_view key, size_t place = 0);
+    // All numbers of one group; none if there is no such group.
+    static std::vector<int> GlobalInts(std::string_view key, size_t group = 0);
 };
 
 }   // namespace game

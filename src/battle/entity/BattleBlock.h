@@ -83,6 +83,7 @@ public:
     bool IsMerging = false;   // a partner is flying here; the cell takes no other operation until he has landed
 
 private:
+    const battle::TileConfig* Images() const;
     TileBlocks& Board() const;
     bool HoldsSentinelHero() const;
     void ForgetHero();

@@ -4,11 +4,20 @@
 #include "battle/entity/ConditionType.h"
 #include "engine/core/Task.h"
 
+#include <vector>
+
 namespace game::battle {
 
 class BaseSkill;
 
 enum class ESkillAI { Hero, Enemy, MapEntity };
+
+// A skill whose buff goes to the heroes on the neighbouring cells.
+struct CellBuffSkill {
+    int BuffID = 0;
+    int InsID = 0;      // of the skill
+    int EffectID = 0;   // shown on those cells; 0 for no effect
+};
 
 // What an entity asks of its skills. The battle makes a SkillComponent for each entity; this is its lower face.
 // While it is not enabled, no new cast starts.
@@ -23,6 +32,7 @@ public:
     virtual BaseSkill* AddSpecialSkill(int skillID) = 0;
     virtual void MarkBondingSkill(BaseSkill& skill) = 0;
     virtual void Clear() = 0;
+    virtual std::vector<CellBuffSkill> GetCellBuffSkills() const = 0;
 
     // Initialises the cool-down of every initiative skill, and sets it to its initial value.
     virtual void InitSkillCD() = 0;

@@ -49,6 +49,7 @@ public:
     BaseSkill* GetSkillByCid(int id) const;
     BaseSkill* GetPassiveSkillByID(int id) const;
     BaseSkill* GetSummonSkill() const;
+    std::vector<CellBuffSkill> GetCellBuffSkills() const override;
     float GetMaxAttackRange() const;
     float GetArriveDistance() const;   // the shortest reach
 

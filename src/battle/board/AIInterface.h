@@ -1,0 +1,65 @@
+#pragma once
+
+#include "battle/core/BattleDefine.h"
+#include "engine/core/OrderedMap.h"
+
+#include <vector>
+
+namespace game::battle {
+
+class BaseBattle;
+class BattleBlock;
+class PlayerEntity;
+class TileBlocks;
+
+// Everything that a behaviour tree can ask and do for one camp of a battle. Summons, replacements and captain levels
+// are paid for here.
+class AIInterface {
+public:
+    using BlocksByStar = engine::OrderedMap<int, std::vector<BattleBlock*>>;
+
+    AIInterface(ECamp camp, BaseBattle& battle) : Camp(camp), Battle(battle) {}
+
+    bool IsAutoChess() const;   // a side battle
+
+    bool CheckBlockFull() const;
+    bool CheckIsCanCreateHero() const;
+    // Pays even if nobody comes, so ask CheckIsCanCreateHero first.
+    void CreateHero(bool isRandom);
+
+    bool CheckHeroCombine() const;
+    void CompoundHero(bool isRandomBlock);
+
+    // The heroes that the side may replace and can afford to.
+    BlocksByStar GetCanChangeBlocksOfFull() const;
+    // Of those, the groups of three and four stars that hold more than three kinds, and so are unlikely to pair.
+    BlocksByStar GetCanChangeBlocks() const;
+    bool CheckChangeHeroConditionOfFull() const;
+    bool CheckChangeHeroConditionOfNotFull() const;
+    void ChangeHeroOfFull();
+    void ChangeHeroOfNotFull();
+
+    bool CheckUpgradeCaptain() const;
+    void UpgradeCaptain();   // and takes the level's card
+    bool CheckCaptainSkill() const;
+    void DoCaptainSkill();
+
+    void SendEmoji();
+    void OpponentSurrender();
+
+    bool BeHurtLastTurn() const;   // the top side has lost a heart, in any turn
+    int GetCurrentTurn() const;
+    bool CheckSelfTurn() const;
+
+    const ECamp Camp;
+    BaseBattle& Battle;
+
+private:
+    TileBlocks& Board() const;
+    PlayerEntity& Side() const;
+    bool CanAfford(EBattleOperation operation, int arg) const;
+    void ReplaceHero(const BlocksByStar& groups);
+    void SelectSkillList();
+};
+
+}   // namespace game::battle

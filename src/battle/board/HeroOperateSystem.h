@@ -1,0 +1,46 @@
+#pragma once
+
+#include "battle/entity/HeroOperateSystemBase.h"
+
+#include <set>
+
+namespace game::battle {
+
+class TileBlocks;
+
+// The effects that mark a new hero on his cell, as rows of Effect.csv.
+namespace BoardEffect {
+inline constexpr int Summon = 144, Merge = 145, MergeFlight = 146, MergeToMax = 147;
+}
+
+// Plays one of these on a cell of the battle on screen.
+void ShowBlockEffect(const BattleBlock& block, int effectId);
+
+// Merges, replaces, promotes and drops heroes in the player's battle.
+class HeroOperateSystem : public HeroOperateSystemBase {
+public:
+    HeroEntity* PlaceHero(BattleBlock& block, const HeroRoll& roll) override;
+    bool HeroReplace(ECamp camp, BattleBlock& block) override;
+
+    void HeroCombine(BattleBlock& currBlock, BattleBlock& targetBlock, ECamp camp, bool isNeedEffect,
+                     HeroCallback callback) override;
+    void OpponentHeroCombine(ECamp camp, bool isRandomBlock) override;
+    bool CheckOpponentHeroCombine(ECamp camp) override;
+
+    void PromoteHeroQualityLv(ECamp camp, const Promotion& promotion) override;
+    void RandomHero(ECamp camp, int min, int max, int star) override;
+
+    int GetReplacePrice(int star) const override;
+
+private:
+    TileBlocks& BoardOf(ECamp camp) const;
+    BattleBlock* FirstBlockWithPartner(ECamp camp) const;
+    engine::Task<> FlyAndMerge(BattleBlock* landing, const BattleBlock* from, HeroRoll roll, HeroCallback callback);
+    void CompleteMerge(BattleBlock& landing, const HeroRoll& roll, const HeroCallback& callback);
+    void AnnounceMerge(ECamp camp, int star);
+    engine::Task<> DropHeroes(ECamp camp, int count, int star);
+
+    std::set<int> _combineSet;   // the stars that either side has reached by merging
+};
+
+}   // namespace game::battle

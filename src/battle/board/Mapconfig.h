@@ -1,0 +1,35 @@
+#pragma once
+
+#include "battle/core/BattleDefine.h"
+#include "engine/scene/Authored.h"
+#include "engine/scene/Node.h"
+
+#include <vector>
+
+namespace game::battle {
+
+// The fixed points of a map, on the root of its template.
+class Mapconfig : public engine::Component {
+public:
+    engine::Ref<engine::Node> HeroSpawn, EnemySpawn;    // where the player's and the opponent's monsters appear
+    std::vector<engine::Ref<engine::Node>> DiePoints;   // for the opponent's monsters, then for the player's
+    // Each of these is found by its usual path unless it is set.
+    engine::Ref<engine::Node> PlayerTreasure, EnemyTreasure, FeedbackEnemy_Leave, FeedbackEnemy_Back;
+
+    void OnCreated() override;
+
+    engine::Vector2 GetDiePoint(ECamp camp) const;
+    engine::Node* GetPlayerTreasure() const { return PlayerTreasure.Get(); }
+    engine::Node* GetEnemyTreasure() const { return EnemyTreasure.Get(); }
+    // For auto-chess. Type 1 is the opponent leaving, any other the next one arriving.
+    engine::Node* GetFeedbackChangeRound(int type) const {
+        return (type == 1 ? FeedbackEnemy_Leave : FeedbackEnemy_Back).Get();
+    }
+
+    // The last event of the entry animation. It starts the fight.
+    void OnAnimEnd();
+};
+AUTHORED(Mapconfig, HeroSpawn, EnemySpawn, DiePoints, PlayerTreasure, EnemyTreasure, FeedbackEnemy_Leave,
+         FeedbackEnemy_Back)
+
+}   // namespace game::battle
