@@ -54,6 +54,13 @@ TEST_F(AudioTest, SilenceTakesAsLongAsSound) {
     Audio::PlayEvent("Beep");
     EXPECT_EQ(Audio::Played().size(), 3u);
     EXPECT_EQ(Audio::Played().back(), "Sound/Beep");
+
+    // Many hits at once sound as one.
+    Audio::PlayEvent("Beep");
+    EXPECT_EQ(Audio::Played().size(), 3u);
+    for (int i = 0; i < 8; ++i) program.Frame();
+    Audio::PlayEvent("Beep");
+    EXPECT_EQ(Audio::Played().size(), 4u);
 }
 
 // The device takes the samples and throws them away.

@@ -3,6 +3,7 @@
 #include "engine/app/App.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/audio/Speaker.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Task.h"
@@ -23,6 +24,7 @@ struct State {
     std::array<AudioSource, size_t(SoundLayer::Sound) + 1> layers;
     std::vector<std::unique_ptr<AudioSource>> events;
     std::map<std::string, Asset<Sound>, std::less<>> ready;   // what was preloaded stays
+    std::map<std::string, double, std::less<>> eventStarts;   // when each event last began, in unscaled seconds
     std::vector<std::string> played;
     Life life;
 };
@@ -60,6 +62,16 @@ bool Audio::IsMuted(SoundLayer layer) { return Source(layer).IsMuted(); }
 void Audio::SetPitch(SoundLayer layer, float pitch) { Source(layer).SetPitch(pitch); }
 
 void Audio::PlayEvent(std::string_view name) {
+    constexpr double shortestGapSeconds = 0.09;
+    const double now = Clock::UnscaledTime();
+    const auto last = state->eventStarts.find(name);
+    if (last == state->eventStarts.end())
+        state->eventStarts.emplace(name, now);
+    else if (now - last->second < shortestGapSeconds)
+        return;
+    else
+        last->second = now;
+
     AudioSource& source = FreeEventSource();
     source.SetClip("Sound/" + std::string(name));
     source.Play();
