@@ -30,6 +30,10 @@ void FeedbackPlayer::Stop() {
     _playing.clear();
 }
 
+void FeedbackPlayer::OnEnabled() {
+    if (PlaysWhenShown) Play();
+}
+
 void FeedbackPlayer::OnAnimate() {
     if (_playing.empty()) return;
     _time += IsUnscaled ? Clock::UnscaledDt() : Clock::Dt();

@@ -35,11 +35,13 @@ public:
 
     std::vector<Feedback> Feedbacks;
     bool IsUnscaled = false;
+    bool PlaysWhenShown = false;   // for the sound and the shake of an effect
 
     void Play();   // from the beginning, also when it is playing
     void Stop();
     bool IsPlaying() const { return !_playing.empty(); }
 
+    void OnEnabled() override;
     void OnAnimate() override;
     void OnDisabled() override { Stop(); }
 
@@ -59,6 +61,6 @@ private:
     std::vector<Playing> _playing;
     float _time = 0;
 };
-AUTHORED(FeedbackPlayer, Feedbacks, IsUnscaled)
+AUTHORED(FeedbackPlayer, Feedbacks, IsUnscaled, PlaysWhenShown)
 
 }   // namespace engine
