@@ -70,9 +70,11 @@ public:
     void MoveDistance(CombatEntity* entity, float preDis, float curDis);
 
     // The shortest idle time, in seconds, that any passive skill of this battle waits for.
-    float NeedCheckIdleStateTime = 100000;
+    float NeedCheckIdleStateTime = NeverIdleEnough;
 
 private:
+    static constexpr float NeverIdleEnough = 100000;
+
     void CheckAllTargetMonsterDie(MonsterEntity& monster);
 
     engine::OrderedMap<int, int> _idleStamps;   // by hero: the whole seconds of its last idle tick

@@ -33,8 +33,6 @@ protected:
     void DestroySelf();
     // Turns a pirate toward the entity.
     void UpdateEntityDir(const CombatEntity* target);
-    // Selects again, a limited number of times, until the first target is a living one. Returns the last one selected.
-    CombatEntity* SelectLivingTarget(engine::Vector3 startPos, ECamp camp, std::span<const EntityRef> except = {});
 
     void OnPreHit(CombatEntity& attacker, CombatEntity& target) override;
     void OnHit(CombatEntity& attacker, CombatEntity& target, float dmgAddition, ESkillCrit critType) override;
@@ -46,8 +44,6 @@ protected:
     bool AddBuff(CombatEntity& attacker, CombatEntity* target);
     virtual void CheckAddBuff(CombatEntity* target);   // at the end of a cast that is not aimed at enemies
     bool CheckAllConditions(CombatEntity* target, CfgArray<int> conds);
-
-    static constexpr int MaxReselections = 52;
 
     bool _isFinished = false;
 

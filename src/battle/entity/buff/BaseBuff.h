@@ -5,7 +5,6 @@
 #include "engine/core/Ref.h"
 #include "framework/table/CfgArray.h"
 
-#include <array>
 #include <memory>
 #include <vector>
 
@@ -44,8 +43,6 @@ public:
     bool IsActive = false;   // it ticks
 
 protected:
-    using ParamRow = std::array<int, 3>;   // see AttrParamIndex
-
     // What one row of EffectParam has done to one attribute.
     struct Change {
         size_t Row;
@@ -63,7 +60,7 @@ protected:
     CfgArray<CfgArray<int>> HelpRows() const;
     bool DoRowsMatch() const;
     // Returns the row, or for RandomAttr one drawn from the caster's attributes, which is then kept in `drawn`.
-    CfgArray<int> CheckRandomParam(CfgArray<int> row, ParamRow& drawn) const;
+    CfgArray<int> CheckRandomParam(CfgArray<int> row, std::vector<int>& drawn) const;
     bool IsFrostResisted(AttrType attribute) const;
 
     Change& ChangeOf(size_t row, AttrType attribute);

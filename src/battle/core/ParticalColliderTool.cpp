@@ -1,0 +1,30 @@
+#include "battle/core/ParticalColliderTool.h"
+
+#include "engine/core/Clock.h"
+#include "engine/scene/Node.h"
+
+namespace game::battle {
+
+void ParticalColliderTool::OnCreated() {
+    if (!Particles) Particles = Object().Get<engine::Particles>();
+    if (!Collider) Collider = Object().Get<engine::CircleCollider>();
+    if (Collider) _initRadius = std::exchange(Collider->Radius, 0.f);
+}
+
+void ParticalColliderTool::OnPhysics() {
+    _timer += engine::Clock::FixedDt;
+    if (_timer < _interval) return;
+    _timer = 0;
+    ColliderChange();
+}
+
+void ParticalColliderTool::ColliderChange() {
+    // A pooled object's references to its own components end with each release.
+    if (!Particles) Particles = Object().Get<engine::Particles>();
+    if (!Collider) Collider = Object().Get<engine::CircleCollider>();
+    if (!Particles || !Collider) return;
+    const float lifetime = Particles->StartLifetime.Low();
+    if (lifetime > 0) Collider->Radius = _initRadius * Particles->SizeOverLifetime.At(Particles->Time() / lifetime);
+}
+
+}   // namespace game::battle
