@@ -24,7 +24,8 @@ void ParticalColliderTool::ColliderChange() {
     if (!Collider) Collider = Object().Get<engine::CircleCollider>();
     if (!Particles || !Collider) return;
     const float lifetime = Particles->StartLifetime.Low();
-    if (lifetime > 0) Collider->Radius = _initRadius * Particles->SizeOverLifetime.At(Particles->Time() / lifetime);
+    if (lifetime > 0)
+        Collider->Radius = _initRadius * Particles->SizeOverLifetime.Evaluate(Particles->Time() / lifetime);
 }
 
 }   // namespace game::battle

@@ -7,7 +7,7 @@
 #include "engine/math/Random.h"
 #include "engine/render/Camera.h"
 #include "framework/language/LanguageManager.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/XLevelCfg.h"
 #include "tables/XWaveCfg.h"
 
@@ -75,10 +75,10 @@ std::vector<KFValue> FormatKFValue(CfgArray<CfgArray<int>> rows) { return ToKFVa
 std::vector<KFValue> FormatKFValue(CfgArray<CfgArray<float>> rows) { return ToKFValues(rows); }
 
 std::optional<std::vector<const XWaveCfg*>> GetLevelWaves(int levelId) {
-    const auto* level = TableManager::Ins().GetTableData<XLevelCfg>(levelId);
+    const auto* level = FindRow<XLevelCfg>(levelId);
     if (!level) return std::nullopt;
     std::vector<const XWaveCfg*> waves;
-    for (const XWaveCfg& wave : TableManager::Ins().GetTable<XWaveCfg>())
+    for (const XWaveCfg& wave : AllRows<XWaveCfg>())
         if (wave.WaveID == level->WaveId) waves.push_back(&wave);
     return waves;
 }

@@ -12,7 +12,7 @@
 #include "battle/entity/buff/BuffComponent.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/SkillCfg.h"
 #include "tables/SkillConditionCfg.h"
 #include "tables/XBuffCfg.h"
@@ -110,7 +110,7 @@ void SkillConditionLogic::PlayerLvUp(CombatEntity* attacker) {
 
 void SkillConditionLogic::SkillAdded(CombatEntity* entity, const SkillCfg& skillCfg) {
     for (int id : skillCfg.Condition) {
-        const auto* row = TableManager::Ins().GetTableData<SkillConditionCfg>(id);
+        const auto* row = FindRow<SkillConditionCfg>(id);
         if (row && ConditionKind(row->Type) == ConditionKind::Event && ConditionType(row->Condition) == StandTenSec &&
             !row->Params.empty())
             NeedCheckIdleStateTime = std::min(NeedCheckIdleStateTime, float(row->Params[0]));

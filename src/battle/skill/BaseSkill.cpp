@@ -33,6 +33,11 @@ namespace {
 
 constexpr int ShortestCoolDownMs = 50;
 
+const SkillCfg& SideRowOf(const SkillCfg& config, const CombatEntity& owner) {
+    const SkillCfg* row = owner.Battle->Cards().Rows.Skill(owner.OwnerInsID, config.ID);
+    return row ? *row : config;
+}
+
 engine::Task<> Hold([[maybe_unused]] std::shared_ptr<BaseSkill> skill, engine::Task<> task) {
     co_await std::move(task);
 }
@@ -49,7 +54,12 @@ engine::Task<> StandWhileCasting(MonsterEntity* boss) {
 }   // namespace
 
 BaseSkill::BaseSkill(const SkillCfg& config, CombatEntity& owner)
-    : ID(config.ID), InsID(engine::NewId()), Owner(&owner), _config(config), _ownerLife(owner) {
+    : ID(config.ID),
+      InsID(engine::NewId()),
+      Owner(&owner),
+      _config(config),
+      _sideConfig(SideRowOf(config, owner)),
+      _ownerLife(owner) {
     InitCD();
     _atkSpeedChanged = ZaveDedi::StrEventMgr().Add(AttributeComponent::ChangeEvent(owner.InsID, AttrType::AtkSpeed),
                                                    [this](const engine::Args&) { UpdateCfgCDTime(); });
@@ -63,33 +73,33 @@ ESkillType BaseSkill::Kind() const { return ESkillType(_config.SkillType); }
 
 bool BaseSkill::IsInitiative() const { return SkillActionType(_config.SkillActionType) == SkillActionType::Initiative; }
 
-int BaseSkill::GetSkillCDCfg() const { return SideConfig().SkillCD; }
+int BaseSkill::GetSkillCDCfg() const { return _sideConfig.SkillCD; }
 
-int BaseSkill::GetDelayShotTimeCfg() const { return SideConfig().DelayShotTime; }
+int BaseSkill::GetDelayShotTimeCfg() const { return _sideConfig.DelayShotTime; }
 
-std::string_view BaseSkill::GetSkillAnimCfg() const { return SideConfig().SkillAnim; }
+std::string_view BaseSkill::GetSkillAnimCfg() const { return _sideConfig.SkillAnim; }
 
-CfgArray<int> BaseSkill::GetAttrDamageCfg() const { return SideConfig().AttrDamage; }
+CfgArray<int> BaseSkill::GetAttrDamageCfg() const { return _sideConfig.AttrDamage; }
 
-CfgArray<int> BaseSkill::GetSkillEffectCfg() const { return SideConfig().SkillEffect; }
+CfgArray<int> BaseSkill::GetSkillEffectCfg() const { return _sideConfig.SkillEffect; }
 
-CfgArray<int> BaseSkill::GetFilterConditiontCfg() const { return SideConfig().FilterCondition; }
+CfgArray<int> BaseSkill::GetFilterConditiontCfg() const { return _sideConfig.FilterCondition; }
 
-CfgArray<float> BaseSkill::GetTypeParamsCfg() const { return SideConfig().TypeParams; }
+CfgArray<float> BaseSkill::GetTypeParamsCfg() const { return _sideConfig.TypeParams; }
 
 BaseSkill::NextSkill BaseSkill::GetNextIDCfg() const {
-    const CfgArray<int> next = SideConfig().NextId;
+    const CfgArray<int> next = _sideConfig.NextId;
     return next.size() < 2 ? NextSkill() : NextSkill{next[0], next[1]};
 }
 
 BaseSkill::BuffTable BaseSkill::GetBuffCfg() const {
-    const SkillCfg& side = SideConfig();
+    const SkillCfg& side = _sideConfig;
     return {side.BuffCondition, side.BuffId,
             std::min({_config.BuffId.size(), side.BuffId.size(), side.BuffCondition.size()})};
 }
 
 std::string_view BaseSkill::GetBulletCfg() {
-    const CfgArray<std::string_view> groups = SideConfig().BulletConfig;
+    const CfgArray<std::string_view> groups = _sideConfig.BulletConfig;
     if (_currBulletConfigIndex >= groups.size()) _currBulletConfigIndex = 0;
     return groups.empty() ? std::string_view() : groups[_currBulletConfigIndex];
 }
@@ -256,20 +266,12 @@ void BaseSkill::DoHemophagia(CombatEntity& attacker, CombatEntity& target, int h
 
 void BaseSkill::DoRepel(CombatEntity& target) {
     MonsterEntity* monster = AsMonster(&target);
-    if (!monster || monster->IsDead() || monster->IsBoss() || monster->GetAttValue(AttrType::RepelResist) > 9999) return;
+    if (!monster || monster->IsDead() || monster->IsBoss() || monster->GetAttValue(AttrType::RepelResist) > 9999)
+        return;
     MonsterStateComponent& states = *monster->StateComponent;
     if (states.HitState().IsRepeling) return;
     states.HitState().SetRepel(*Owner, _config.Repel.size() > 1 ? _config.Repel[1] : 0, states.GetStateType());
     states.SetState(StateType::Hit);
-}
-
-const SkillCfg& BaseSkill::SideConfig() const {
-    if (const int side = Owner->GetSideInsID(); !_sideConfig || side != _sideInsID) {
-        const SkillCfg* row = Battle().Cards().Rows.Skill(side, ID);
-        _sideConfig = row ? row : &_config;
-        _sideInsID = side;
-    }
-    return *_sideConfig;
 }
 
 const TargetList& BaseSkill::FindTargets() {

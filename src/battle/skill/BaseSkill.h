@@ -168,7 +168,6 @@ protected:
     int FirstSkillEffect() const;   // 0 without one
 
 private:
-    const SkillCfg& SideConfig() const;
     const TargetList& FindTargets();
     bool CheckCondition(CombatEntity* attacker, CombatEntity* target, CfgArray<int> condition, ConditionType condType,
                         const ConditionArgs& args);
@@ -177,8 +176,7 @@ private:
     void StartNextSkill(CombatEntity* target, std::span<const engine::Vector3> positions);
 
     const SkillCfg& _config;
-    mutable const SkillCfg* _sideConfig = nullptr;
-    mutable int _sideInsID = 0;
+    const SkillCfg& _sideConfig;
     EntityRef _ownerLife;
     const SkillConditionCfg* _nextSkillConditionCfg = nullptr;
     engine::Ref<SkillWarning> _warning;

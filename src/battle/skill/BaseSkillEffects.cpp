@@ -8,7 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Parse.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/EffectCfg.h"
 #include "tables/SkillCfg.h"
 
@@ -23,7 +23,7 @@ constexpr int EchoSkillId = 9005040;
 // Nobody would release a looping effect.
 bool CanShowOnce(int effectId, engine::LogLevel level) {
     if (effectId == 0) return false;
-    const EffectCfg* row = TableManager::Ins().GetTableData<EffectCfg>(effectId);
+    const EffectCfg* row = FindRow<EffectCfg>(effectId);
     if (!row || row->IsLoop != 1) return true;
     engine::Log(level, effectId, "特效不能用重复播");
     return false;
@@ -47,8 +47,7 @@ engine::Ref<BaseEffectNode> BaseSkill::ShowEffect(int effectId, engine::Vector3 
 void BaseSkill::DoEarlyWarning() {
     if (_config.WarningEffect == 0) return;
     if (Shooter* shooter = Battle().GetShooter(); shooter && !_warning) {
-        if (const auto* effect = TableManager::Ins().GetTableData<EffectCfg>(_config.WarningEffect))
-            _warning = shooter->CreateWarning(*effect);
+        if (const auto* effect = FindRow<EffectCfg>(_config.WarningEffect)) _warning = shooter->CreateWarning(*effect);
     }
     if (_warning) _warning->Show(*this);
 }

@@ -5,6 +5,7 @@
 #include "battle/skill/TriggerDepth.h"
 #include "engine/scene/SceneLoad.h"
 #include "framework/define/CommonConfig.h"
+#include "framework/table/Rows.h"
 #include "tables/SkillCfg.h"
 #include "tables/SkillConditionCfg.h"
 
@@ -38,7 +39,7 @@ void BaseSkill::TriggerCondition(CombatEntity& attacker) {
     for (size_t index = 0; index < buffs.Count; ++index) {
         if (buffs[index].conds.empty()) return;
         for (int id : buffs[index].conds) {
-            const SkillConditionCfg* row = SkillConditionManager::FindRow(id);
+            const SkillConditionCfg* row = FindRow<SkillConditionCfg>(id);
             if (!row || !IsStanding(*row)) return;
             if (!SkillConditionManager::CheckCondition(_config, &attacker, row, ConditionType(row->Condition))) return;
         }
@@ -65,7 +66,7 @@ void BaseSkill::OnShootFinished(std::span<const engine::Vector3> positions) {
 }
 
 bool BaseSkill::CheckNextSkillCondition(int condID) {
-    return SkillConditionManager::CheckCondition(_config, Owner, SkillConditionManager::FindRow(condID));
+    return SkillConditionManager::CheckCondition(_config, Owner, FindRow<SkillConditionCfg>(condID));
 }
 
 void BaseSkill::NextSkillConditionCheck(CombatEntity& target, EHurtType hurtType, int damage) {
@@ -86,7 +87,7 @@ bool BaseSkill::CheckCondition(CombatEntity* attacker, CombatEntity* target, Cfg
                                ConditionType condType, const ConditionArgs& args) {
     for (int id : condition) {
         if (id == 0) continue;
-        const SkillConditionCfg* row = SkillConditionManager::FindRow(id);
+        const SkillConditionCfg* row = FindRow<SkillConditionCfg>(id);
         CombatEntity* tested = row && row->Target == TestsAttacker ? attacker : target;
         if (!SkillConditionManager::CheckCondition(_config, tested, row, condType, args)) return false;
     }
@@ -105,7 +106,7 @@ void BaseSkill::TriggerBuff(CombatEntity* attacker, CombatEntity* target, Condit
 
 const SkillConditionCfg* BaseSkill::NextSkillConditionCfg() {
     const int id = GetNextIDCfg().ConditionID;
-    if (!_nextSkillConditionCfg && id != 0) _nextSkillConditionCfg = SkillConditionManager::FindRow(id);
+    if (!_nextSkillConditionCfg && id != 0) _nextSkillConditionCfg = FindRow<SkillConditionCfg>(id);
     return _nextSkillConditionCfg;
 }
 

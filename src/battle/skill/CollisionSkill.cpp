@@ -27,7 +27,7 @@
 #include "engine/core/Value.h"
 #include "framework/ZaveDedi.h"
 #include "framework/sound/SoundManager.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/SkillCfg.h"
 #include "tables/SkillConditionCfg.h"
 #include "tables/XBuffCfg.h"
@@ -204,7 +204,7 @@ void CollisionSkill::OnAfterHit(CombatEntity& attacker, CombatEntity& target) {
 void CollisionSkill::OnLeaveArea(CombatEntity&, CombatEntity& target) {
     const BuffTable buffs = GetBuffCfg();
     for (size_t index = 0; index < buffs.Count; ++index) {
-        const auto* row = TableManager::Ins().GetTableData<XBuffCfg>(buffs[index].buffID);
+        const auto* row = FindRow<XBuffCfg>(buffs[index].buffID);
         if (row && EBuffRemoveType(row->RemoveTime) == EBuffRemoveType::LeavArea)
             target.RemoveBuffBySkillId(row->ID, InsID);
     }
@@ -243,7 +243,7 @@ void CollisionSkill::CheckAddBuff(CombatEntity* target) {
 // Event rows don't wait for their event here. An empty list never passes.
 bool CollisionSkill::CheckAllConditions(CombatEntity* target, CfgArray<int> conds) {
     for (int id : conds) {
-        const SkillConditionCfg* row = SkillConditionManager::FindRow(id);
+        const SkillConditionCfg* row = FindRow<SkillConditionCfg>(id);
         if (!row) return false;
         const auto event = ConditionType(row->Condition);
         TargetList targets;

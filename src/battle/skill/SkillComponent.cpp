@@ -1,7 +1,6 @@
 #include "battle/skill/SkillComponent.h"
 
 #include "battle/core/BaseBattle.h"
-#include "battle/core/BattleEvents.h"
 #include "battle/core/CancelTokenManager.h"
 #include "battle/core/HeroStatisticsManager.h"
 #include "battle/entity/HeroEntity.h"
@@ -16,7 +15,8 @@
 #include "engine/core/Log.h"
 #include "engine/core/StableSort.h"
 #include "framework/ZaveDedi.h"
-#include "framework/table/TableManager.h"
+#include "framework/event/EventConfig.h"
+#include "framework/table/Rows.h"
 #include "tables/SkillCfg.h"
 
 namespace game::battle {
@@ -33,8 +33,7 @@ BaseSkill* FindSkill(const SkillComponent::SkillList& skills, int id) {
 
 std::optional<SkillActionType> ActionTypeOf(int skillID) {
     if (skillID <= 0) return std::nullopt;
-    if (const auto* row = TableManager::Ins().GetTableData<SkillCfg>(skillID))
-        return SkillActionType(row->SkillActionType);
+    if (const auto* row = FindRow<SkillCfg>(skillID)) return SkillActionType(row->SkillActionType);
     engine::Log(engine::LogLevel::Error, "Skill Config Error: ", skillID);
     return std::nullopt;
 }
@@ -240,7 +239,8 @@ void SkillComponent::CheckBondsSkill(const BaseSkill& skill) const {
     const std::vector<BondsSkill>& bonds = isPlayer ? statistics->PlayerBondsSkills : statistics->OpponentBondsSkills;
     for (size_t index = 0; index < bonds.size(); ++index) {
         if (bonds[index].SkillId != skill.ID) continue;
-        ZaveDedi::EventMgr().Send(isPlayer ? BondsSkillPlayerRelease : BondsSkillOpponentRelease, {int(index)});
+        ZaveDedi::EventMgr().Send(
+            isPlayer ? EventConfig::BondsSkillPlayerRelease : EventConfig::BondsSkillOpponentRelease, {int(index)});
     }
 }
 

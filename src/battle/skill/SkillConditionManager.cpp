@@ -6,7 +6,6 @@
 #include "battle/entity/SkillConditionLogic.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Random.h"
-#include "framework/table/TableManager.h"
 #include "tables/SkillCfg.h"
 #include "tables/SkillConditionCfg.h"
 
@@ -91,8 +90,8 @@ bool CheckEventCondition(const SkillCfg& skillCfg, const SkillConditionCfg& cfg,
             return has(0, 1) && whole > 0;
         case SkillTargetHPValueRate:
             return has(1, 0) && !args.Entities.empty() &&
-                   std::ranges::all_of(args.Entities,
-                                       [&](const EntityRef& entity) { return entity && HpRatio(*entity) <= threshold; });
+                   std::ranges::all_of(
+                       args.Entities, [&](const EntityRef& entity) { return entity && HpRatio(*entity) <= threshold; });
         case MonsterCreateEndByTime:
             if (has(1, 0) && !args.Entities.empty()) ScheduleSelfBuff(skillCfg, args.Entities[0].Get(), p0);
             return false;
@@ -104,8 +103,6 @@ bool CheckEventCondition(const SkillCfg& skillCfg, const SkillConditionCfg& cfg,
 }
 
 }   // namespace
-
-const SkillConditionCfg* FindRow(int id) { return TableManager::Ins().GetTableData<SkillConditionCfg>(id); }
 
 bool CheckCondition(const SkillCfg& skillCfg, CombatEntity* entity, const SkillConditionCfg* cfg,
                     ConditionType condType, const ConditionArgs& args) {

@@ -10,8 +10,6 @@ struct SkillConditionCfg;
 // Decides whether a row of SkillCondition.csv holds: a chance, a state of an entity, or an event.
 namespace game::battle::SkillConditionManager {
 
-const SkillConditionCfg* FindRow(int id);   // null if there is none
-
 // `entity` is the one that a state row is tested on. A null row fails.
 bool CheckCondition(const SkillCfg& skillCfg, CombatEntity* entity, const SkillConditionCfg* cfg,
                     ConditionType condType = ConditionType::None, const ConditionArgs& args = {});

@@ -139,7 +139,8 @@ int TargetFactory::GetTargetCount(const CombatEntity* entity) const {
 bool TargetFactory::IsInRange(engine::Vector3 currPoint, const CombatEntity& targetEntity, float skillRange) {
     if (!targetEntity.EntityObj || targetEntity.Position().x > MAX_TARGET_DIS_X) return false;
     const engine::Collider* collider = targetEntity.GetCollider();
-    const engine::Vector2 point = collider ? collider->ClosestPoint(currPoint.Plane()) : targetEntity.HitPoint().Plane();
+    const engine::Vector2 point =
+        collider ? collider->ClosestPoint(currPoint.Plane()) : targetEntity.HitPoint().Plane();
     return std::abs(point.x - currPoint.x) <= skillRange && std::abs(point.y - currPoint.y) <= skillRange;
 }
 

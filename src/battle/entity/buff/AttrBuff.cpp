@@ -9,7 +9,7 @@
 #include "battle/entity/PlayerEntity.h"
 #include "battle/entity/buff/BuffComponent.h"
 #include "engine/core/Log.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/SkillCfg.h"
 #include "tables/XBuffCfg.h"
 
@@ -20,7 +20,7 @@ namespace {
 // The parrot's energy marks its buffs with its row's id. They come many at a time, and have a text of their own.
 bool IsParrotEnergy(int skillInsId) {
     constexpr int parrotEnergyKind = 28;
-    const SkillCfg* skill = TableManager::Ins().GetTable<SkillCfg>().Find(skillInsId);
+    const SkillCfg* skill = AllRows<SkillCfg>().Find(skillInsId);
     return skill && skill->SkillType == parrotEnergyKind;
 }
 

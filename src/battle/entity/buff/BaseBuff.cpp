@@ -23,7 +23,7 @@ namespace {
 constexpr int StepMs = 20;
 
 const XBuffCfg& SideRowOf(const XBuffCfg& config, const CombatEntity* caster) {
-    const XBuffCfg* row = caster ? caster->Battle->Cards().Rows.Buff(caster->GetSideInsID(), config.ID) : nullptr;
+    const XBuffCfg* row = caster ? caster->Battle->Cards().Rows.Buff(caster->OwnerInsID, config.ID) : nullptr;
     return row ? *row : config;
 }
 
@@ -139,7 +139,7 @@ bool BaseBuff::IsArriveAt(int attrType, int value) const {
         return false;
     }
     const int limit = param[2];
-    const bool comparisons[] = {value <= limit, value < limit, value == limit, value > limit, value >= limit};
+    const bool comparisons[] = {value <= limit, value<limit, value == limit, value> limit, value >= limit};
     return attrType == param[0] && size_t(param[1]) < std::size(comparisons) && comparisons[param[1]];
 }
 

@@ -4,7 +4,7 @@
 #include "battle/entity/CombatEntity.h"
 #include "battle/entity/buff/BuffFactory.h"
 #include "framework/log/Debugger.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "tables/XBuffCfg.h"
 
 #include <algorithm>
@@ -51,7 +51,7 @@ void BuffComponent::OnRelease() {
 }
 
 void BuffComponent::AddBuff(int buffID, CombatEntity* target, CombatEntity* attacker, int skillInsId) {
-    const XBuffCfg* config = TableManager::Ins().GetTableData<XBuffCfg>(buffID);
+    const XBuffCfg* config = FindRow<XBuffCfg>(buffID);
     if (!config || !target || !CanAddBuff(*config) || !MakeRoom(*config, *target)) return;
     const std::shared_ptr<BaseBuff> buff = BuffFactory::GenBuff(*config, *target, attacker, skillInsId);
     if (!buff) return;

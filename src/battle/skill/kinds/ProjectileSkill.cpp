@@ -1,0 +1,41 @@
+#include "battle/skill/kinds/ProjectileSkill.h"
+
+#include "battle/core/CancelTokenManager.h"
+#include "battle/effect/EffectManager.h"
+#include "battle/entity/CombatEntity.h"
+#include "engine/scene/Node.h"
+#include "engine/tween/NodeTweens.h"
+
+namespace game::battle {
+
+namespace {
+
+constexpr float RiseSeconds = 0.5f, HoverMs = 500, UnitsPerSecond = 3;
+
+}   // namespace
+
+engine::Task<> ProjectileSkill::Execute() {
+    const EntityRef target = FirstSkillTarget();
+    if (!target) co_return;
+    PlayEnemyAnimation();
+
+    const EffectRef effect = EffectManager::Ins()->GetEffect(FirstSkillEffect());
+    const engine::Vector3 start = Owner->AtkPoint() + engine::Vector3{0, 1, 0};
+    if (engine::Node* object = effect->Eobj()) {
+        object->SetPosition(Owner->AtkPoint());
+        object->SetShown(true);
+        engine::TweenPosition(*object, start, RiseSeconds);
+    }
+    co_await engine::Delay(RiseSeconds * 1000 + HoverMs, TokenOf(CancelTokenType::Skill));
+    if (!effect || !target || !IsOwnerPresent()) {
+        EffectManager::Ins()->ReleaseEffect(effect);
+        co_return;
+    }
+
+    const auto hit = [skill = shared_from_this(), target] {
+        if (target && skill->IsOwnerPresent()) skill->OnCollisionEnter(*skill->Owner, *target);
+    };
+    effect->Play(EffectFlight{start, *target, Distance(start, target->Position()) / UnitsPerSecond, hit});
+}
+
+}   // namespace game::battle
