@@ -87,6 +87,7 @@ public:
     void ReleaseSummon(SummonEntity* summon);
     void ReleaseAllSummon();
     MapEntity& CreateMapEntity(int monsterId, engine::Vector3 pos);
+    void ReleaseMapEntity(MapEntity* entity);
     void ReleaseAllMapEntity();
 
     // Drops, and the floating texts of earnings. `sprite` is a picture of the package Common.

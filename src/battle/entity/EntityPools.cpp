@@ -217,9 +217,12 @@ MapEntity& EntityManager::CreateMapEntity(int monsterId, engine::Vector3 pos) {
     return entity;
 }
 
+void EntityManager::ReleaseMapEntity(MapEntity* entity) {
+    if (entity && MapEntities.Remove(entity->InsID)) Park(*entity, _pools->MapEntities, Roots.Summon.Hide);
+}
+
 void EntityManager::ReleaseAllMapEntity() {
-    for (MapEntity* entity : LastFirst(MapEntities))
-        if (MapEntities.Remove(entity->InsID)) Park(*entity, _pools->MapEntities, Roots.Summon.Hide);
+    for (MapEntity* entity : LastFirst(MapEntities)) ReleaseMapEntity(entity);
 }
 
 DropItemNew& EntityManager::CreateDropItemNew(const DropItemNewInfo& info) {
