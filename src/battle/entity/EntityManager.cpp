@@ -131,7 +131,7 @@ void EntityManager::OnDestroyHeros() {
     _context.ClearBullets();
     // The cells must not keep heroes who are gone.
     if (MapSystemBase* map = _context.Battle()->GetMapSystem())
-        for (ECamp camp : {ECamp::Player, ECamp::Opponent}) map->GetTileBlocksByCamp(camp).ClearObjs(false);
+        for (ECamp camp : {ECamp::Player, ECamp::Opponent}) map->GetTileBlocksByCamp(camp).Clear();
     const std::vector<HeroMap> owners = Heros.Values();
     for (const HeroMap& heroes : owners | std::views::reverse) {
         const std::vector<HeroEntity*> list = heroes.Values();

@@ -1,0 +1,151 @@
+#include "battle/XScene.h"
+
+#include "battle/core/AssetCacheManager.h"
+#include "battle/core/BattleDisplay.h"
+#include "battle/core/BattleHooks.h"
+#include "battle/core/CancelTokenManager.h"
+#include "battle/core/XCommonTools.h"
+#include "battle/core/XGameConfig.h"
+#include "battle/effect/EffectManager.h"
+#include "battle/flow/BattleManager.h"
+#include "battle/flow/GameManager.h"
+#include "battle/flow/MainBattle.h"
+#include "battle/flow/WindowsByName.h"
+#include "battle/flow/XGameLauncher.h"
+#include "data/blocks/LevelData.h"
+#include "data/save/LocalDataManager.h"
+#include "data/save/ServerDataManager.h"
+#include "engine/app/Device.h"
+#include "engine/core/Log.h"
+#include "engine/scene/Scene.h"
+#include "engine/ui/UiPackage.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/CommonConfig.h"
+#include "framework/define/PlayerPrefsDefine.h"
+#include "framework/event/EventConfig.h"
+#include "framework/sound/SoundManager.h"
+#include "framework/table/Rows.h"
+#include "framework/window/SwitchSceneWindow.h"
+#include "net/MatchDataManager.h"
+#include "tables/XLevelCfg.h"
+
+namespace game::battle {
+namespace {
+
+using engine::Task;
+
+constexpr int FirstGuideId = 100;
+constexpr double FirstGuideDelayMs = 7000;
+
+Task<> RunGuide() {
+    const BattleHooks& guide = BattleHooks::Ins();
+    if (!guide.CheckGuideCombatComplete()) ShowWindowIfKnown("GuideBg");
+    co_await engine::Delay(FirstGuideDelayMs, TokenOf(CancelTokenType::Entity));
+    if (!guide.CheckGuideCombatComplete()) guide.CheckAndDoGuide(FirstGuideId);
+}
+
+void OpenWindows(BattleContext& context) {
+    for (const char* package : {"Common", "XCommon"})
+        if (engine::UiPackage::Exists(package)) engine::UiPackage::Load(package);
+    Spawn(context, RunGuide());
+    for (const char* window : {"XMain", "XEmoji", "RewardAnim"}) ShowWindowIfKnown(window);
+    if (!UIManager::HasWindow("XMain")) return;
+    BasePersenter* hud = ZaveDedi::UIMgr().GetWindowWithName("XMain");
+    if (auto* display = dynamic_cast<BattleDisplay*>(hud)) context.SetDisplay(*display, *hud);
+}
+
+// Fills the pool with the effects of the level's monsters.
+void PreLoadEffectAsset(int levelId) {
+    const XLevelCfg* level = FindRow<XLevelCfg>(levelId);
+    if (!level) return;
+    EffectManager& effects = *EffectManager::Ins();
+    for (int effectId : AssetCacheManager::EffectsOfMonsters(AssetCacheManager::MonstersOf(*level)))
+        for (int i = 0; i < AssetCacheManager::EffectPreloadCount; ++i)
+            effects.ReleaseEffect(&effects.GetEffect(effectId));
+}
+
+}   // namespace
+
+void XScene::ConfigScene() {
+    _name = CommonConfig::SceneConfig::CombatSceneName;
+    _path = "Scenes/XGame";
+    _sType = SceneType::XGame;
+}
+
+Task<> XScene::ShowTypeLoading(std::string preSceneName) {
+    co_await engine::NextFrame();
+    _hasCurtain = !preSceneName.empty() && preSceneName != "ClearScene";
+    if (!_hasCurtain) co_return;
+    ZaveDedi::UIMgr().ShowWindow<SwitchScenePresenter>();
+    constexpr double closingMs = 200;
+    co_await engine::DelayReal(closingMs);
+}
+
+void XScene::OnEnter() {
+    engine::Preferences& preferences = engine::DevicePreferences();
+    preferences.Set(PlayerPrefsDefine::FightNum, preferences.GetInt(PlayerPrefsDefine::FightNum) + 1);
+    preferences.Set(PlayerPrefsDefine::SimSceneTime, 0);
+    SoundManager::Ins().PlayBgm(SoundNameDefine::BattleBackgroundMusic, true);
+}
+
+Task<> XScene::OnLoading() {
+    ServerDataManager::Ins().Stop();
+    try {
+        co_await LoadBattle();
+    } catch (const std::exception& error) {
+        engine::Log(engine::LogLevel::Error, "The battle could not be loaded: ", error.what());
+        _hasFailed = true;
+    }
+    if (!_hasFailed) co_return;
+    GameManager::OnDispose();
+    MatchDataManager::Ins().Clear();
+    ServerDataManager::Ins().Start();
+    BattleHooks::Ins().BackToCity({});
+}
+
+// After a failure the curtain stays closed until the city's takes over.
+void XScene::CloseTypeLoading() {
+    auto* curtain = ZaveDedi::UIMgr().GetWindow<SwitchScenePresenter>();
+    if (curtain && _hasCurtain && !_hasFailed) curtain->OpenTween();
+}
+
+void XScene::OnLoadComplete() {
+    _progress = 1;
+    if (_hasFailed) return;
+    if (engine::Camera* camera = MainCamera()) camera->Size = XGameConfig::CombatCamera::OrthographicSize;
+    XCommonTools::UpdateScreenWorldSize();
+    CommonConfig::Ins().OpenSimState =
+        GetCombatType() == CombatType::AutoChess ? OpenSimState::AutoChess : OpenSimState::Default;
+    engine::Scene::Find("XGameLauncher")->Get<XGameLauncher>()->StartBattle();
+    GameManager::Ins()->GetBattleManager().OnLoadComplete();
+    namespace Story = EventConfig::StoryTriggerEvent;
+    ZaveDedi::StrEventMgr().Notify(Story::StoryTrigger, {Story::BATTLELVBEGIN, int(GetData<LevelData>().CurrentLevel)});
+}
+
+void XScene::OnExit() {
+    // Whoever leaves should have done this, but a scene that is left any other way must not keep saving off.
+    if (GameManager* game = GameManager::Ins()) game->ExitBattle();
+    ServerDataManager::Ins().Start();
+}
+
+CombatType XScene::GetCombatType() const { return engine::Arg<CombatType>(_args, 0, CombatType::Main); }
+
+Task<> XScene::LoadBattle() {
+    SoundManager::Ins().PreLoadCombatSound();
+    const CombatType type = GetCombatType();
+    GameManager& game = GameManager::CreateGameManager(type);
+    OpenWindows(game.GetBattleManager());
+    game.CreateBattle(_args);
+    if (!GameManager::Battle()) throw std::runtime_error("the scene has no arguments");
+
+    AssetCacheManager::Ins()->Init();
+    if (type == CombatType::Main) PreLoadEffectAsset(GameManager::Battle()->MainLevelId);
+    BattleHooks::Ins().CalAllHeroSkillListAttr();
+    co_await game.LoadBattle();
+    game.EnterBattle();
+
+    if (CommonConfig::Ins().GMOrderEnable) ShowWindowIfKnown("GM");
+    if (type == CombatType::Main && BattleHooks::Ins().CheckGuideCombatComplete()) ShowWindowIfKnown("Match");
+}
+
+}   // namespace game::battle

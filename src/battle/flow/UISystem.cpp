@@ -1,0 +1,107 @@
+#include "battle/flow/UISystem.h"
+
+#include "battle/core/BattleDisplay.h"
+#include "battle/entity/EntityManager.h"
+#include "battle/entity/MapSystemBase.h"
+#include "battle/entity/MonsterEntity.h"
+#include "battle/entity/PlayerEntity.h"
+#include "battle/flow/WaveSystem.h"
+#include "engine/math/Numbers.h"
+#include "engine/scene/Node.h"
+#include "engine/ui/UiRoot.h"
+#include "framework/table/Rows.h"
+#include "tables/XMonsterCfg.h"
+
+#include <numeric>
+
+namespace game::battle {
+namespace {
+
+// From the spawn points to the captains' level panels.
+constexpr engine::Vector3 OffsetMySpawn = {0, -1, 0}, OffsetEnemySpawn = {0, 3, 0};
+constexpr std::array FlyEffectByQuality = {168, 169, 170, 171, 172};
+
+}   // namespace
+
+void UISystem::OnBeginBattle() {
+    for (ECamp camp : {ECamp::Player, ECamp::Opponent})
+        if (PlayerEntity* side = Battle->GetPlayerEntity(camp)) side->SetLevelStartSilverCoin();
+    UpdateUpLvCost();
+
+    const MapSystemBase& map = *Battle->GetMapSystem();
+    if (!map.MySpawn || !map.EnemySpawn) return;
+    const engine::UiRoot& root = engine::UiRoot::Get();
+    Battle->Display().InitCaptainLevelInfo(root.FromWorld(map.MySpawn->Position() + OffsetMySpawn),
+                                           root.FromWorld(map.EnemySpawn->Position() + OffsetEnemySpawn));
+}
+
+void UISystem::OnBeginWave(ECamp) {
+    for (WaveBar& bar : _bars) bar.IsFrozen = false;
+    _shownBosses = 0;
+}
+
+void UISystem::OnEndWave(ECamp) {
+    for (WaveBar& bar : _bars) bar = {.IsFrozen = bar.IsFrozen};
+    Battle->Display().PlayMonsterInfoTS(true);
+    Battle->Display().HideMonstersList();
+}
+
+void UISystem::OnUpdate() {
+    for (ECamp camp : {ECamp::Player, ECamp::Opponent})
+        if (std::exchange(BarOf(camp).IsStale, false)) DrawBar(camp);
+}
+
+void UISystem::UpdateUpLvCost() {
+    const PlayerEntity* player = Battle->Entities().Player;
+    if (!player) return;
+    const CaptainUpgradeOffer offer = player->GetUpCaptainNextLvPrice();
+    Battle->Display().UpdateUpLvCost(offer.HasNextLevel, offer.IsAffordable, offer.Price);
+    if (offer.Price == 0) Battle->Display().DOUpLv();
+}
+
+void UISystem::SetMonsterCount(ECamp camp, const std::vector<int>& thresholds) {
+    std::vector<int> counts(thresholds.size());
+    std::adjacent_difference(thresholds.begin(), thresholds.end(), counts.begin());
+    Battle->Display().SetMonsterCount(camp, counts);
+}
+
+void UISystem::MonsterFlyToUIAnim(engine::Vector3 from, int quality, const std::vector<int>& thresholds) {
+    const int effectId = FlyEffectByQuality[std::min(size_t(quality), FlyEffectByQuality.size() - 1)];
+    Battle->Display().MonsterFlyToUIAnim(effectId, from, quality, thresholds);
+}
+
+void UISystem::UpdateTotalHP(ECamp camp, int hp) {
+    BarOf(camp).TotalHP = engine::ClampToInt(int64_t(BarOf(camp).TotalHP) + hp);
+}
+
+void UISystem::ShowBoss(ECamp camp, int hp) {
+    Battle->Display().ShowMonsterList(true);
+    UpdateTotalHP(camp, hp);
+    if (!BarOf(camp).IsFrozen) Battle->Display().UpdateMonsterHP(camp, hp, 1);
+    if (++_shownBosses >= 2) Battle->Display().PlayMonsterInfoTS(false);
+}
+
+void UISystem::ShowBossNotice() {
+    for (const BossEntry& boss : Battle->Context.BossID) {
+        if (boss.Turn <= Battle->GetCurrTurnNum()) continue;
+        if (const auto* row = FindRow<XMonsterCfg>(boss.MonsterID)) Battle->Display().ShowBossNotice(*row, boss.Turn);
+        return;
+    }
+}
+
+void UISystem::ShowRandomBox() {
+    Battle->Display().SetWave(Battle->GetCurrTurnNum() + 1);
+    Battle->Entities().OnDestroyHeros();
+}
+
+void UISystem::DrawBar(ECamp camp) {
+    const WaveBar& bar = BarOf(camp);
+    if (bar.IsFrozen || Main().Waves(camp).IsBossWave == WaveBossState::BossShow) return;
+    float hp = 0;
+    for (const auto& [insID, monster] : Battle->Entities().Monsters)
+        if (monster->Camp == camp) hp += monster->GetAttValueF(AttrType::HP);
+    const float ratio = bar.TotalHP == 0 ? 1 : std::min(hp / float(bar.TotalHP), 1.f);
+    Battle->Display().UpdateMonsterHP(camp, engine::ToInt(hp), ratio);
+}
+
+}   // namespace game::battle
