@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/core/OrderedMap.h"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+class List;
+class UiComponent;
+class UiObject;
+}   // namespace engine
+
+namespace game::battle {
+
+struct SideStatistics;
+
+using ChosenCards = engine::OrderedMap<int, int>;   // how often each card was taken
+
+// One computer opponent with his cards. The pictures are addresses.
+struct EnemySelectionData {
+    std::string Name, Icon, Frame;
+    int Level = 0;
+    ChosenCards Skills;
+};
+
+// Returns all opponents of the battle on screen.
+std::vector<EnemySelectionData> GetEnemySelections();
+
+// Fills the <XCommon.DataPanel> of the statistics and pause windows, and explains a card that is tapped.
+class DataPanel {
+public:
+    DataPanel(engine::UiComponent& panel, engine::UiComponent& tip) : _panel(panel), _tip(tip) {}
+
+    void SetStatisticsView(const SideStatistics& statistics, bool isPlayer);
+    void SetSkillView(const ChosenCards& cards);
+    void SetEnemySelections(const std::vector<EnemySelectionData>& opponents);
+
+    void Update();   // a press hides the explanation
+
+private:
+    void SelectTab(bool isPlayer, int page);
+    void FillCards(engine::List& list, const ChosenCards& cards);
+    void OnSkillClick(int cardId, const engine::UiObject& card);
+
+    engine::UiComponent& _panel;
+    engine::UiComponent& _tip;
+};
+
+}   // namespace game::battle

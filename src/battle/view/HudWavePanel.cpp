@@ -1,0 +1,90 @@
+#include "battle/view/HudWavePanel.h"
+
+#include "engine/ui/List.h"
+#include "engine/ui/TextField.h"
+#include "engine/ui/UiRoot.h"
+#include "framework/define/PathDF.h"
+#include "ui_common/tools/CommonTools.h"
+
+namespace game::battle {
+namespace {
+
+using engine::List;
+using engine::TextField;
+
+constexpr float FullBarWidth = 510;
+
+}   // namespace
+
+HudWavePanel::HudWavePanel(engine::UiComponent& panel)
+    : _panel(panel),
+      _player{panel.Get<List>("list_player"), panel.Get<TextField>("text_player"), panel.Get("n1")},
+      _opponent{panel.Get<List>("list_opponent"), panel.Get<TextField>("text_opponent"), panel.Get("n2")} {
+    ClearMonsters(ECamp::Player);
+    ClearMonsters(ECamp::Opponent);
+    HideMonstersList();
+}
+
+void HudWavePanel::SetMonsterCount(ECamp camp, const std::vector<int>& counts) {
+    Side& side = SideOf(camp);
+    side.Counts = counts;
+    ShowCounts(side);
+    side.Slots.SetVisible(false);
+}
+
+void HudWavePanel::UpdateMonsterCount(ECamp camp, int quality) {
+    Side& side = SideOf(camp);
+    if (size_t(quality) >= side.Counts.size()) return;
+    --side.Counts[size_t(quality)];
+    ShowCounts(side);
+}
+
+void HudWavePanel::UpdateMonsterHp(ECamp camp, int hp, float ratio) {
+    Side& side = SideOf(camp);
+    side.Hp.SetText(CommonTools::FormatNum(hp));
+    side.Bar.SetWidth(ratio * FullBarWidth);
+}
+
+void HudWavePanel::ClearMonsters(ECamp camp) {
+    SideOf(camp).Counts.clear();
+    ShowCounts(SideOf(camp));
+    UpdateMonsterHp(camp, 0, 0);
+}
+
+void HudWavePanel::ShowMonsterList(bool boss) {
+    _panel.GetController("waveType").SetPage(boss ? "boss" : "normal");
+    if (boss) return;
+    _player.Slots.SetVisible(true);
+    _opponent.Slots.SetVisible(true);
+}
+
+void HudWavePanel::HideMonstersList() { _panel.GetController("waveType").SetPage("none"); }
+
+bool HudWavePanel::IsShown() const { return _panel.GetController("waveType").Index() != 0; }
+
+void HudWavePanel::PlayMonsterInfoTS(bool down) {
+    _panel.GetTransition(down ? "hp_up" : "hp_down").Stop();
+    _panel.GetTransition(down ? "hp_down" : "hp_up").Play();
+}
+
+std::optional<engine::Vector3> HudWavePanel::GetQualityPos(int quality) {
+    const engine::UiObject* slot = _player.Slots.ChildAt(quality);
+    if (!slot) return std::nullopt;
+    _player.Slots.Settle();
+    const float half = slot->Height() / 2;
+    const engine::Vector2 place = slot->ToRoot({half, half}) - _panel.Shift();   // the panel may still be rising
+    return engine::UiRoot::Get().ToWorld(place).Plane().WithZ();
+}
+
+void HudWavePanel::ShowCounts(Side& side) {
+    for (int quality = 0; quality < side.Slots.ChildCount(); ++quality) {
+        const int count = size_t(quality) < side.Counts.size() ? side.Counts[size_t(quality)] : 0;
+        engine::UiObject& slot = *side.Slots.ChildAt(quality);
+        slot.SetVisible(count > 0);
+        if (count <= 0) continue;
+        slot.SetIcon(PathDF::XMain + ("monster_" + std::to_string(quality + 1)));
+        slot.SetTitle(std::to_string(count));
+    }
+}
+
+}   // namespace game::battle

@@ -1,0 +1,33 @@
+#include "battle/view/StatisticsWindow.h"
+
+#include "battle/core/BaseBattle.h"
+#include "battle/core/HeroStatisticsManager.h"
+#include "battle/entity/SkillCards.h"
+
+namespace game::battle {
+
+void StatisticsPresenter::SetPlayerData(bool isPlayer) {
+    const HeroStatisticsManager* statistics = HeroStatisticsManager::Ins();
+    View().Panel().SetStatisticsView(statistics ? statistics->GetStatisticsData(isPlayer) : SideStatistics(), isPlayer);
+    const BaseBattle* battle = CurrentBattle();
+    const ECamp camp = isPlayer ? ECamp::Player : ECamp::Opponent;
+    View().Panel().SetSkillView(battle ? battle->Cards().GetSelectSkillList(battle->GetInsID(camp)) : ChosenCards());
+}
+
+void StatisticsPresenter::SetEnemyData() {
+    const BattleContext* context = BattleContext::Current();
+    if (context && context->Type == CombatType::AutoChess)
+        View().Panel().SetEnemySelections(GetEnemySelections());
+    else
+        SetPlayerData(false);
+}
+
+void StatisticsView::OnCreated() {
+    _panel.emplace(Part<engine::UiComponent>("action"), Part<engine::UiComponent>("skill_pop"));
+    CloseOnClick("btn_sure");
+    CloseOnClick("action/close_btn");
+    OnClick("action/button_mydata", &StatisticsPresenter::SetPlayerData, true);
+    OnClick("action/button_enemydata", &StatisticsPresenter::SetEnemyData);
+}
+
+}   // namespace game::battle

@@ -1,0 +1,100 @@
+#include "battle/view/ViewTools.h"
+
+#include "battle/core/BattleContext.h"
+#include "battle/core/BattleHooks.h"
+#include "data/hero/HeroData.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/PlayerManager.h"
+#include "engine/ui/Graph.h"
+#include "engine/ui/TextField.h"
+#include "framework/ui/WindowKit.h"
+#include "tables/PlayerIconCfg.h"
+#include "ui_common/dialogs/ConfirmDialogWindow.h"
+#include "ui_common/hero/HeroLabel.h"
+#include "ui_common/tools/UiEffects.h"
+
+namespace game::battle {
+namespace {
+
+std::string AddressOf(const PlayerIconCfg* picture) { return picture ? PathDF::Common + picture->Icon : ""; }
+
+// Falls back to the default picture of its type: 1 for an avatar, 2 for a frame.
+std::string AddressOf(int id, int type) {
+    const auto* picture = FindRow<PlayerIconCfg>(id);
+    return AddressOf(picture ? picture : PlayerManager::Ins().GetDefaultAvatar(type));
+}
+
+engine::Task<> AskForAd(std::string question, std::function<void()> onRewarded) {
+    const ConfirmDialog dialog{.Title = Text("TICKET_AD"), .Desc = std::move(question)};
+    const ConfirmAnswer answer = co_await ConfirmDialogTool::ShowConfirmDialog(dialog);
+    if (answer.IsConfirmed) BattleHooks::Ins().ShowAd(onRewarded);
+}
+
+}   // namespace
+
+PlayerBadge PlayerBadge::OfPlayer() {
+    PlayerManager& player = PlayerManager::Ins();
+    return {player.GetPlayerName(), AddressOf(player.GetPlayerAvatar()), AddressOf(player.GetPlayerAvatarFrame()),
+            player.PlayerData().CupNum};
+}
+
+PlayerBadge PlayerBadge::OfOpponent() {
+    const ShownOpponent& shown = ShownOpponent::Ins();
+    return {shown.OpponentName, AddressOf(shown.OpponentAvatarId, 1), AddressOf(shown.OpponentFrameId, 2),
+            shown.OpponentCup};
+}
+
+PlayerBadge PlayerBadge::Of(const Combatant& combatant) {
+    return {combatant.Uname, AddressOf(combatant.Icon, 1), AddressOf(combatant.Frame, 2), combatant.Cup};
+}
+
+void PlayerBadge::ShowOn(engine::UiComponent& avatar) const {
+    avatar.Get<engine::Loader>("avatar").SetIcon(Icon);
+    avatar.Get<engine::Loader>("frame").SetIcon(Frame);
+}
+
+void SetHeroLab(engine::UiComponent& card, const HeroData& hero) {
+    if (!hero.Config()) return;
+    HeroItemShow show = HeroTool::HeroConfig2HeroItemShow(*hero.Config());
+    show.State = EHeroShowState::Normal;
+    show.Level = hero.Lv;
+    HeroTool::SetHeroLabelV2(card, show);
+    card.Get("pb").SetVisible(false);
+    card.Get("text_pb").SetVisible(false);
+}
+
+void SetHeroList(engine::List& list, const LineUp& heroes) {
+    list.ReturnAll();
+    for (const auto& hero : heroes) SetHeroLab(list.TakeItem().Get<engine::UiComponent>("card"), *hero);
+}
+
+void SetPrice(engine::TextField& text, int price, bool isAffordable) {
+    text.SetText(std::to_string(price));
+    text.SetColor(isAffordable ? engine::kWhite : engine::Color{255, 70, 60, 255});
+}
+
+void PlacePivotAt(engine::UiObject& object, engine::Vector2 point) {
+    object.SetPosition(point.x - object.Width() * object.PivotX(), point.y - object.Height() * object.PivotY());
+}
+
+void AttachEffect(engine::Graph& holder, std::string_view path, float scale) {
+    CommonTools::CreatEffect(holder, "XGame/Effects/" + std::string(path), {scale, scale, scale}, true);
+}
+
+void ReplayEffect(engine::Graph& holder, std::string_view path, float scale) {
+    holder.SetVisible(false);
+    AttachEffect(holder, path, scale);
+    holder.SetVisible(true);
+}
+
+void ResumeCombatSpeed() {
+    if (BattleContext* context = BattleContext::Current()) context->RefreshTimeSpeed(TimeSpeedState::Combat);
+}
+
+void OfferAd(std::string question, engine::Life& life, std::function<void()> onRewarded) {
+    Spawn(life, AskForAd(std::move(question), [owner = engine::Ref<engine::Life>(life), onRewarded] {
+              if (owner) onRewarded();
+          }));
+}
+
+}   // namespace game::battle

@@ -1,0 +1,70 @@
+#include "battle/view/XEmojiWindow.h"
+
+#include "battle/board/XBackpackManager.h"
+#include "battle/core/BattleEvents.h"
+#include "battle/core/XGameConfig.h"
+#include "battle/view/ViewTools.h"
+#include "engine/scene/Node.h"
+#include "engine/text/Parse.h"
+#include "engine/ui/UiPackage.h"
+#include "engine/ui/UiRoot.h"
+#include "framework/event/EventController.h"
+#include "framework/ui/WindowKit.h"
+
+namespace game::battle {
+namespace {
+
+constexpr std::string_view Package = "X_EmotionWin", EmojiPrefix = "emotion_";
+
+std::string PictureOf(int emotionId) { return PathDF::XEmotion + EmojiPrefix + std::to_string(emotionId); }
+
+}   // namespace
+
+void XEmojiPresenter::ClickEmojiBtn() { View().ShowList(!View().IsListOpen()); }
+
+void XEmojiPresenter::PlayerSendEmoji(int emotionId) {
+    SendMainEmoji(ECamp::Player, emotionId);
+    View().ShowList(false);
+}
+
+void XEmojiPresenter::SendMainEmoji(ECamp camp, int emotionId) {
+    if (camp == ECamp::None) return;
+    const engine::Node* treasure =
+        camp == ECamp::Player ? XBackpackManager::GetPlayerTreasure() : XBackpackManager::GetEnemyTreasure();
+    if (treasure) {
+        const engine::Vector3 position = treasure->Position() + engine::Vector3{0, 0.2f, 0};
+        View().PlayPop(-int(camp), engine::UiRoot::Get().FromWorld(position), emotionId);
+    }
+    if (camp == ECamp::Player)
+        ZaveDedi::StrEventMgr().Notify(BattleEmoji::EmojiEvent, {XGameConfig::EmojiEvent::PlayerEmoji});
+}
+
+void XEmojiView::OnCreated() {
+    auto& list = Part<engine::List>("list");
+    list.ReturnAll();
+    for (const std::string& item : engine::UiPackage::Items(Package)) {
+        const auto id =
+            item.starts_with(EmojiPrefix) ? engine::ParseInt(item.substr(EmojiPrefix.size())) : std::nullopt;
+        if (!id) continue;
+        engine::UiComponent& button = list.TakeItem();
+        button.SetIcon(PictureOf(*id));
+        OnClick(button, &XEmojiPresenter::PlayerSendEmoji, *id);
+    }
+    ShowList(false);
+}
+
+bool XEmojiView::IsListOpen() const { return Content()->GetController("state").Index() == 1; }
+
+void XEmojiView::ShowList(bool isOpen) { Content()->GetController("state").SetIndex(isOpen); }
+
+void XEmojiView::PlayPop(int key, engine::Vector2 position, int emotionId) {
+    engine::UiComponent*& bubble = _coms[key];
+    if (!bubble) bubble = &Content()->Add(engine::UiPackage::Make(Package, "Comp_Pop"));
+    bubble->SetScale(1.5f);
+    position.y = std::max(position.y, bubble->Height() * bubble->ScaleY());   // stays on the screen
+    PlacePivotAt(*bubble, position);
+    bubble->Get("body/icon").SetIcon(PictureOf(emotionId));
+    bubble->GetTransition("anim").Play();
+}
+
+}   // namespace game::battle

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "battle/core/BattleDisplay.h"
+#include "battle/view/HudCaptain.h"
+#include "battle/view/HudPopUps.h"
+#include "battle/view/HudWavePanel.h"
+#include "framework/ui/Window.h"
+
+#include <optional>
+
+namespace game::battle {
+
+class XMainView;
+
+// The battle's HUD. It shows what the battle tells it through `BattleDisplay`, and passes on what belongs to the
+// banner, emoji, cut-in and boss windows.
+class XMainPresenter final : public PresenterOf<XMainView>, public BattleDisplay {
+public:
+    void Open();
+    void OnUpdate(float dt) override;
+
+    void SetPlayerHp(int hp, int maxHp) override;
+    void SetOpponentHp(int hp, int maxHp) override;
+    void SetWave(int wave) override;
+    void SetTime(int time) override;
+    void SetTimeCommEnable(bool isShow) override;
+    void SetEndCD(bool isShow, int cdNum) override;
+
+    void SetCoin(int num) override;
+    void CoinIncreaseAnim(ECamp camp, int num, std::optional<engine::Vector2> uiPos = {}) override;
+    void ExpIncreaseAnim(ECamp camp, int num, std::optional<engine::Vector2> uiPos = {}) override;
+    engine::Vector2 GetCoinPos() override;
+
+    void SetMonsterCount(ECamp camp, const std::vector<int>& counts) override;
+    void UpdateMonsterCount(ECamp camp, int quality) override;
+    void UpdateMonsterHP(ECamp camp, int hp, float ratio) override;
+    void ShowMonsterList(bool boss) override;
+    void HideMonstersList() override;
+    void PlayMonsterInfoTS(bool down) override;
+    void MonsterFlyToUIAnim(int effectId, engine::Vector3 from, int quality,
+                            const std::vector<int>& qualityList) override;
+
+    void InitCaptainLevelInfo(engine::Vector2 mySpawn, engine::Vector2 enemySpawn) override;
+    void ShowCaptainLevel(bool isShow) override;
+    void SetEnemyUpLvInfoShow(bool isShow);
+    void SetCaptainLevel(int lv, ECamp camp, bool isLvUp) override;
+    void UpdateUpLvCost(bool isNotFull, bool isEnough, int price) override;
+    void DOUpLv() override;
+    void InitCaptainSkillInfo(ECamp camp, CaptainEntity* captain) override;
+    void UpdateCaptainSkillCD(ECamp camp, CaptainEntity* captain) override;
+    void ShowCaptainSilenceEffect(ECamp camp, bool isShow) override;
+    void ShowCaptainFrozenEffect(ECamp camp, bool isShow) override;
+    void ShowCaptainReleaseEffect(ECamp camp) override;
+    void ShowCaptainSkillBanner(ECamp camp, std::string_view skillImage) override;
+
+    void ShowHeroTextBubble(std::string_view text, engine::Vector3 pos) override;
+    void ShowExchangeHero(const HeroData& myHeroData, const HeroData& enemyHeroData) override;
+    void SendMainEmoji(ECamp camp, int emojiId) override;
+
+    void ShowRoundBannerStart() override;
+    void ShowRoundBannerReward(ERoundDefensive defensive, bool playerOnHurt, int silver) override;
+    engine::Task<> ShowSurrenderBanner(ECamp camp) override;
+    void SetBannerCloseCallback(std::function<void()> callback) override;
+    void ShowBossNotice(const XMonsterCfg& boss, int bossWave) override;
+
+    // The player's taps.
+    void AskSurrender();
+    void DOCaptainSkill();
+    void ShowSummonProbability(ECamp camp);
+    void SetMainBattleArray(ECamp camp);
+    static void Surrender();
+};
+
+class XMainView final : public ViewOf<XMainPresenter> {
+public:
+    void SetUIConfig() override { SetConfig("X_MainView", UILayer::PopWin, CacheTime::Max); }
+    void OnCreated() override;
+    void OnUpdate(float dt) override;
+    void OnDestroy() override;
+
+    void ShowPlayers(CombatType type);
+    void SetHp(ECamp camp, int hp, int maxHp);
+    void SetWave(int wave);
+    void SetTime(int seconds);
+    void SetTimeOverShow();
+    void SetEndCD(bool isShow, int cdNum);
+    void ShowSummonHint(bool isShow);
+
+    HudWavePanel& Waves() { return *_waves; }
+    HudCaptain& Captain(ECamp camp) { return camp == ECamp::Player ? *_ownCaptain : *_enemyCaptain; }
+    HudPopUps& PopUps() { return *_popUps; }
+    engine::UiObject& GetExpIconObj() const { return Part("lab_coin1"); }
+    engine::UiObject& GetBossIconLoader() const { return Part("boss_icon_loader"); }
+
+    // The tutorial calls these by name.
+    engine::UiObject* GetGuideUpBtn() const { return &Part("myUpLvInfo/upBtn"); }
+    void OnGuideUpBtn() { GetGuideUpBtn()->FireClick(); }
+    engine::UiObject* GetGuideMySummon() const { return &Part("myUpLvInfo/mybg"); }
+    void OnGuideMySummon();
+    engine::UiObject* GetCaptainGuideBtn() const { return &Part("captain_self"); }
+    void OnCaptainGuideBtn();
+
+private:
+    std::optional<HudWavePanel> _waves;
+    std::optional<HudCaptain> _ownCaptain, _enemyCaptain;
+    std::optional<HudPopUps> _popUps;
+    bool _showsSummonHint = false;
+};
+
+}   // namespace game::battle

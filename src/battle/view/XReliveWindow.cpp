@@ -1,0 +1,62 @@
+#include "battle/view/XReliveWindow.h"
+
+#include "battle/board/XBackpackManager.h"
+#include "battle/flow/MainBattle.h"
+#include "battle/view/ViewTools.h"
+#include "data/DataManager.h"
+#include "data/analytics/TAEvents.h"
+#include "data/items/SimDataManager.h"
+#include "framework/ui/WindowKit.h"
+#include "ui_common/dialogs/Tips.h"
+
+namespace game::battle {
+namespace {
+
+constexpr int DiamondId = 100002;
+
+int RelivePrice() { return DataManager::GlobalInt("ReliveDimond"); }
+
+}   // namespace
+
+void XRelivePresenter::Open(std::function<void()> onRelive, std::function<void()> onRefused) {
+    _reliveCallBack = std::move(onRelive);
+    _closeCallBack = std::move(onRefused);
+}
+
+void XRelivePresenter::Ad() {
+    if (!XCommonTools::CheckCombatAd()) return Relive();
+    OfferAd(Text("AD_WATCH_Rebrith"), _openLife, [this] { Relive(); });
+}
+
+void XRelivePresenter::Dimond() {
+    SimDataManager& inventory = SimDataManager::Ins();
+    if (inventory.GetResItemNum(DiamondId) < RelivePrice()) return SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
+    inventory.ChangeResItemNum(DiamondId, -RelivePrice(), TAEvents::NewResChangeReason::FightRevive);
+    Relive();
+}
+
+void XRelivePresenter::Relive() {
+    if (_reliveCallBack) _reliveCallBack();
+    Close();
+    if (auto* battle = dynamic_cast<MainBattle*>(CurrentBattle())) battle->IncReliveCount(-1);
+}
+
+void XRelivePresenter::Hide() {
+    if (_closeCallBack) _closeCallBack();
+    Close();
+}
+
+void XReliveView::OnCreated() {
+    const bool hasAds = XCommonTools::CheckCombatAd();
+    Part("ActMain/title_top").SetTitle("[color=#C7CBFE,#7C93EF]" + Text("Fight_Rebirth_01") + "[/color]");
+    Part("ActMain/btn_ad").SetTitle(hasAds ? Text("TICKET_AD") : Text("Common_Free"));
+    Part("ActMain/btn_ad/n7").SetVisible(hasAds);
+    Part("ActMain/btn_diamond").SetVisible(hasAds);
+    Part("ActMain/btn_diamond").SetTitle(std::to_string(RelivePrice()));
+    OnClick("ActMain/btn_close", &XRelivePresenter::Hide);
+    OnClick("ActMain/btn_ad", &XRelivePresenter::Ad);
+    OnClick("ActMain/btn_diamond", &XRelivePresenter::Dimond);
+    OnClick("ActMain/btn_guideFree", &XRelivePresenter::Relive);
+}
+
+}   // namespace game::battle

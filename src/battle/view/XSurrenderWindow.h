@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/ui/Window.h"
+
+#include <functional>
+
+namespace game::battle {
+
+class XSurrenderView;
+
+// Asks whether the player really wants to give up.
+class XSurrenderPresenter final : public PresenterOf<XSurrenderView> {
+public:
+    void Open(std::function<void()> onConfirm) { _onConfirm = std::move(onConfirm); }
+    void OnUpdate(float dt) override;
+    void Confirm();
+
+private:
+    std::function<void()> _onConfirm;
+};
+
+class XSurrenderView final : public ViewOf<XSurrenderPresenter> {
+public:
+    void SetUIConfig() override { SetConfig("X_SurrenderWin", UILayer::PopWin, CacheTime::Once); }
+    void OnCreated() override;
+};
+
+}   // namespace game::battle
