@@ -3,6 +3,7 @@
 #include "app/LoadingWindow.h"
 #include "data/RegisterData.h"
 #include "features/hero/RegisterHero.h"
+#include "features/progress/RegisterProgress.h"
 #include "framework/RegisterFramework.h"
 #include "framework/manager/GameModuleManager.h"
 #include "net/MatchDataManager.h"
@@ -19,6 +20,7 @@ void RegisterFeatures() {
     RegisterSdk();
     RegisterUiCommon();
     RegisterHero();
+    RegisterProgress();
 }
 
 }   // namespace game

@@ -15,16 +15,15 @@
 #include "net/HotFixManager.h"
 #include "net/sdk/ReplenishmentHandler.h"
 #include "net/sdk/ZKGSDK.h"
+#include "ui_common/city/CombatTab.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
+#include "ui_common/popups/FuncPushManager.h"
 
 namespace game {
 
 using engine::Task;
 
 namespace {
-
-// The city's own windows, from the first to the last. The first gets what the scene was switched to with.
-constexpr std::string_view firstWindows[] = {"MainLevel", "TreasureChest", "MainTag", "City", "TipHud", "RewardAnim"};
 
 // Where the player came from when he went to battle.
 struct ReopenedWindow {
@@ -46,6 +45,11 @@ constexpr const char* sharedPackages[] = {"Common", "CityWin", "DivineTreeWin", 
 
 void Open(std::string_view window, engine::Args args = {}) {
     if (UIManager::HasWindow(window)) ZaveDedi::UIMgr().ShowWindowWithName(window, std::move(args));
+}
+
+void Reopen(OpenSimState state) {
+    for (const ReopenedWindow& window : reopenedWindows)
+        if (window.State == state) Open(window.Window, window.Tab ? engine::Args{window.Tab} : engine::Args());
 }
 
 }   // namespace
@@ -112,14 +116,21 @@ Task<bool> MainScene::CheckAccount() {
     co_return status == UserDataStatus::LimitNet;
 }
 
+// Due pop-ups cancel the way back to where the player came from. What he has just asked for on the defeat screen waits
+// for their end instead, since lost trophies always bring one.
 Task<> MainScene::InitSimUI() {
-    for (const std::string_view window : firstWindows) Open(window, window == firstWindows[0] ? _args : engine::Args());
+    CombatTab::Show(_args);
     if (CommonConfig::Ins().GMOrderEnable) Open("GM");
+    const OpenSimState last = std::exchange(CommonConfig::Ins().OpenSimState, OpenSimState::Default);
+    const bool wasAskedFor = last == OpenSimState::Hero || last == OpenSimState::TechWin;
+    FuncPushManager& popUps = FuncPushManager::Ins();
+    const bool hasPopUps = popUps.GetNeedPopViewCount() > 0;
+    popUps.PopViews([last, isKept = hasPopUps && wasAskedFor] {
+        if (isKept) Reopen(last);
+    });
     constexpr double settlingMs = 100;
     co_await engine::Delay(settlingMs);
-    const OpenSimState last = std::exchange(CommonConfig::Ins().OpenSimState, OpenSimState::Default);
-    for (const ReopenedWindow& window : reopenedWindows)
-        if (window.State == last) Open(window.Window, window.Tab ? engine::Args{window.Tab} : engine::Args());
+    if (!hasPopUps) Reopen(last);
 }
 
 }   // namespace game

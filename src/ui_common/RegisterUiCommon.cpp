@@ -24,6 +24,7 @@
 #include "ui_common/items/PropSelectWindow.h"
 #include "ui_common/items/ResLackPopWindow.h"
 #include "ui_common/items/ResPopWindow.h"
+#include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/profile/PlayerInfoWindow.h"
 #include "ui_common/profile/ProsperityUpgradeWindow.h"
 #include "ui_common/reddot/RedDotManager.h"
@@ -74,6 +75,7 @@ void ConnectItems() {
 void RegisterUiCommon() {
     GameModuleManager::Register<RedDotManager>();
     GameModuleManager::Register<SystemUnlockManager>();
+    GameModuleManager::Register<FuncPushManager>();
 
     UIManager::Register<BackpackPresenter>();
     UIManager::Register<CityPresenter>();

@@ -3,8 +3,22 @@
 #include "data/analytics/Analytics.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
+#include "tables/HeroCfg.h"
 
 namespace game {
+
+HeroData* HeroSystemData::FindByCid(int cid) const {
+    for (const auto& [uid, hero] : AllHeros.Get())
+        if (hero && hero->Cid == cid) return hero.get();
+    return nullptr;
+}
+
+HeroList HeroSystemData::ShownHeros() const {
+    HeroList shown;
+    for (const auto& [uid, hero] : AllHeros.Get())
+        if (hero && hero->Config() && hero->Config()->IsShow != 0) shown.push_back(hero);
+    return shown;
+}
 
 // The data stays as it is. From this version on every new hero is reported, so these are made up for.
 bool HeroSystemData::OnCompatible(const engine::Json&, int) {

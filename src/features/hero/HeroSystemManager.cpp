@@ -3,70 +3,87 @@
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
 #include "data/hero/HeroSystemData.h"
+#include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
-#include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
-#include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
-#include "engine/math/Random.h"
 #include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
 #include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
-#include "framework/table/TableManager.h"
+#include "framework/table/Rows.h"
 #include "net/sdk/TASDK.h"
-#include "tables/ArenaRankCfg.h"
 #include "tables/HeroCfg.h"
 
 #include <algorithm>
 
 namespace game {
 
+using engine::Log;
+using engine::LogLevel;
+
 namespace {
 
-template <class Test>
-const HeroCfg* FindRow(Test test) {
-    for (const HeroCfg& hero : TableManager::Ins().GetTable<HeroCfg>())
-        if (test(hero)) return &hero;
-    return nullptr;
-}
+HeroSystemData& Roster() { return GetData<HeroSystemData>(); }
 
 }   // namespace
 
 HeroData& HeroSystemManager::CreateHero(int cid, bool isInit) {
-    const auto* row = TableManager::Ins().GetTableData<HeroCfg>(cid);
-    const auto hero = std::make_shared<HeroData>();
-    hero->Uid = engine::NewGuid();
-    hero->Cid = cid;
-    hero->Lv = row ? std::max(1, row->HeroLevel) : 1;
-    GetData<HeroSystemData>().AllHeros.Edit().Set(hero->Uid, hero);
-    PlayerManager::Ins().UpdateAvatorUnlockState();
+    const auto* row = FindRow<HeroCfg>(cid);
+    const auto hero = std::make_shared<HeroData>(cid, row ? std::max(1, row->HeroLevel) : 1);
+    AddHero(hero);
     if (!isInit) ZaveDedi::EventMgr().Send(EventConfig::OnHeroUnlock, HeroUnLockEventMessage{cid});
     TASDK::Ins().Track(TAEvents::HeroGet, TAParams::HeroGet{{cid}});
     return *hero;
 }
 
-HeroData* HeroSystemManager::GetHero(std::string_view uid) const {
-    const auto* hero = GetData<HeroSystemData>().AllHeros->Find(uid);
-    return hero ? hero->get() : nullptr;
+void HeroSystemManager::AddHero(std::shared_ptr<HeroData> hero) {
+    if (!hero) return Log(LogLevel::Error, "传入英雄数据为空，请检查！");
+    if (Roster().AllHeros->Has(hero->Uid)) return Log(LogLevel::Warning, "该英雄已经存在，无需再次添加！");
+    Roster().AllHeros.Edit().Set(hero->Uid, hero);
+    PlayerManager::Ins().UpdateAvatorUnlockState();
 }
 
-HeroData* HeroSystemManager::FindHeroDataByCid(int cid) const {
-    for (const auto& [uid, hero] : GetData<HeroSystemData>().AllHeros.Get())
-        if (hero->Cid == cid) return hero.get();
-    return nullptr;
+void HeroSystemManager::RemoveHero(std::string_view uid) {
+    if (!Roster().AllHeros->Has(uid)) return Log(LogLevel::Error, "UID = ", uid, " 的英雄不存在！");
+    Roster().AllHeros.Edit().Remove(uid);
 }
 
-const HeroCfg* HeroSystemManager::FindHeroCfgByCardId(int cardId) {
-    return FindRow([cardId](const HeroCfg& hero) { return hero.ItemHeroID == cardId; });
+std::shared_ptr<HeroData> HeroSystemManager::GetHero(std::string_view uid) const { return Roster().AllHeros->Get(uid); }
+
+HeroData* HeroSystemManager::FindHeroDataByCid(int cid) const { return Roster().FindByCid(cid); }
+
+HeroData* HeroSystemManager::GetHeroByCid(int cid) const {
+    HeroData* hero = FindHeroDataByCid(cid);
+    return hero && hero->Config() && hero->Config()->IsShow != 0 ? hero : nullptr;
 }
 
-const HeroCfg* HeroSystemManager::FindHeroCfgByChipId(int chipId) {
-    return FindRow([chipId](const HeroCfg& hero) { return !hero.ChipToHero.empty() && hero.ChipToHero[0] == chipId; });
+HeroList HeroSystemManager::GetAllUnlockedHeros(EFilterType filterType, bool excludeDressed) const {
+    HeroList heros = Roster().ShownHeros();
+    std::erase_if(heros, [&](const auto& hero) {
+        return !hero->IsOfCamp(filterType) || (excludeDressed && hero->GetDressedIndex() >= 0);
+    });
+    return heros;
+}
+
+std::vector<const HeroCfg*> HeroSystemManager::GetAllLockedHeros(EFilterType filterType) const {
+    std::vector<const HeroCfg*> locked;
+    for (const HeroCfg& row : AllRows<HeroCfg>()) {
+        const bool isOfCamp = filterType == EFilterType::All || row.CampType == int(filterType);
+        if (row.IsShow != 0 && isOfCamp && !FindHeroDataByCid(row.ID)) locked.push_back(&row);
+    }
+    return locked;
+}
+
+HeroList HeroSystemManager::GetDressedHero(EFilterType campType) const {
+    HeroList heros = GetAllUnlockedHeros(campType);
+    std::erase_if(heros, [](const auto& hero) { return hero->GetDressedIndex() < 0; });
+    return heros;
 }
 
 bool HeroSystemManager::CardExchange(int cardId, int num, bool simulate) {
-    const HeroCfg* row = FindHeroCfgByCardId(cardId);
+    const HeroCfg* row = HeroTool::FindHeroCfgByCardId(cardId);
     if (!row || num < 1) return false;
     const bool isNew = !FindHeroDataByCid(row->ID);
     if (simulate) return isNew;
@@ -78,16 +95,15 @@ bool HeroSystemManager::CardExchange(int cardId, int num, bool simulate) {
     return isNew;
 }
 
-bool HeroSystemManager::IsChipAvailable(int chipId) const {
-    const HeroCfg* row = FindHeroCfgByChipId(chipId);
-    if (!row) return false;
-    if (FindHeroDataByCid(row->ID)) return true;
-    const ArenaRankCfg* reached = RankTool::GetMainRank(GetData<PlayerDB>().CupNum);
-    for (const ArenaRankCfg& rank : TableManager::Ins().GetTable<ArenaRankCfg>()) {
-        if (!reached || rank.ID > reached->ID || rank.UnlockHero.empty()) continue;
-        if (std::ranges::find(rank.UnlockHero[0], row->ID) != rank.UnlockHero[0].end()) return true;
-    }
-    return false;
+std::vector<ItemsStruct> HeroSystemManager::GetMixMaterItems(std::span<const int> itemIds) const {
+    const auto owned = SimDataManager::Ins().GetSingleItemByType(GameConfig::ResourceType::HeroCompose);
+    std::vector<ItemsStruct> items;
+    for (const int id : itemIds)
+        if (const auto item = std::ranges::find(owned, id, &ItemsStruct::Id); item != owned.end())
+            items.push_back(*item);
+    return items;
 }
+
+void HeroSystemManager::SaveData() { Roster().AllHeros.Edit(); }
 
 }   // namespace game

@@ -1,34 +1,44 @@
 #pragma once
 
 #include "data/hero/HeroData.h"
+#include "framework/define/ItemsStruct.h"
 #include "framework/manager/BaseManager.h"
 
 #include <memory>
-#include <string>
+#include <span>
 #include <string_view>
+#include <vector>
 
 namespace game {
 
-struct HeroCfg;
-
-// The crew: the heroes that the player owns, and how new ones join it.
+// The roster: the heroes that the player owns, and how new ones join it. Lists hold only the heroes whose row is marked
+// IsShow, in the order in which they joined. The rules that change nothing are in data/hero/HeroTool.h.
 class HeroSystemManager final : public BaseManager<HeroSystemManager> {
 public:
-    // A new one of this kind, also when the player has one. `isInit`: part of the first crew, nobody is told.
+    // Makes a new record, also if the player owns such a hero. `isInit`: one of the first crew, so no event is sent.
     HeroData& CreateHero(int cid, bool isInit);
+    void AddHero(std::shared_ptr<HeroData> hero);
+    // His slot in the line-up is left as it is; its readers skip it.
+    void RemoveHero(std::string_view uid);
 
-    HeroData* GetHero(std::string_view uid) const;
-    HeroData* FindHeroDataByCid(int cid) const;   // the first one of its kind
+    // These return null if there is no such hero.
+    std::shared_ptr<HeroData> GetHero(std::string_view uid) const;
+    HeroData* FindHeroDataByCid(int cid) const;   // also one that isn't shown
+    HeroData* GetHeroByCid(int cid) const;
 
-    static const HeroCfg* FindHeroCfgByCardId(int cardId);
-    static const HeroCfg* FindHeroCfgByChipId(int chipId);
+    HeroList GetAllUnlockedHeros(EFilterType filterType = EFilterType::All, bool excludeDressed = false) const;
+    std::vector<const HeroCfg*> GetAllLockedHeros(EFilterType filterType = EFilterType::All) const;
+    HeroList GetDressedHero(EFilterType campType = EFilterType::All) const;
 
-    // Turns hero cards into the hero; those that are too many become chips for him. True for a new hero. `simulate`
-    // only asks.
+    // Turns hero cards into the hero, and the rest of them into his chips. Returns true if the hero is new. With
+    // `simulate` nothing changes.
     bool CardExchange(int cardId, int num, bool simulate);
 
-    // The hero of these chips is in the crew, or may join it at the player's rank.
-    bool IsChipAvailable(int chipId) const;
+    // One owned compose material for each of these ids that the player has.
+    std::vector<ItemsStruct> GetMixMaterItems(std::span<const int> itemIds) const;
+
+    // Call this after changing a HeroData in place.
+    void SaveData();
 };
 
 }   // namespace game

@@ -1,22 +1,48 @@
 #include "features/hero/RegisterHero.h"
 
+#include "battle/core/BattleHooks.h"
+#include "data/hero/HeroTool.h"
 #include "data/items/ItemEffects.h"
+#include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
+#include "features/hero/PeripheryAttrManager.h"
 #include "framework/manager/GameModuleManager.h"
+#include "net/MatchDataManager.h"
 #include "tables/HeroCfg.h"
 #include "ui_common/rewards/RewardHooks.h"
 
 namespace game {
+namespace {
 
-void RegisterHero() {
-    GameModuleManager::Register<HeroSystemManager>();
+void ConnectRewards() {
     ItemEffects::Ins().CardExchange = [](int card, int num) {
         const bool isNew = HeroSystemManager::Ins().CardExchange(card, num, false);
-        if (isNew) ItemEffects::Ins().ShowSeniorReward(HeroSystemManager::FindHeroCfgByCardId(card)->ID);
+        if (isNew) ItemEffects::Ins().ShowSeniorReward(HeroTool::FindHeroCfgByCardId(card)->ID);
     };
     RewardHooks& rewards = RewardHooks::Ins();
     rewards.CreateHero = [](int hero) { HeroSystemManager::Ins().CreateHero(hero, false); };
-    rewards.IsChipAvailable = [](int chip) { return HeroSystemManager::Ins().IsChipAvailable(chip); };
+    rewards.IsChipAvailable = [](int chip) { return HeroTool::GetAvailableHeroIds().ChipIds.Has(chip); };
+}
+
+void ConnectMatchProfile() {
+    MatchDataManager::Sources& profile = MatchDataManager::Connected();
+    profile.DeployedHeroes = [] { return HeroRoleManager::Ins().GetLineUp(); };
+}
+
+void ConnectBattle() {
+    battle::BattleHooks& hooks = battle::BattleHooks::Ins();
+    hooks.GetAllHeroWithLocation = [] { return HeroRoleManager::Ins().GetLineUp(); };
+    hooks.GetHeroDataWithCid = [](int cid) { return HeroRoleManager::Ins().GetHeroDataWithCid(cid); };
+}
+
+}   // namespace
+
+void RegisterHero() {
+    GameModuleManager::Register<HeroSystemManager>();
+    GameModuleManager::Register<HeroRoleManager>();
+    ConnectRewards();
+    ConnectMatchProfile();
+    ConnectBattle();
 }
 
 }   // namespace game

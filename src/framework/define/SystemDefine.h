@@ -25,6 +25,9 @@ ENUM(ActivePosition, None, Left, Right, RightTop, Up = 99)
 // How a button stands out.
 ENUM(BtnState, HideRedPoint, ShowRedPonit, Lock, Hide, New)
 
+// Whether a reward box was opened, can be opened, or is not yet earned.
+ENUM(TaskBoxState, Opened = 1, Available, Deficiency)
+
 // What can be merged.
 namespace SynthesisType {
 inline constexpr std::string_view Equip = "Equip", Pet = "Pet", Hero = "Hero";

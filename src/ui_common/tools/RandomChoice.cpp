@@ -44,6 +44,12 @@ std::vector<int> SelectByWeight(const std::vector<WeightedId>& options, int coun
     return drawn;
 }
 
+std::vector<int> SelectByWeight(const CfgArray<CfgArray<int>>& rows, int count) {
+    std::vector<WeightedId> options;
+    for (const CfgArray<int>& row : rows) options.push_back({row[0], row[1]});
+    return SelectByWeight(options, count);
+}
+
 std::vector<int> GenerateRandomNumbers(int min, int max, int count) {
     std::vector<int> numbers(size_t(std::max(0, max - min)));
     std::iota(numbers.begin(), numbers.end(), min);

@@ -20,4 +20,9 @@ engine::Node* CreatEffect(engine::Graph& holder, std::string_view path, engine::
     return effect;
 }
 
+void IgnoreTimeScale(engine::Node& root) {
+    for (engine::Node& child : root.Children())
+        for (engine::Particles* particles : child.AllBelow<engine::Particles>()) particles->IsUnscaled = true;
+}
+
 }   // namespace game::CommonTools

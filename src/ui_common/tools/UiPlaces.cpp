@@ -1,12 +1,21 @@
 #include "ui_common/tools/UiPlaces.h"
 
 #include "engine/app/Screen.h"
+#include "engine/render/Camera.h"
 #include "engine/ui/UiRoot.h"
 
 namespace game::CommonTools {
 
 engine::Vector2 ScreenPosToUIScreenPos(engine::Vector2 screenPos) {
     return engine::UiRoot::Get().FromGlobal({screenPos.x, float(engine::Screen::Height()) - screenPos.y});
+}
+
+engine::Vector3 GetWorldPos(engine::Vector2 screenPos) {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return {};
+    const engine::WorldRay ray = camera->Ray({screenPos.x, screenPos.y});
+    const engine::Vector3 point = ray.Origin + ray.Direction * (-ray.Origin.z / ray.Direction.z);
+    return {point.x, point.y, 0};
 }
 
 engine::Vector2 GetGObjCenterTop(const engine::UiObject& object) { return object.ToRoot({object.Width() / 2, 0}); }

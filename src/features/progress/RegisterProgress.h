@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+// Chests.
+void RegisterProgress();
+
+}   // namespace game

@@ -1,0 +1,71 @@
+#include "features/progress/chest/ChestRoll.h"
+
+#include "data/DataManager.h"
+#include "data/hero/HeroTool.h"
+#include "engine/math/Random.h"
+#include "framework/table/Rows.h"
+#include "tables/HeroCfg.h"
+#include "tables/RankBoxCfg.h"
+#include "ui_common/tools/RandomChoice.h"
+
+#include <algorithm>
+
+namespace game {
+namespace {
+
+constexpr int welcomeChest = 1007001;
+constexpr int rare = 3, epic = 4, legendary = 5;
+
+// Chip item ids, by the quality of their heroes.
+struct Pools {
+    std::vector<int> Common, Rare, Epic, Legendary;
+};
+
+Pools GetHeroPool() {
+    Pools pools;
+    for (const int id : HeroTool::GetAvailableHeroIds().HeroIds) {
+        const HeroCfg& hero = GetRow<HeroCfg>(id);
+        if (hero.CampType == int(EFilterType::Captain)) continue;
+        std::vector<int>& pool = hero.Quality == legendary ? pools.Legendary
+                                 : hero.Quality == epic    ? pools.Epic
+                                 : hero.Quality == rare    ? pools.Rare
+                                                           : pools.Common;
+        pool.push_back(hero.ChipToHero[0]);
+    }
+    return pools;
+}
+
+// Draws so many different heroes. Each gets one chip, and the other chips go to any of them.
+void Spread(int chips, int heroes, std::vector<int> pool, RewardMap& rewards) {
+    const int count = std::min({std::max(heroes, 1), int(pool.size()), chips});
+    if (count < 1) return;
+    engine::Rng& random = engine::SharedRandom();
+    random.Shuffle(pool);
+    for (int chip = 0; chip < chips; ++chip) ++rewards[pool[size_t(chip < count ? chip : random.Range(0, count))]];
+}
+
+// Picks one of the rows [heroes, chips, weight] and returns the chips that it gave.
+int RandomQualityHero(const CfgArray<CfgArray<int>>& rows, const std::vector<int>& pool, RewardMap& rewards) {
+    if (rows.empty() || pool.empty()) return 0;
+    std::vector<int> weights;
+    for (const CfgArray<int>& row : rows) weights.push_back(row[2]);
+    const CfgArray<int>& row = rows[size_t(CommonTools::WeightRandom(weights))];
+    Spread(row[1], row[0], pool, rewards);
+    return row[1];
+}
+
+}   // namespace
+
+RewardMap RollChest(const RankBoxCfg& chest) {
+    if (chest.ID == welcomeChest) return {{DataManager::GlobalInt("R7GuildHeroId"), 1}};
+    const Pools pools = GetHeroPool();
+    RewardMap rewards;
+    int left = chest.Num;
+    left -= RandomQualityHero(chest.LegendNum, pools.Legendary, rewards);
+    left -= RandomQualityHero(chest.EpicNum, pools.Epic, rewards);
+    left -= RandomQualityHero(chest.RareNum, pools.Rare, rewards);
+    Spread(left, engine::SharedRandom().Range(chest.TypeNum.front(), chest.TypeNum.back() + 1), pools.Common, rewards);
+    return rewards;
+}
+
+}   // namespace game

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "data/blocks/TreasureChestData.h"
+#include "engine/core/Task.h"
+#include "framework/manager/BaseManager.h"
+#include "ui_common/rewards/DropBag.h"
+
+#include <deque>
+#include <vector>
+
+namespace game {
+
+// What a chest held. It is the player's already and only waits to be shown.
+struct OpenedChest {
+    TreasureChest Chest;
+    int Gold = 0;
+    RewardMap Rewards = {};
+};
+
+// The player's four chest slots, the day's allowance of videos that shorten a countdown, and the queue of chests that
+// unlock one after the other. The countdowns themselves are run by the chest bar.
+class TreasureChestManager final : public BaseManager<TreasureChestManager> {
+public:
+    static constexpr int MAX_CHEST_COUNT = 4;
+
+    void ExitScene(BaseScene*) override;
+
+    // Puts a new chest into the lowest free slot; without one it is lost. A chest whose row says IsOpen opens at once.
+    void CreateTreasureChest(int cid);
+    bool IsTreasureChestFull() const;
+    const engine::OrderedMap<int, TreasureChest>& GetChests() const;   // by slot
+    // Returns the chest of a slot in order to change it, and saves it. Null for an empty slot.
+    TreasureChest* EditChest(int slot);
+    void RemoveChest(int slot);
+    // Empties the slot and pays its chest in one step, then shows what it held. Returns false unless it was open.
+    bool CollectChest(int slot);
+
+    // Starts the count again on a new day in UTC+8.
+    void CheckAndResetAdCount();
+    int GetAdCount() const;
+    int GetAdMaxCount() const;
+    bool IsAdMaxCount() const { return GetAdCount() >= GetAdMaxCount(); }
+    void AddAdCount();
+
+    // The diamonds that finish a countdown.
+    static int CalDiamondPrice(int64_t remainingSeconds);
+
+    // The queue only ever reports chests that wait in their slots.
+    void RefreshQueue();
+    int GetQueueIndexByChest(const TreasureChest& chest);   // -1 if it isn't queued
+    std::vector<const TreasureChest*> GetAutoOpenChestQueue();
+    void AddTreasureToAutoOpenQueue(int slot);
+    void RemoveTreasureFromAutoOpenQueue(int slot);
+    void ClearAutoOpenQueue();
+
+private:
+    void Open(const TreasureChest& chest);
+    engine::Task<> RevealAll();
+
+    std::deque<OpenedChest> _unrevealed;   // the first one is on screen
+    engine::Life _reveals;
+};
+
+}   // namespace game
