@@ -30,8 +30,8 @@ void RegisterData() {
     GameModuleManager::Register<SimDataManager>();
 
     TimeManager& time = TimeManager::Ins();
-    time.ServerTime = [] { return ServerDataManager::Ins().GetServerTime(); };
-    time.LastDay = [] { return GetData<PlayerDB>().LastLoginTime.Get(); };
+    TimeHooks::Ins().ServerTime = [] { return ServerDataManager::Ins().GetServerTime(); };
+    TimeHooks::Ins().LastDay = [] { return GetData<PlayerDB>().LastLoginTime.Get(); };
     time.AddStep(DailyStep::Player, [](const NewDay&) { PlayerManager::Ins().DailyChange(); });
     time.AddStep(DailyStep::Levels, [](const NewDay&) { GetData<LevelData>().ResetPatrolTimes(); });
     time.AddStep(DailyStep::Gifts, ResetDailyGifts);

@@ -1,7 +1,7 @@
 #include "net/MailService.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/PerRun.h"
+#include "net/NetHooks.h"
 #include "net/ReplyData.h"
 #include "net/ServiceErrors.h"
 
@@ -14,11 +14,7 @@ using engine::Log;
 using engine::LogLevel;
 using engine::Task;
 
-engine::PerRun<std::function<void(const std::string&)>> showTip;
-
 }   // namespace
-
-void MailService::SetTipFunction(std::function<void(const std::string&)> show) { *showTip = std::move(show); }
 
 Task<std::optional<std::vector<Mail>>> MailService::GetMails(std::string language) {
     try {
@@ -59,7 +55,7 @@ Task<bool> MailService::SendLocalMail(std::string frid, LocalMail mail) {
     } catch (const ServerException& error) {
         Log(LogLevel::Warning, error.what());
     } catch (const std::exception& error) {
-        if (*showTip) (*showTip)("NETWORK_PROMPT_NET_ERROR");
+        NetHooks::Ins().ShowTip("NETWORK_PROMPT_NET_ERROR");
         Log(LogLevel::Warning, error.what());
     }
     co_return false;

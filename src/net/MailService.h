@@ -39,9 +39,6 @@ public:
     // False when the server did not take it.
     engine::Task<bool> SendLocalMail(std::string frid, LocalMail mail);
 
-    // Shows the player the text of a language key for a moment. Set by whoever has such a window.
-    static void SetTipFunction(std::function<void(const std::string& languageKey)> show);
-
 private:
     engine::Task<std::optional<std::vector<MailStatus>>> Change(std::string path, std::vector<std::string> ids);
 };

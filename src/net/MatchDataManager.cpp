@@ -7,10 +7,10 @@
 #include "data/save/LocalDataManager.h"
 #include "data/save/SaveParams.h"
 #include "engine/core/Log.h"
-#include "engine/core/PerRun.h"
 #include "engine/json/Json.h"
 #include "engine/math/Random.h"
 #include "framework/table/TableManager.h"
+#include "net/NetHooks.h"
 #include "net/ServiceManager.h"
 #include "tables/ArenaRankCfg.h"
 #include "tables/HatchMonsterTypeCfg.h"
@@ -26,11 +26,7 @@ using engine::Log;
 using engine::LogLevel;
 using engine::Task;
 
-engine::PerRun<MatchDataManager::Sources> sources;
-
-std::vector<std::shared_ptr<HeroData>> DeployedHeroes() {
-    return sources->DeployedHeroes ? sources->DeployedHeroes() : std::vector<std::shared_ptr<HeroData>>();
-}
+std::vector<std::shared_ptr<HeroData>> DeployedHeroes() { return NetHooks::Ins().DeployedHeroes(); }
 
 int IdOf(const PlayerIconCfg* icon) { return icon ? icon->ID : 0; }
 
@@ -49,14 +45,13 @@ void Check(OpponentMatchData& opponent) {
 }
 
 CombatMatchService::Wish WishFor(const ArenaRankCfg& rank) {
-    constexpr int nobody = std::numeric_limits<int>::max();
     const int cups = GetData<PlayerDB>().CupNum;
     CombatMatchService::Wish wish;
     wish.matchid = engine::NewGuid();
     wish.cups = cups;
     wish.rank = rank.ID;
     wish.cp = PlayerManager::Ins().GetHeroLvSum();
-    wish.limit = sources->SeasonCupThreshold ? sources->SeasonCupThreshold() : nobody;
+    wish.limit = NetHooks::Ins().SeasonCupThreshold();
     wish.type = cups >= wish.limit ? 2 : 1;
     wish.lower = rank.NeedAvgLevelRange[0];
     wish.upper = rank.NeedAvgLevelRange[1];
@@ -66,8 +61,6 @@ CombatMatchService::Wish WishFor(const ArenaRankCfg& rank) {
 CombatMatchService& Service() { return *ServiceManager::Ins().GetService<CombatMatchService>(); }
 
 }   // namespace
-
-MatchDataManager::Sources& MatchDataManager::Connected() { return *sources; }
 
 void MatchDataManager::Init() { RefreshSelfData(); }
 void MatchDataManager::EnterScene(BaseScene*) { RefreshSelfData(); }
@@ -98,14 +91,13 @@ void MatchDataManager::UpdateDressHeros() {
 }
 
 void MatchDataManager::UpdateHerosAttr() {
-    engine::OrderedMap<int, std::optional<Sources::Attributes>> attributes;
-    for (const auto& hero : DeployedHeroes())
-        attributes.Set(hero->Cid, sources->HeroAttributes ? sources->HeroAttributes(*hero) : std::nullopt);
+    engine::OrderedMap<int, std::optional<NetHooks::Attributes>> attributes;
+    for (const auto& hero : DeployedHeroes()) attributes.Set(hero->Cid, NetHooks::Ins().HeroAttributes(*hero));
     GetSelfData().Data.Edit().MatchAttr = engine::ToJsonText(attributes);
 }
 
 Task<> MatchDataManager::MatchServerData(engine::CancelToken token) {
-    if (sources->IsMatchingSelf && sources->IsMatchingSelf()) {
+    if (NetHooks::Ins().IsMatchingSelf()) {
         OpponentDataList = {OwnCopy()};
         co_return;
     }

@@ -18,18 +18,6 @@ struct HatchMonsterTypeCfg;
 // the server found for him.
 class MatchDataManager final : public BaseManager<MatchDataManager> {
 public:
-    // What the heroes' and ladders' managers know. They lie above and connect themselves at start-up; until then nobody
-    // is deployed, and nobody takes part in seasons.
-    struct Sources {
-        using Attributes = engine::OrderedMap<int, float>;
-        std::function<std::vector<std::shared_ptr<HeroData>>()> DeployedHeroes;   // by their place
-        std::function<std::optional<Attributes>(const HeroData& hero)>
-            HeroAttributes;                        // worked out anew, on the ladder
-        std::function<int()> SeasonCupThreshold;   // trophies
-        std::function<bool()> IsMatchingSelf;      // a developer fights his own copy
-    };
-    static Sources& Connected();
-
     void Init() override;
     void EnterScene(BaseScene* scene) override;
 

@@ -3,12 +3,14 @@
 #include "data/blocks/FuncPushData.h"
 #include "data/items/ItemEffects.h"
 #include "data/items/SimDataManager.h"
+#include "data/player/PlayerHooks.h"
 #include "data/player/PlayerManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
 #include "framework/manager/GameModuleManager.h"
 #include "framework/ui/UIManager.h"
 #include "net/MailService.h"
+#include "net/NetHooks.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/CityWindow.h"
@@ -96,14 +98,14 @@ void RegisterUiCommon() {
     UIManager::Register<SeniorRewardPresenter>();
     UIManager::Register<TipHudPresenter>();
 
-    FuncPushData::IsUnlocked() = [](std::string_view name) {
+    PlayerHooks::Ins().MeetsUnlockCondition = [](std::string_view name) {
         const auto system = engine::ParseEnum<PlayerSystemUnlock>(name);
         return system && SystemUnlockManager::Ins().CheckSystemUnlockCondition(*system);
     };
-    PlayerManager::Ins().IsSevenDayUnlocked = [] {
+    PlayerHooks::Ins().IsSevenDayUnlocked = [] {
         return SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Task7Day);
     };
-    MailService::SetTipFunction([](const std::string& key) { SimTools::ShowStringTipHud(key); });
+    NetHooks::Ins().ShowTip = [](const std::string& key) { SimTools::ShowStringTipHud(key); };
     ConnectItems();
     CityEntries::Register({.Id = "Bag",
                            .List = ECityListType::Right,

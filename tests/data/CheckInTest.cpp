@@ -18,7 +18,9 @@ protected:
                           "1^1^7^1^99\n2^2^7^2^99\n3^3^7^2^0\n4^4^8^2^99\n"},
                          {"CheckInDay",
                           "ID^GroupID^Loop^DayTime^DayReward\nint^int^int^int^int\n"
-                          "1^7^1^1^11\n2^7^1^2^12\n3^7^1^3^13\n4^7^2^1^21\n5^7^2^2^22\n"}}) {}
+                          "1^7^1^1^11\n2^7^1^2^12\n3^7^1^3^13\n4^7^2^1^21\n5^7^2^2^22\n"}}) {
+        game::ItemEffects::Ins().RollBag = [](int, std::string_view) { return std::vector<game::ItemsStruct>(); };
+    }
 
     // What check-ins on these days give, counted from the first. The window looks at the state before it offers one.
     std::vector<int> CheckInOn(std::initializer_list<int> days, int type) {
@@ -62,7 +64,7 @@ TEST_F(CheckInTest, WithoutRewardsNoLoopEnds) {
 
 TEST_F(CheckInTest, IsReportedWithTheRewardOfItsDay) {
     std::vector<std::string> reports;
-    game::Analytics::Connected().Track = [&](std::string_view event, std::string properties, bool) {
+    game::AnalyticsHooks::Ins().Track = [&](std::string_view event, std::string properties, bool) {
         reports.push_back(std::string(event) + properties);
     };
     game::ItemEffects::Ins().RollBag = [](int bag, std::string_view) {

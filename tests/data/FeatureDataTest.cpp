@@ -5,6 +5,7 @@
 #include "data/blocks/PastWarsData.h"
 #include "data/blocks/ShopData.h"
 #include "data/player/PlayerDB.h"
+#include "data/player/PlayerHooks.h"
 #include "engine/json/Json.h"
 #include "support/ExpectLog.h"
 #include "support/PlayerStore.h"
@@ -128,7 +129,7 @@ TEST_F(FeatureDataTest, GoodsAndGiftsOfTheShopAreTwoLists) {
 
 // Old saves noted opened features under their bare names. The player record then follows the rules of today.
 TEST_F(FeatureDataTest, OpenedFeaturesOfOldSavesAreWorkedOutAnew) {
-    game::FuncPushData::IsUnlocked() = [](std::string_view system) { return system != "Fund"; };
+    game::PlayerHooks::Ins().MeetsUnlockCondition = [](std::string_view system) { return system != "Fund"; };
     StoreOldPushFlags(R"({"FuncPush":{"Shop":false},"Ver":0})");
     EXPECT_EQ(GetData<game::FuncPushData>().PushFlag->Keys(), std::vector<std::string>{"SystemUnlock_Shop"});
     EXPECT_EQ(GetData<game::PlayerDB>().SystemUnlockFlag->Keys(), (std::vector{4, 12}));

@@ -115,7 +115,7 @@ TEST_F(Items, TellsWhoeverShowsAndCountsThem) {
     // The counter of flying gold changes when it arrives.
     std::vector<game::AnimStruct> flights;
     ItemEffects::Ins().Fly = [&](game::AnimStruct flight) { flights.push_back(std::move(flight)); };
-    Purse().ChangeResItemNum(Gold, 50, "", true, {3, 4});
+    Purse().ChangeResItemNum(Gold, 50, "", {.FlyFrom = {{3, 4}}});
     EXPECT_EQ(events(), (Events{OnTaskGetItem, Upgrade}));
     ASSERT_EQ(flights.size(), 1u);
     EXPECT_EQ(flights[0].Num, 50);
@@ -125,7 +125,7 @@ TEST_F(Items, TellsWhoeverShowsAndCountsThem) {
 
 TEST_F(Items, ReportsGoldAndDiamondsWithAReason) {
     std::vector<std::string> reports;
-    game::Analytics::Connected().Track = [&](std::string_view event, const std::string& properties, bool) {
+    game::AnalyticsHooks::Ins().Track = [&](std::string_view event, const std::string& properties, bool) {
         reports.push_back(std::string(event) + properties);
     };
     Purse().ChangeResItemNum(Gold, 100, "MailReceive");
@@ -188,8 +188,8 @@ TEST_F(Items, ExperienceBecomesLevelsInTheCity) {
     EnterScene("Main");
     EXPECT_EQ(Purse().ChangeResItemNum(Exp, 0, ""), 50);
     EXPECT_EQ(GetData<PlayerDB>().Lv, 3);
-    EXPECT_EQ(heard->Events,
-              (std::vector<engine::AnyEventId>{CityLvUp, Upgrade, OnProsperityUpgrade, OnTaskRedPointEvent, EXPChange}));
+    EXPECT_EQ(heard->Events, (std::vector<engine::AnyEventId>{CityLvUp, Upgrade, OnProsperityUpgrade,
+                                                              OnTaskRedPointEvent, EXPChange}));
     EXPECT_EQ(windows, 1) << "for both levels";
 
     EXPECT_FALSE(Purse().CheckPlayerLvUpgrade());

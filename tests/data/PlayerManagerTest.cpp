@@ -1,3 +1,4 @@
+#include "data/player/PlayerHooks.h"
 #include "data/player/PlayerManager.h"
 
 #include "data/RegisterData.h"
@@ -77,9 +78,9 @@ TEST_F(Player, RegistersAtTheFirstStart) {
 TEST_F(Player, GetsANameOnce) {
     EXPECT_EQ(Manager().GetPlayerName(), "Playerlayer7") << "from the account";
     Record().NickName = "";
-    game::Analytics::Connected().Uid = [] { return "abcdefghij"; };
+    game::AnalyticsHooks::Ins().Uid = [] { return "abcdefghij"; };
     EXPECT_EQ(Manager().GetPlayerName(), "Playerefghij");
-    game::Analytics::Connected().Uid = nullptr;
+    game::AnalyticsHooks::Ins().Uid = nullptr;
     EXPECT_EQ(Manager().GetPlayerName(), "Playerefghij");
 
     Record().NickName = "";
@@ -170,10 +171,10 @@ TEST_F(Player, ReportsTrophiesAndOldHeroesToTheAnalytics) {
     ASSERT_TRUE(game->Wait(game->store.SyncToDB(snapshot, game::LocalDataManager::Import::Everything)));
 
     std::vector<std::string> reports;
-    game::Analytics::Connected().UserSet = [&](std::string_view property, int value) {
+    game::AnalyticsHooks::Ins().UserSet = [&](std::string_view property, int value) {
         reports.push_back(fmt::format("{} {}", property, value));
     };
-    game::Analytics::Connected().Track = [&](std::string_view event, std::string properties, bool) {
+    game::AnalyticsHooks::Ins().Track = [&](std::string_view event, std::string properties, bool) {
         reports.push_back(fmt::format("{} {}", event, properties));
     };
     Record().CupNum += 25;
@@ -272,7 +273,7 @@ TEST_F(Player, SeesTimedOffersAsLongAsTheyRun) {
     // Seven days from the player's first one, once the feature is unlocked.
     bool isUnlocked = false;
     int starts = 0;
-    Manager().IsSevenDayUnlocked = [&] { return isUnlocked; };
+    game::PlayerHooks::Ins().IsSevenDayUnlocked = [&] { return isUnlocked; };
     const auto start = Manager().SevenDayStarted.Add([&] { ++starts; });
     Record().RegistTime = game::ToDateList(now - 3 * day);
     EXPECT_EQ(Manager().GetSevenTime(), 0);

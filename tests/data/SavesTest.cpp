@@ -36,6 +36,7 @@
 #include "data/items/ItemsData.h"
 #include "data/player/IntradayData.h"
 #include "data/player/PlayerDB.h"
+#include "data/player/PlayerHooks.h"
 #include "data/player/SettingData.h"
 #include "data/save/SaveToServerFlag.h"
 #include "engine/json/Json.h"
@@ -108,7 +109,7 @@ std::string LoadAndStore(const std::string& stored, const LoadBlock& load) {
     TempFolder folder;
     PlayerStore player(folder.Path());
     engine::Clock::SetDeviceNow(1767225600);   // 2026-01-01
-    game::FuncPushData::IsUnlocked() = [](std::string_view) { return true; };
+    game::PlayerHooks::Ins().MeetsUnlockCondition = [](std::string_view) { return true; };
     EXPECT_TRUE(player.store.InitDB());
     if (stored.empty()) return load().ToJSON();
     engine::Json snapshot;

@@ -1,5 +1,6 @@
 #include "data/blocks/CommunityData.h"
 #include "data/player/PlayerDB.h"
+#include "data/player/PlayerHooks.h"
 #include "data/player/SettingData.h"
 #include "data/player/SettingManager.h"
 #include "engine/audio/Audio.h"
@@ -25,7 +26,7 @@ protected:
     void Start(const char* locale) {
         setenv("LC_ALL", locale, true);
         EXPECT_TRUE(player.store.InitDB());
-        SettingManager::TellSdk() = [this](const std::string& code) { sdkCode = code; };
+        PlayerHooks::Ins().SetSdkLanguage = [this](const std::string& code) { sdkCode = code; };
         Settings().Init();
         LanguageManager::Ins().Init();
     }

@@ -19,8 +19,8 @@ class TimeTest : public testing::Test {
 protected:
     TimeTest() {
         engine::DevicePreferences().Remove(PlayerPrefsDefine::IsLocalTime);
-        Clock().LastDay = [this] { return playedOn; };
-        Clock().ServerTime = [this]() -> engine::Task<int64_t> { return Answer(server); };
+        game::TimeHooks::Ins().LastDay = [this] { return playedOn; };
+        game::TimeHooks::Ins().ServerTime = [this]() -> engine::Task<int64_t> { return Answer(server); };
         Clock().AddStep(DailyStep::Tasks, [this](const NewDay& day) {
             EXPECT_LE(TimeManager::GetSeconds2NextDay(), Day);
             Note(day.IsNewWeek ? "week" : "day");

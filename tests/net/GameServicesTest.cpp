@@ -5,6 +5,7 @@
 #include "net/FeedbackService.h"
 #include "net/GiftCodeService.h"
 #include "net/MailService.h"
+#include "net/NetHooks.h"
 #include "net/ServiceErrors.h"
 #include "server/Feedback.h"
 #include "server/GiftCodes.h"
@@ -176,7 +177,7 @@ TEST_F(GameServicesTest, KeepsMailsUntilTheyAreDeleted) {
 TEST_F(GameServicesTest, TellsThePlayerWhenAMailCannotLeave) {
     auto& mails = game.Service<MailService>();
     std::string tip;
-    MailService::SetTipFunction([&](const std::string& key) { tip = key; });
+    NetHooks::Ins().ShowTip = [&](const std::string& key) { tip = key; };
     EXPECT_FALSE(game.Wait(mails.SendLocalMail("nobody", {})));
     EXPECT_EQ(tip, "") << "the server refused";
     game.server->Misbehave({.What = Fault::Kind::Instead, .Status = 500});

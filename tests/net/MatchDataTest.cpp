@@ -1,4 +1,5 @@
 #include "net/MatchDataManager.h"
+#include "net/NetHooks.h"
 
 #include "data/hero/HeroSystemData.h"
 #include "data/player/PlayerDB.h"
@@ -20,7 +21,7 @@ class MatchDataTest : public testing::Test {
 protected:
     void SetUp() override {
         game.Service<CombatMatchService>();
-        MatchDataManager::Connected().DeployedHeroes = [this] { return deployed; };
+        NetHooks::Ins().DeployedHeroes = [this] { return deployed; };
         for (const int cid : {501001, 501002}) deployed.push_back(std::make_shared<HeroData>(cid, 7));
     }
 
@@ -59,8 +60,8 @@ TEST_F(MatchDataTest, TheProfileShowsThePlayerAsHeIs) {
     EXPECT_EQ(self.DressHeros, deployed) << "the heroes themselves, no copies";
     EXPECT_EQ(self.V, "3.5.1");
 
-    MatchDataManager::Connected().HeroAttributes = [](const HeroData& hero) {
-        using Attributes = MatchDataManager::Sources::Attributes;
+    NetHooks::Ins().HeroAttributes = [](const HeroData& hero) {
+        using Attributes = NetHooks::Attributes;
         return hero.Cid == 501001 ? std::optional(Attributes{{3, 120.5f}, {17, 8}}) : std::nullopt;
     };
     manager.UpdateHerosAttr();
@@ -125,7 +126,7 @@ TEST_F(MatchDataTest, TakesNothingUnreadableFromOthers) {
 }
 
 TEST_F(MatchDataTest, DevelopersFightThemselves) {
-    MatchDataManager::Connected().IsMatchingSelf = [] { return true; };
+    NetHooks::Ins().IsMatchingSelf = [] { return true; };
     GetData<PlayerDB>().NickName = "Anne";
     game.server->Misbehave({.What = Fault::Kind::Silent});
     game.Wait(manager.MatchServerData());

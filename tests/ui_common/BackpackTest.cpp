@@ -1,4 +1,6 @@
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/items/BackpackWindow.h"
+#include "ui_common/rewards/RewardPopWindow.h"
 
 #include "data/items/SimDataManager.h"
 #include "framework/ZaveDedi.h"
@@ -36,31 +38,41 @@ protected:
 
 }   // namespace
 
-// The second tap comes while the window closes.
-TEST_F(Backpack, AChestOpensOnce) {
-    Hold(WelcomeChest, 2);
-    auto& chest = Open<ResPopPresenter>({int(WelcomeChest), true});
-    chest.OnClickBoxSubmit({});
+TEST_F(Backpack, AChestOpensOnceAndOnlyIfItIsHeld) {
+    Hold(WelcomeChest, 0);
     const int gold = Held(Gold);
-    chest.OnClickBoxSubmit({});
-    EXPECT_EQ(Held(WelcomeChest), 1);
+    auto& chest = Open<ResPopPresenter>({int(WelcomeChest), true});
+    game.Tap("ResPopWin/btn_open");
     EXPECT_EQ(Held(Gold), gold);
+
+    Hold(WelcomeChest, 2);
+    for (int tap = 0; tap < 2; ++tap) chest.View().Part("NormalAction/btn_open").FireClick(false);
+    EXPECT_EQ(Held(WelcomeChest), 1);
+    EXPECT_TRUE(game.Find<RewardPopPresenter>()) << "the player sees what was in it";
+}
+
+TEST_F(Backpack, TheRedDotComesWithTheFirstBox) {
+    Hold(WelcomeChest, 0);
+    EXPECT_EQ(CityEntries::StateOf("Bag"), BtnState::HideRedPoint);
+    Hold(WelcomeChest, 1);
+    EXPECT_EQ(CityEntries::StateOf("Bag"), BtnState::ShowRedPonit);
 }
 
 TEST_F(Backpack, OnlyPacksThatAreHeldTurnIntoRewards) {
     Hold(SupplyCrate, 2);
     auto& choice = Open<PropSelectPresenter>({int(SupplyCrate)});
     const int diamonds = Held(Diamond);
-    for (int i = 0; i < 3; ++i) choice.OnPlusBtnClick(1);
+    for (int i = 0; i < 3; ++i) game.Tap("PropSelectWin/list_item/1/plus");
     EXPECT_EQ(choice.CalcNeedNum(), 2);
+
     Hold(SupplyCrate, 1);
-    choice.OnSubmitBtnClick();
+    game.Tap("PropSelectWin/btn_submit");
     EXPECT_EQ(Held(Diamond), diamonds);
-    choice.OnMinusBtnClick(1);
-    choice.OnSubmitBtnClick();
+
+    game.Tap("PropSelectWin/list_item/1/minus");
     Hold(SupplyCrate, 5);
-    choice.OnSubmitBtnClick();
-    EXPECT_EQ(Held(SupplyCrate), 5);
+    for (int tap = 0; tap < 2; ++tap) choice.View().Part("action/btn_submit").FireClick(false);
+    EXPECT_EQ(Held(SupplyCrate), 4);
     EXPECT_EQ(Held(Diamond), diamonds + 40);
 }
 

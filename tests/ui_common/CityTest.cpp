@@ -1,4 +1,5 @@
 #include "ui_common/city/CityWindow.h"
+#include "ui_common/reddot/RedDotManager.h"
 
 #include "support/GameDriver.h"
 
@@ -13,18 +14,18 @@ TEST(City, AnOfferCountsDownAndLeaves) {
     game.EnterCity();
     auto& city = *game.Find<CityPresenter>();
     int64_t remaining = 90'061;
-    int opened = 0;
+    int opened = 0, expired = 0;
     const auto offer = [&](std::string id, int order) {
         CityEntries::Register({.Id = std::move(id),
                                .Open = [&](engine::Args) { ++opened; },
                                .HasRedDot = [] { return true; },
                                .RemainSeconds = [&] { return remaining; },
+                               .OnExpired = [&] { ++expired; },
                                .Icon = "icon_gift",
                                .Order = order});
     };
     offer("Second", 2'000);
     offer("First", 1'500);
-    city.RefreshListBtnShow(ECityListType::Left);
     EXPECT_EQ(CityEntries::StateOf("First"), BtnState::ShowRedPonit);
     EXPECT_EQ(city.GetBtnByName("First")->Title(), "1d1h");
     const float below = city.GetBtnFlyPos("Second").y - city.GetBtnFlyPos("First").y;
@@ -37,8 +38,31 @@ TEST(City, AnOfferCountsDownAndLeaves) {
     EXPECT_EQ(opened, 1);
 
     remaining = 0;
-    game.Step(1.1s);
+    game.Step(3s);
+    EXPECT_EQ(expired, 2);
     EXPECT_EQ(city.GetBtnByName("First"), nullptr);
     EXPECT_EQ(city.GetBtnByName("Second"), nullptr);
     EXPECT_NE(city.GetBtnByName("Bag"), nullptr);
+}
+
+TEST(City, EntriesKeepTheirOwnButtonsAndRedDots) {
+    GameDriver game;
+    game.EnterCity();
+    auto& city = *game.Find<CityPresenter>();
+    RedDotManager& dots = RedDotManager::Ins();
+    dots.Register("17", &dots.Register("Gifts"), [] { return true; }).Refresh();
+    CityEntries::Register({.Id = "17"});
+    EXPECT_EQ(CityEntries::StateOf("17"), BtnState::HideRedPoint);
+
+    bool isWaiting = false;
+    CityEntries::Register({.Id = "17", .HasRedDot = [&] { return isWaiting; }, .RemainSeconds = [] { return 60; }});
+    isWaiting = true;
+    CityEntries::Refresh("17");
+    EXPECT_EQ(CityEntries::StateOf("17"), BtnState::ShowRedPonit);
+
+    CityEntries::Register({.Id = "Plain"});
+    CityEntries::Remove("17");
+    game.Step(2s);
+    EXPECT_EQ(city.GetBtnByName("17"), nullptr);
+    EXPECT_EQ(city.GetBtnByName("Plain")->Title(), "");
 }

@@ -70,6 +70,7 @@ TEST_F(DropBagTest, TheFirstRowTellsHowABagIsRolled) {
 }
 
 TEST_F(DropBagTest, RanksAndChipsDecideWhatCounts) {
+    RewardHooks::Ins().IsChipAvailable = [](int) { return false; };
     Fill({{1, 1, Dependent, Plain, 100001, 1, 100, 2},
           {1, 2, Dependent, Chip, 100005, 1, 100},
           {1, 3, Dependent, Plain, 100002, 1, 0},

@@ -1,7 +1,7 @@
 #include "ui_common/city/BackToMainView.h"
 #include "ui_common/city/MainTagWindow.h"
 
-#include "data/blocks/LevelData.h"
+#include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
@@ -71,7 +71,7 @@ TEST(MainTag, LeadsFromTabToTab) {
     EXPECT_EQ(game.Current(), Hero);
     EXPECT_TRUE(game.Find<CommonRulesPresenter>());
 
-    GetData<LevelData>().CurrentLevel = 99;
+    GetData<PlayerDB>().MaxCupNum = 30;
     game.Find<CityPresenter>()->RefreshAllBtn();
     EXPECT_EQ(game.StatusOf(Shop), BtnState::HideRedPoint);
     bool hasFreeGift = true;
@@ -104,4 +104,11 @@ TEST(MainTag, LeadsFromTabToTab) {
     PopUpTools::BackToMainView();
     EXPECT_EQ(game.Current(), Combat);
     EXPECT_FALSE(game.Find<BackpackPresenter>());
+}
+
+TEST(MainTag, ATapOnTheGoldLeadsToTheShopsTab) {
+    MenuGame game;
+    GetData<PlayerDB>().MaxCupNum = 30;
+    game.Tap("CityWin/Btn_Coin");
+    EXPECT_EQ(game.Current(), Shop);
 }

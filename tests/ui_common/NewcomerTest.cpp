@@ -52,6 +52,8 @@ TEST(Newcomer, FindsPresentsAndKeepsThem) {
     EXPECT_EQ(Held(Diamond), 60);
     EXPECT_EQ(GetData<PlayerDB>().Lv, 2);
     game->Tap("SeniorRewardWin/action");   // the first hero
+    game->Step(1s);
+    game->Tap("RewardPopWin/btn_mask");
     game->Tap("ProsperityUpgradeWin/btn_mask");
 
     EXPECT_EQ(CityEntries::StateOf("Bag"), BtnState::ShowRedPonit);

@@ -37,9 +37,8 @@ void TaTrack(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int 
     const CheckInDayCfg* day = CheckInData::GetRewardConfigByDay(config.GroupID, info.curLoop + 1, dayTime);
     if (!day) return;
     TAParams::CheckIn event{config.CheckInType, int(info.dates.size()), info.loopCount + 1, {}};
-    if (const auto& roll = ItemEffects::Ins().RollBag)
-        for (const ItemsStruct& reward : roll(day->DayReward, ""))
-            event.checkin_reward.push_back({reward.Id, reward.Num});
+    for (const ItemsStruct& reward : ItemEffects::Ins().RollBag(day->DayReward, ""))
+        event.checkin_reward.push_back({reward.Id, reward.Num});
     Analytics::Track(TAEvents::CheckIn, event);
 }
 

@@ -19,10 +19,6 @@ public:
     Property<Flags> PushFlag{this, "PushFlag"};         // for good; an opened feature as "SystemUnlock_" with its name
     Property<Flags> DayPushFlag{this, "DayPushFlag"};   // today
 
-    // Whether the conditions of a feature hold, by its name in the table SystemUnlock. The rules stand above and fill
-    // this in at start-up, before the first read of this block.
-    static std::function<bool(std::string_view system)>& IsUnlocked();
-
     bool OnCompatible(const engine::Json& stored, int oldVer) override;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/math/Vector.h"
 #include "framework/define/ItemsStruct.h"
+#include "framework/hook/Hook.h"
 
 #include <functional>
 #include <string>
@@ -23,28 +24,24 @@ struct AnimStruct {
     std::function<void()> callback{};   // once they have arrived
 };
 
-// What an item sets off in features above the player's data. Each feature fills in its own at start-up; what nobody has
-// filled in does not happen.
-struct ItemEffects {
-    static ItemEffects& Ins();
-
+// What gaining an item triggers in the features above the player's data.
+struct ItemEffects : HookSet<ItemEffects> {
     // A month card is activated instead of being counted.
-    std::function<void(int card, int num)> Item2MonthCard;
-    // The card of a hero makes the hero, or chips for it, and is counted as well.
-    std::function<void(int card, int num)> CardExchange;
-    // Rolls a drop bag once: what came out, of any kind.
-    std::function<std::vector<ItemsStruct>(int bag, std::string_view reason)> RollBag;
-    // Grants something that is no item: a hero or a chest.
-    std::function<void(int id, std::string_view reason)> GrantOther;
+    Hook<void(int card, int num)> Item2MonthCard{"Item2MonthCard"};
+    // A hero's card creates the hero, or turns into his chips. It is counted as well.
+    Hook<void(int card, int num)> CardExchange{"CardExchange"};
+    // Rolls a drop bag once and returns the rewards, of any kind.
+    Hook<std::vector<ItemsStruct>(int bag, std::string_view reason)> RollBag{"RollBag"};
+    // Grants a reward that is not an item: a hero or a chest.
+    Hook<void(int id, std::string_view reason)> GrantOther{"GrantOther"};
+    // Pays the rewards of all levels above the old one.
+    Hook<void(int oldLevel, int newLevel, bool isShown)> PayLevels{"PayLevels"};
 
+    Hook<void(AnimStruct)> Fly{"Fly"};
     // Presents a rare reward that the player has not seen yet.
-    std::function<void(int id)> ShowSeniorReward;
-    std::function<void(AnimStruct)> Fly;
-    // Pays the rewards of all levels above the old one, and shows them if asked for.
-    std::function<void(int oldLevel, int newLevel, bool isShown)> PayLevels;
-
-    // Hears of every gain, with its reason.
-    std::vector<std::function<void(int id, int num, std::string_view reason)>> Gained;
+    OptionalHook<void(int id)> ShowSeniorReward;
+    // Is told of every gain.
+    OptionalHook<void(int id, int num, std::string_view reason)> Gained;
 };
 
 }   // namespace game

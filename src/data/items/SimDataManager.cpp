@@ -37,12 +37,8 @@ const ItemsCfg* RowOf(int id) { return TableManager::Ins().GetTableData<ItemsCfg
 bool IsMonthCard(int id) { return id >= ItemId::VipWeekCard && id <= ItemId::VipForeverCard; }
 bool IsItem(int id) { return id >= GameConfig::IdArea::ItemsMin && id <= GameConfig::IdArea::ItemsMax; }
 
-template <class... Arguments>
-void Call(const std::function<void(Arguments...)>& effect, std::type_identity_t<Arguments>... arguments) {
-    if (effect) effect(std::move(arguments)...);
-}
-
-// The event of a counter on the screen, which waits for the icons that fly there; 0 for items without a counter.
+// The event of a counter on the screen, which waits for the icons that fly there, or nullopt for items without a
+// counter.
 std::optional<engine::EventId<ItemsFly>> CounterEvent(int id) {
     switch (id) {
         case ItemId::Gold:
@@ -95,8 +91,6 @@ void SimDataManager::Init() {
     if (isOldUser == -1 && !lastVersion.empty()) isOldUser = lastVersion == "3.1";
 }
 
-// Asking
-
 int SimDataManager::GetResItemNum(int itemsID) const { return GetData<ItemsData>().GetNumById(itemsID); }
 
 std::vector<ItemsStruct> SimDataManager::GetAllItems() const {
@@ -126,12 +120,16 @@ const ItemsCfg* SimDataManager::GetItemsByTypeAndTypeParAndQuality(int type, int
     return nullptr;
 }
 
-// Changing
-
-int SimDataManager::ChangeResItemNum(int itemsID, int num, std::string_view reason, bool isFly, engine::Vector2 uiPos,
-                                     bool isUpSpring, bool isShowSeniorReward) {
+int SimDataManager::ChangeResItemNum(int itemsID, int num, std::string_view reason, const GainDisplay& display) {
     const bool mayFly = itemsID != ItemId::SevenDayActivity && itemsID != ItemId::RichDice;
-    const Change change{itemsID, num, reason, isFly && mayFly, uiPos, isUpSpring, isShowSeniorReward, itemsID};
+    const Change change{itemsID,
+                        num,
+                        reason,
+                        display.FlyFrom && mayFly,
+                        display.FlyFrom.value_or(engine::Vector2()),
+                        display.IsUpSpring,
+                        display.IsShowSeniorReward,
+                        itemsID};
     const ItemsCfg* row = RowOf(itemsID);
     return row && row->Type == ResourceType::RandomDrop && num > 0 ? OpenBags(*row, change) : Apply(change);
 }
@@ -147,14 +145,14 @@ int SimDataManager::OpenBags(const ItemsCfg& bag, const Change& change) {
 
 int SimDataManager::OpenBag(const ItemsCfg& bag, Change change) {
     const ItemEffects& effects = ItemEffects::Ins();
-    const auto rewards = effects.RollBag ? effects.RollBag(bag.TypePar[0], change.Reason) : std::vector<ItemsStruct>();
+    const auto rewards = effects.RollBag(bag.TypePar[0], change.Reason);
     if (rewards.size() != 1) engine::Log(engine::LogLevel::Error, "DropId:", bag.ID, "没有对应的掉落种类或不为1");
     if (rewards.empty()) return 0;
 
     change.Id = rewards[0].Id;
     if (!IsItem(change.Id)) {
-        Call(effects.GrantOther, change.Id, change.Reason);
-        if (change.IsShowSeniorReward) Call(effects.ShowSeniorReward, change.Id);
+        effects.GrantOther(change.Id, change.Reason);
+        if (change.IsShowSeniorReward) effects.ShowSeniorReward(change.Id);
         return 0;
     }
     change.Num = rewards[0].Num;
@@ -166,17 +164,17 @@ int SimDataManager::OpenBag(const ItemsCfg& bag, Change change) {
 int SimDataManager::Apply(const Change& change) {
     const ItemEffects& effects = ItemEffects::Ins();
     if (IsMonthCard(change.Id)) {
-        Call(effects.Item2MonthCard, change.Id, change.Num);
+        effects.Item2MonthCard(change.Id, change.Num);
         return 0;
     }
     const ItemsCfg* row = RowOf(change.Id);
     const int type = row ? row->Type : ResourceType::Other;
-    if (type == ResourceType::HeroCard) Call(effects.CardExchange, change.Id, change.Num);
-    if (type == ResourceType::ChipBox || type == ResourceType::SelectDrop) Tell(EventConfig::OnSelectPropChange);
+    if (type == ResourceType::HeroCard) effects.CardExchange(change.Id, change.Num);
     if (change.Id == PlayerExp::ItemId())
         return AddExp(change.Num, change.Reason, change.Pos, change.IsFly, change.IsUpSpring);
 
     const int count = change.Num > 0 ? Gain(change) : Spend(change);
+    if (type == ResourceType::ChipBox || type == ResourceType::SelectDrop) Tell(EventConfig::OnSelectPropChange);
     Tell(EventConfig::Upgrade);
     PlayerManager::Ins().UpdateAvatorUnlockState();
     return count;
@@ -184,7 +182,7 @@ int SimDataManager::Apply(const Change& change) {
 
 int SimDataManager::Gain(const Change& change) {
     const ItemEffects& effects = ItemEffects::Ins();
-    if (change.IsShowSeniorReward) Call(effects.ShowSeniorReward, change.ShownId);
+    if (change.IsShowSeniorReward) effects.ShowSeniorReward(change.ShownId);
 
     const int count = GetData<ItemsData>().AddItem(change.Id, change.Num, change.Reason);
     const auto counterEvent = CounterEvent(change.Id);
@@ -192,11 +190,11 @@ int SimDataManager::Gain(const Change& change) {
     if (!counterEvent) Tell(EventConfig::OnResourceChange);
     if (counterEvent == EventConfig::OnTicketChange) tellCounter();
 
-    for (const auto& hear : effects.Gained) hear(change.Id, change.Num, change.Reason);
+    effects.Gained(change.Id, change.Num, change.Reason);
     PlayerManager::Ins().UpdateGetItmesNum(change.Id, change.Num);
     TellTasks(EventConfig::OnTaskGetItem, change.Id, change.Num);
 
-    if (change.IsFly && effects.Fly) {
+    if (change.IsFly) {
         effects.Fly({.StartPos = change.Pos,
                      .Id = change.Id,
                      .Num = change.Num,
@@ -224,11 +222,29 @@ int SimDataManager::Spend(const Change& change) {
     return count;
 }
 
-void SimDataManager::AddResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason, bool isFly,
-                                    engine::Vector2 pos, bool isUpSpring, bool isShowSeniorReward) {
-    for (const ItemsStruct& item : resList)
-        ChangeResItemNum(item.Id, item.Num, reason, isFly, pos, isUpSpring, isShowSeniorReward);
+void SimDataManager::AddResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason,
+                                    const GainDisplay& display) {
+    for (const ItemsStruct& item : resList) ChangeResItemNum(item.Id, item.Num, reason, display);
     Tell(EventConfig::Upgrade);
+}
+
+bool SimDataManager::CanAfford(const std::vector<ItemsStruct>& costs) const {
+    return std::ranges::all_of(costs, [&](const ItemsStruct& cost) {
+        int64_t needed = 0;   // an item may be listed twice
+        for (const ItemsStruct& other : costs) needed += other.Id == cost.Id ? other.Num : 0;
+        return cost.Num >= 0 && needed <= GetResItemNum(cost.Id);
+    });
+}
+
+bool SimDataManager::TrySpend(const std::vector<ItemsStruct>& costs, std::string_view reason) {
+    if (!CanAfford(costs)) return false;
+    for (const ItemsStruct& cost : costs)
+        if (cost.Num > 0) ChangeResItemNum(cost.Id, -cost.Num, reason);
+    return true;
+}
+
+bool SimDataManager::TrySpend(int itemsID, int num, std::string_view reason) {
+    return TrySpend({{.Id = itemsID, .Num = num}}, reason);
 }
 
 SimDataManager::HeldAndMissing SimDataManager::ConsumeResItemList(const std::vector<ItemsStruct>& resList,

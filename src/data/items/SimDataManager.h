@@ -6,6 +6,7 @@
 #include "framework/define/ItemsStruct.h"
 #include "framework/manager/BaseManager.h"
 
+#include <optional>
 #include <string_view>
 #include <utility>
 #include <vector>
@@ -14,11 +15,18 @@ namespace game {
 
 struct ItemsCfg;
 
-// The player's purse and store-room: every item that is gained or spent goes through here. Gold, diamonds, tickets and
-// experience are items as well, see GameConfig::ItemId.
+// How a gain is shown. By default it isn't.
+struct GainDisplay {
+    // Icons fly from this point of the UI to where the item is kept, and the counters change when they arrive.
+    std::optional<engine::Vector2> FlyFrom = {};
+    bool IsUpSpring = false;           // the icons burst apart first
+    bool IsShowSeniorReward = false;   // a new hero is presented on the whole screen
+};
+
+// The player's inventory and wallet: every item is gained or spent through here. Gold, diamonds, tickets and experience
+// are items too, see GameConfig::ItemId.
 //
-// The reason of a change is a text of the statistics, such as "MailReceive"; without one, gold and diamonds are not
-// reported.
+// `reason` names the cause for the analytics, such as "MailReceive". Without one, gold and diamonds are not reported.
 class SimDataManager final : public BaseManager<SimDataManager>, public PlayerExp {
 public:
     void Init() override;
@@ -27,25 +35,28 @@ public:
     std::vector<ItemsStruct> GetAllItems() const;   // all that the player has
     // Those of one ItemsCfg::Type. Items that don't stack come one by one.
     std::vector<ItemsStruct> GetSingleItemByType(int type) const;
-    // The first item of the table, none if there is no such.
+    // Returns the first such item of the table, or null.
     const ItemsCfg* GetItemsByTypeAndTypeParAndQuality(int type, int typePar, int quality) const;
 
-    // Gains an item or, with a negative number, spends it; gives the new count. Ask before whether there are enough: a
-    // change that takes more than there is changes nothing. With `isFly` icons fly from `uiPos` to where the item is
-    // kept, and the counters on the screen change when they arrive. Some items turn into something else and are not
-    // counted: the answer is 0 then.
-    int ChangeResItemNum(int itemsID, int num, std::string_view reason, bool isFly = false, engine::Vector2 uiPos = {},
-                         bool isUpSpring = false, bool isShowSeniorReward = false);
+    // Gains an item or, with a negative number, spends it, and returns the new count. Spending more than the player
+    // holds changes nothing, so use TrySpend for prices. Items that turn into something else are not counted and return
+    // 0.
+    int ChangeResItemNum(int itemsID, int num, std::string_view reason, const GainDisplay& display = {});
+    void AddResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason,
+                        const GainDisplay& display = {});
 
-    void AddResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason, bool isFly = false,
-                        engine::Vector2 pos = {}, bool isUpSpring = false, bool isShowSeniorReward = false);
-    // Also tells what was there of each, and what was missing.
+    bool CanAfford(const std::vector<ItemsStruct>& costs) const;
+    // Takes the whole price and returns true, or takes nothing.
+    [[nodiscard]] bool TrySpend(const std::vector<ItemsStruct>& costs, std::string_view reason);
+    [[nodiscard]] bool TrySpend(int itemsID, int num, std::string_view reason);
+
+    // Spends each item that is held in full. Returns how much of each was held, and how much was missing.
     using HeldAndMissing = std::pair<std::vector<ItemsStruct>, std::vector<ItemsStruct>>;
     HeldAndMissing ConsumeResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason);
 
-    // False, and nothing changes, when there are too few.
+    // Returns false, and changes nothing, if there are too few.
     bool TicketChanged(int num, std::string_view reason);
-    // Changes a count and tells nobody.
+    // Changes a count without sending events.
     void ChangeTowerBoxNum(int id, int num, std::string_view reason);
 
     // Notes of the player.

@@ -28,7 +28,7 @@ int PlayerExp::AddExp(int value, std::string_view reason, engine::Vector2 uiPos,
 
     TurnIntoLevels(item, reason, true);
     const auto tell = [] { ZaveDedi::EventMgr().Send(EventConfig::EXPChange); };
-    if (isFly && ItemEffects::Ins().Fly) {
+    if (isFly) {
         ItemEffects::Ins().Fly(
             {.StartPos = uiPos, .Id = item, .Num = value, .IsScale = true, .IsUpSpring = isUpSpring, .callback = tell});
     } else {
@@ -54,7 +54,7 @@ bool PlayerExp::TurnIntoLevels(int item, std::string_view reason, bool isShown) 
     }
     if (level == before) return false;
     OnUpgrade();
-    if (const auto& pay = ItemEffects::Ins().PayLevels) pay(before, level, isShown);
+    ItemEffects::Ins().PayLevels(before, level, isShown);
     return true;
 }
 

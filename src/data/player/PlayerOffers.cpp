@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
+#include "data/player/PlayerHooks.h"
 #include "data/record/DateList.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/text/Date.h"
@@ -131,7 +132,7 @@ void PlayerOffers::SetSevenUnlockTime(bool isNow) {
 
 int64_t PlayerOffers::GetSevenTime() {
     if (Player().SevenUnlockTime->empty()) {
-        if (!IsSevenDayUnlocked || !IsSevenDayUnlocked()) return 0;
+        if (!PlayerHooks::Ins().IsSevenDayUnlocked()) return 0;
         SetSevenUnlockTime(false);
     }
     return Now() - FromDateList(Player().SevenUnlockTime);

@@ -38,9 +38,6 @@ public:
     void SetSevenUnlockTime(bool isNow);
     int64_t GetSevenTime();   // seconds since then; 0 before it begins
     void ResetSevenActivityShowTime();
-
-    // Filled in by the features behind it.
-    std::function<bool()> IsSevenDayUnlocked;
     engine::HookList SevenDayStarted;
 };
 

@@ -1,11 +1,11 @@
 #include "data/player/SettingManager.h"
 
 #include "data/items/SimDataManager.h"
+#include "data/player/PlayerHooks.h"
 #include "data/player/PlayerManager.h"
 #include "data/player/SettingData.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
-#include "engine/core/PerRun.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/sound/SoundManager.h"
@@ -22,11 +22,6 @@ SettingManager::ShareState StateOf(const std::vector<int>& sharedAt, bool isRewa
 }
 
 }   // namespace
-
-std::function<void(const std::string& code)>& SettingManager::TellSdk() {
-    static engine::PerRun<std::function<void(const std::string&)>> tell;
-    return *tell;
-}
 
 void SettingManager::Init() {
     TimeManager::Ins().AddStep(DailyStep::Settings, [this](const NewDay&) { DailyChange(); });
@@ -47,7 +42,7 @@ bool SettingManager::SetLanguageType(LanguageEnum type) {
         engine::Log(engine::LogLevel::Error, "无语言类型为：", int(type), " 的语言配置！");
     }
     LanguageManager::Ins().SetLanguageType(_languageType);
-    if (TellSdk()) TellSdk()(GetLanguageEnum());
+    PlayerHooks::Ins().SetSdkLanguage(GetLanguageEnum());
     return isChanged;
 }
 

@@ -39,9 +39,6 @@ public:
     bool GetCodeBtnReddotState() const;
     bool CheckSettingBtnState() const;
 
-    // Filled in by the kit of the SDK, whose windows speak the player's language.
-    static std::function<void(const std::string& code)>& TellSdk();
-
 private:
     void RefreshSound();
     void DailyChange();

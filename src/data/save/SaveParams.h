@@ -1,7 +1,8 @@
 #pragma once
 
+#include "framework/hook/Hook.h"
+
 #include <filesystem>
-#include <functional>
 #include <string>
 
 namespace engine {
@@ -22,7 +23,7 @@ struct SaveParams {
     std::string AppVer;   // of the game
 
     engine::Preferences* Preferences = nullptr;
-    std::function<void(int errorCode)> ExitApp;   // asks the game to end, as the server wants it
+    Hook<void(int errorCode)> ExitApp{"ExitApp"};   // asks the game to end, as the server wants it
 };
 
 }   // namespace game

@@ -183,7 +183,7 @@ void ServerDataManager::Answer(const HttpResult& result) {
         if (named) LocalDataManager::Ins().ResaveData(engine::Get<std::vector<std::string>>(*named, "db_name"));
     } else if (EndsTheGame(reply->code)) {
         _isStopped = true;
-        if (const auto& exitApp = SaveParams::Ins().ExitApp) exitApp(int(reply->code));
+        SaveParams::Ins().ExitApp(int(reply->code));
     }
 }
 

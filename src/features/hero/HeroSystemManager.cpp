@@ -91,7 +91,7 @@ bool HeroSystemManager::CardExchange(int cardId, int num, bool simulate) {
     if (isNew) CreateHero(row->ID, false);
     if (tooMany > 0)
         SimDataManager::Ins().ChangeResItemNum(row->ChipToHero[0], tooMany * row->ChipToHero[1],
-                                               TAEvents::NewResChangeReason::CardExchange, false, {}, false, true);
+                                               TAEvents::NewResChangeReason::CardExchange);
     return isNew;
 }
 

@@ -8,6 +8,7 @@
 #include "features/hero/PeripheryAttrManager.h"
 #include "framework/manager/GameModuleManager.h"
 #include "net/MatchDataManager.h"
+#include "net/NetHooks.h"
 #include "tables/HeroCfg.h"
 #include "ui_common/rewards/RewardHooks.h"
 
@@ -16,8 +17,7 @@ namespace {
 
 void ConnectRewards() {
     ItemEffects::Ins().CardExchange = [](int card, int num) {
-        const bool isNew = HeroSystemManager::Ins().CardExchange(card, num, false);
-        if (isNew) ItemEffects::Ins().ShowSeniorReward(HeroTool::FindHeroCfgByCardId(card)->ID);
+        HeroSystemManager::Ins().CardExchange(card, num, false);
     };
     RewardHooks& rewards = RewardHooks::Ins();
     rewards.CreateHero = [](int hero) { HeroSystemManager::Ins().CreateHero(hero, false); };
@@ -25,7 +25,7 @@ void ConnectRewards() {
 }
 
 void ConnectMatchProfile() {
-    MatchDataManager::Sources& profile = MatchDataManager::Connected();
+    NetHooks& profile = NetHooks::Ins();
     profile.DeployedHeroes = [] { return HeroRoleManager::Ins().GetLineUp(); };
 }
 

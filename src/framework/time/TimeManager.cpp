@@ -50,6 +50,10 @@ bool TimeManager::IsDifWeek(int day1, int day2) {
     return last - first > 6 || weekday(last) < weekday(first);
 }
 
+TimeHooks::TimeHooks() {
+    ServerTime = []() -> engine::Task<int64_t> { co_return Clock::DeviceNow(); };
+}
+
 void TimeManager::AddStep(DailyStep place, std::function<void(const NewDay&)> step) {
     _steps.push_back({place, std::move(step)});
 }
@@ -57,7 +61,7 @@ void TimeManager::AddStep(DailyStep place, std::function<void(const NewDay&)> st
 engine::Task<> TimeManager::Fetch() {
     _isCorrectTime = true;
     int64_t seconds = Clock::DeviceNow();
-    if (ServerTime && !IsLocalTime()) seconds = co_await ServerTime();
+    if (!IsLocalTime()) seconds = co_await TimeHooks::Ins().ServerTime();
     Apply(seconds);
 }
 
@@ -89,7 +93,7 @@ void TimeManager::Init() {
 engine::Task<> TimeManager::StartFirstDay() {
     while (!_isEndCorrectTime) co_await engine::NextFrame();
     AddTimeAway();
-    _day = LastDay ? LastDay() : -1;
+    _day = TimeHooks::Ins().LastDay();
     CheckIsNextDay();
 }
 
@@ -137,7 +141,7 @@ engine::Task<> TimeManager::GoOn() {
 }
 
 void TimeManager::OnDailyChange() {
-    const int last = LastDay ? LastDay() : -1, today = GetCurDay();
+    const int last = TimeHooks::Ins().LastDay(), today = GetCurDay();
     const bool isMonday = engine::Weekday(GetCurSeconds()) == 1;
     const NewDay day{last, today, isMonday || IsDifWeek(last, today)};
     CallSteps(DailyStep::Player, day);

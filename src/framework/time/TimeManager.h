@@ -3,6 +3,7 @@
 #include "engine/core/Life.h"
 #include "engine/core/Task.h"
 #include "engine/text/Date.h"
+#include "framework/hook/Hook.h"
 #include "framework/manager/BaseManager.h"
 
 #include <cstdint>
@@ -19,6 +20,14 @@ struct NewDay {
     int Last;   // the day before this one on which somebody played; -1: never
     int Today;
     bool IsNewWeek;
+};
+
+// What the clock needs from the player's data. Without them it uses the device's clock, for a player who is new.
+struct TimeHooks : HookSet<TimeHooks> {
+    TimeHooks();
+
+    OptionalHook<engine::Task<int64_t>()> ServerTime;
+    OptionalHook<int()> LastDay{-1};
 };
 
 // The server's clock, and the change of its day at midnight UTC. Until the server's time is known it is the device's.
@@ -46,10 +55,6 @@ public:
 
     // Features add their part of the daily change when they are registered.
     void AddStep(DailyStep place, std::function<void(const NewDay&)> step);
-
-    // Filled in by those who know; none: the device's clock, and a player who was never here.
-    std::function<engine::Task<int64_t>()> ServerTime;
-    std::function<int()> LastDay;
 
     void Init() override;
     void OnFrame() override;

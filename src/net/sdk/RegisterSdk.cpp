@@ -1,5 +1,6 @@
 #include "net/sdk/RegisterSdk.h"
 
+#include "data/player/PlayerHooks.h"
 #include "data/player/SettingManager.h"
 #include "engine/scene/ComponentKinds.h"
 #include "framework/ui/UIManager.h"
@@ -11,7 +12,7 @@
 namespace game {
 
 void RegisterSdk() {
-    SettingManager::TellSdk() = [](const std::string& language) { ZKGSDK::Ins().SetLanguage(language); };
+    PlayerHooks::Ins().SetSdkLanguage = [](const std::string& language) { ZKGSDK::Ins().SetLanguage(language); };
     engine::ComponentKinds::Add<PerfSceneMarker>();
     UIManager::Register<KitPayPresenter>();
     UIManager::Register<KitVideoPresenter>();

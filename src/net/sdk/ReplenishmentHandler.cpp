@@ -5,6 +5,7 @@
 #include "engine/json/Json.h"
 #include "framework/log/Debugger.h"
 #include "framework/table/TableManager.h"
+#include "net/NetHooks.h"
 #include "tables/MoneyTemplateCfg.h"
 
 #include <unordered_map>
@@ -25,11 +26,6 @@ void Register(int forPart, Delivery delivery) {
     deliveries->emplace(forPart, std::move(delivery));
 }
 
-Bookkeeping& Books() {
-    static engine::PerRun<Bookkeeping> books;
-    return *books;
-}
-
 bool Invoke(const ReplenishmentCallbackParams& order) {
     const auto ext = engine::FromJsonText<OrderExtData>(order.ExtData);
     const auto* good = ext ? TableManager::Ins().GetTableData<MoneyTemplateCfg>(ext->FuncId) : nullptr;
@@ -39,9 +35,9 @@ bool Invoke(const ReplenishmentCallbackParams& order) {
         return false;
     }
     Debugger::Log(LogKey::LC, "调用补单发货方法 funcId : ", ext->FuncId);
-    if (Books().OnOrderSuccess) Books().OnOrderSuccess(order);
+    NetHooks::Ins().OnOrderSuccess(order);
     delivery->second(order, *ext);
-    if (Books().BroadcastPayAmount) Books().BroadcastPayAmount(ext->FuncId);
+    NetHooks::Ins().BroadcastPayAmount(ext->FuncId);
     return true;
 }
 

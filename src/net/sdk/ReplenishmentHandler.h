@@ -14,13 +14,6 @@ using Delivery = std::function<void(const PaidOrder& order, const OrderExtData& 
 
 void Register(int forPart, Delivery delivery);   // the first one stays
 
-// What is noted around each delivery. The code of purchases sets it.
-struct Bookkeeping {
-    std::function<void(const PaidOrder& order)> OnOrderSuccess;   // before
-    std::function<void(int funcId)> BroadcastPayAmount;           // after
-};
-Bookkeeping& Books();
-
 // False when nobody can deliver it; the order is then kept for a later start.
 bool Invoke(const ReplenishmentCallbackParams& order);
 

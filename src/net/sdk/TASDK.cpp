@@ -37,12 +37,14 @@ void TASDK::Init(std::unique_ptr<AnalyticsKit> kit, bool isDebug) {
         engine::Log(engine::LogLevel::Warning,
                     "*************TA打点DEBUG模式已开启，正式环境请关闭DEBUG模式**************");
     _kit = std::move(kit);
-    Analytics::Connected() = {.Track = [this](std::string_view event, std::string properties,
-                                              bool common) { Send(event, properties, common); },
-                              .UserSet = [this](std::string_view key, int value) { UserSet(key, value); },
-                              .Flush = [this] { Flush(); },
-                              .LogSocial = [](std::string_view event) { FBSDK::LogEvent(event); },
-                              .Uid = [this] { return _uid; }};
+    AnalyticsHooks& hooks = AnalyticsHooks::Ins();
+    hooks.Track = [this](std::string_view event, std::string properties, bool common) {
+        Send(event, properties, common);
+    };
+    hooks.UserSet = [this](std::string_view key, int value) { UserSet(key, value); };
+    hooks.Flush = [this] { Flush(); };
+    hooks.LogSocial = [](std::string_view event) { FBSDK::LogEvent(event); };
+    hooks.Uid = [this] { return _uid; };
 }
 
 AnalyticsKit* TASDK::CheckInit() {

@@ -11,40 +11,58 @@
 
 namespace game {
 
-// Where a button stands in the city.
-enum class ECityListType { Left = 1, Right, RightTop };
+// Where a button stands in the city. The first three are lists; the others show only their first visible entry.
+enum class ECityListType { Left = 1, Right, RightTop, Up = 99, SeasonPass, Vip, NoAd, PvP, MainTask };
 
-// A feature's button in the city and what stands behind it. The feature registers it; the city, its tabs, tasks and the
-// tutorial know features only by this:
+// For an entry with a progress bar.
+struct CityProgress {
+    int Level = 0, Value = 0, Max = 0;
+};
+
+// A feature's button in the city. The feature registers it, and the city, tasks and the tutorial know features only by
+// it:
 //
 //     CityEntries::Register({.Id = "Mail", .List = ECityListType::RightTop, .Open = OpenMails, .HasRedDot =
-//     HasNewMail});
+//     HasNewMail}); CityEntries::Refresh("Mail");   // when a mail has arrived
+//
+// Every function may be left empty.
 struct CityEntry {
-    std::string Id = {};   // its name in PlayerSystemUnlock, whose row has its icon and its lock; or any other name
+    // A name of PlayerSystemUnlock, whose row then supplies the icon, the title and the lock; or any other unique name.
+    std::string Id = {};
     ECityListType List = ECityListType::Left;
     std::function<void(engine::Args)> Open = {};
-    std::function<bool()> HasRedDot = {};          // none: never
-    std::function<bool()> IsShown = {};            // none: as its unlock says
-    std::function<int64_t()> RemainSeconds = {};   // counted down below the button, which goes at 0
-    bool PlayAnim = false;                         // wants to be noticed
+    std::function<bool()> HasRedDot = {};
+    std::function<bool()> IsShown = {};   // by default the unlock decides
+    // A countdown on the button. At 0 the button disappears, and OnExpired is called once.
+    std::function<int64_t()> RemainSeconds = {};
+    std::function<void()> OnExpired = {};
+    std::function<CityProgress()> Progress = {};
+    bool PlayAnim = false;   // the icon wiggles
 
-    // Of one without an unlock.
+    // For an entry without an unlock row.
     std::string Icon = {};
-    int Order = 1000;   // behind the features, which stand in the order of PlayerSystemUnlock
+    std::string TitleKey = {};
+    int Order = 1000;   // after the features, which are in the order of PlayerSystemUnlock
 };
 
 namespace CityEntries {
 
-void Register(CityEntry entry);   // replaces the one of the same name
+// These update the city if it is open.
+void Register(CityEntry entry);   // replaces the entry with the same id
 void Remove(std::string_view id);
+// Call it when the answer of one of the entry's functions may have changed. It also takes the feature name of a tab.
+void Refresh(std::string_view id);
+void RefreshAll();
 
 const CityEntry* Find(std::string_view id);
 // In their order, hidden ones included.
 std::vector<const CityEntry*> OfList(ECityListType list);
 
-BtnState StateOf(std::string_view id);   // locked, or whether something waits for the player there
+bool IsShown(const CityEntry& entry);
+BtnState StateOf(std::string_view id);   // locked, or with or without a red dot
 
-// As a tap on its button: locked features tell what is missing. False when it did not open.
+// Acts like a tap on the button or on the feature's tab: a locked feature shows what is missing. Returns whether it
+// opened.
 bool Open(std::string_view id, engine::Args args = {});
 
 }   // namespace CityEntries

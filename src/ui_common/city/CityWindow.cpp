@@ -6,6 +6,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/core/Wait.h"
+#include "engine/ui/ProgressBar.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ArenaRankCfg.h"
@@ -23,14 +24,21 @@ namespace game {
 
 namespace {
 
-constexpr ECityListType lists[] = {ECityListType::RightTop, ECityListType::Right, ECityListType::Left};
+using enum ECityListType;
 
-bool IsShown(const CityEntry& entry) {
-    if (entry.RemainSeconds && entry.RemainSeconds() < 1) return false;
-    if (entry.IsShown) return entry.IsShown();
-    const auto system = engine::ParseEnum<PlayerSystemUnlock>(entry.Id);
-    return !system || SystemUnlockManager::Ins().CheckSystemCanShow(*system);
-}
+struct Place {
+    ECityListType Type;
+    std::string_view Path;
+};
+constexpr Place places[] = {{RightTop, "list_rightTop_btn_system"},
+                            {Right, "list_right_btn_system"},
+                            {Left, "list_left_btn_system"},
+                            {Up, "Btn_Active"},
+                            {SeasonPass, "Btn_ArenaSeasonPass"},
+                            {Vip, "com_vip/loader_vip"},
+                            {NoAd, "com_vip/loader_ad"},
+                            {PvP, "Com_Pvp"},
+                            {MainTask, "Com_MainTask"}};
 
 constexpr int newerVersionNeeded = 1003;
 
@@ -70,37 +78,58 @@ void CityPresenter::OnExitRequest() {
 }
 
 void CityPresenter::OnUpdate(float) {
-    if (_second.Tick()) RefreshTimers();
+    if (!_second.Tick()) return;
+    ExpireEntries();
+    RefreshTimers();
 }
 
 void CityPresenter::RefreshAllBtn() {
-    for (const ECityListType list : lists) RefreshListBtnShow(list);
+    for (const Place& place : places) RefreshListBtnShow(place.Type);
     if (auto* bar = GetWindow<MainTagPresenter>()) bar->RefreshStatus();
 }
 
 void CityPresenter::RefreshListBtnShow(ECityListType type) {
     std::vector<const CityEntry*> shown = CityEntries::OfList(type);
     for (const CityEntry* entry : shown)
-        if (entry->HasRedDot) RedDotManager::Ins().Register(entry->Id, nullptr, entry->HasRedDot);
-    std::erase_if(shown, [](const CityEntry* entry) { return !IsShown(*entry); });
+        if (entry->RemainSeconds && entry->RemainSeconds() > 0) _counting.Add(entry->Id);
+    std::erase_if(shown, [](const CityEntry* entry) { return !CityEntries::IsShown(*entry); });
     View().RefreshBtnList(shown, type);
     for (const CityEntry* entry : shown) RefreshSystemRedState(entry->Id);
     RefreshTimers();
 }
 
+void CityPresenter::RefreshEntry(std::string_view id) {
+    const CityEntry* entry = CityEntries::Find(id);
+    if (entry && CityEntries::IsShown(*entry) != (GetBtnByName(id) != nullptr)) RefreshListBtnShow(entry->List);
+    RefreshSystemRedState(id);
+}
+
 void CityPresenter::RefreshSystemRedState(std::string_view id) {
     RedDotManager::Ins().RefreshAll(id);
-    View().RefreshBtnState(id, CityEntries::StateOf(id));
+    const CityEntry* entry = CityEntries::Find(id);
+    if (entry) View().RefreshBtnState(id, CityEntries::StateOf(id));
+    if (entry && entry->Progress && GetBtnByName(id)) View().RefreshBtnProgress(id, entry->Progress());
     if (auto* bar = GetWindow<MainTagPresenter>()) bar->RefreshStatus(id);
 }
 
 void CityPresenter::RefreshTimers() {
     for (const std::string& id : View().GetBtnDic().Keys()) {
         const CityEntry* entry = CityEntries::Find(id);
+        if (entry && entry->RemainSeconds)
+            View().RefreshBtnTime(id, CommonTools::GetRemainFormatTime(entry->RemainSeconds()));
+    }
+}
+
+void CityPresenter::ExpireEntries() {
+    // Over a copy: OnExpired may register and remove entries.
+    for (const std::string& id : _counting.Keys()) {
+        const CityEntry* entry = CityEntries::Find(id);
+        if (entry && entry->RemainSeconds && entry->RemainSeconds() > 0) continue;
+        _counting.Remove(id);
         if (!entry || !entry->RemainSeconds) continue;
-        const int64_t seconds = entry->RemainSeconds();
-        if (seconds < 1) return RefreshListBtnShow(entry->List);
-        View().RefreshBtnTitle(id, CommonTools::GetRemainFormatTime(seconds));
+        const auto onExpired = entry->OnExpired;
+        RefreshListBtnShow(entry->List);
+        if (onExpired) onExpired();
     }
 }
 
@@ -137,44 +166,100 @@ void CityView::OnCreated() {
     Part("com_avator").SetClick([] { ZaveDedi::UIMgr().ShowWindowWithName("PlayerInfo"); });
 }
 
-engine::List& CityView::ListOf(ECityListType type) const {
-    switch (type) {
-        case ECityListType::Right:
-            return Part<engine::List>("list_right_btn_system");
-        case ECityListType::RightTop:
-            return Part<engine::List>("list_rightTop_btn_system");
-        case ECityListType::Left:
-            break;
-    }
-    return Part<engine::List>("list_left_btn_system");
+void CityView::OnUpdate(float) {
+    if (std::exchange(_fittedHeight, Height()) == Height()) return;
+    FitSide({Left}, false);
+    FitSide({RightTop, Right}, true);
+}
+
+engine::UiObject& CityView::PlaceOf(ECityListType type) const {
+    return Part(std::ranges::find(places, type, &Place::Type)->Path);
 }
 
 void CityView::RefreshBtnList(const std::vector<const CityEntry*>& entries, ECityListType type) {
-    for (const CityEntry* known : CityEntries::OfList(type)) _btnDic.Remove(known->Id);
-    engine::List& list = ListOf(type);
-    list.ReturnAll();
-    for (const CityEntry* entry : entries) {
-        auto& button = list.TakeItem<engine::Button>();
-        const auto system = engine::ParseEnum<PlayerSystemUnlock>(entry->Id);
-        const std::string icon = system ? SystemUnlockManager::Ins().GetSystemUnlockIcon(*system) : entry->Icon;
-        button.SetIcon(PathDF::City + icon);
-        button.SetTitle(system ? SystemUnlockManager::Ins().GetSystemName(*system) : "");
-        button.SetClick([id = entry->Id] { CityEntries::Open(id); });
-        if (entry->PlayAnim)
-            button.GetTransition("anim").Play(-1);
-        else
-            button.GetTransition("anim").Stop();
-        _btnDic.Set(entry->Id, &button);
+    for (const std::string& id : std::exchange(_shownIds[type], {})) _btnDic.Remove(id);
+    engine::UiObject& place = PlaceOf(type);
+    auto* list = dynamic_cast<engine::List*>(&place);
+    if (!list) {
+        place.SetVisible(!entries.empty());
+        if (!entries.empty()) FillButton(dynamic_cast<engine::Button&>(place), *entries.front());
+        return;
     }
-    list.FitToRows();
+    list->ReturnAll();
+    for (const CityEntry* entry : entries) FillButton(list->TakeItem<engine::Button>(), *entry);
+    if (type == Left)
+        FitSide({Left}, false);
+    else
+        FitSide({RightTop, Right}, true);
 }
 
-void CityView::RefreshBtnTitle(std::string_view id, std::string_view title) {
-    if (engine::Button* button = _btnDic.Get(id)) button->SetTitle(title);
+void CityView::FillButton(engine::Button& button, const CityEntry& entry) {
+    const auto system = engine::ParseEnum<PlayerSystemUnlock>(entry.Id);
+    const std::string icon = system ? SystemUnlockManager::Ins().GetSystemUnlockIcon(*system) : entry.Icon;
+    if (!icon.empty()) button.SetIcon(PathDF::City + icon);
+    if (button.Child("title"))
+        button.SetTitle(!entry.TitleKey.empty() ? Text(entry.TitleKey)
+                        : system                ? SystemUnlockManager::Ins().GetSystemName(*system)
+                                                : "");
+    if (engine::UiObject* time = button.Child("text_time")) time->SetTitle("");
+    OnClick(button, [id = entry.Id] { CityEntries::Open(id); });
+    if (engine::Transition* wiggle = button.FindTransition("anim")) {
+        if (entry.PlayAnim)
+            wiggle->Play(-1);
+        else
+            wiggle->Stop();
+    }
+    _btnDic.Set(entry.Id, &button);
+    _shownIds[entry.List].push_back(entry.Id);
+}
+
+// Stacks the lists along one side of the screen. If they are too long, their buttons shrink, and then form two columns.
+void CityView::FitSide(std::initializer_list<ECityListType> lists, bool isRight) {
+    constexpr float smallestScale = 0.68f;
+    const engine::UiObject& room = Part(isRight ? "room_right" : "room_left");
+    const auto listOf = [this](ECityListType type) -> engine::List& {
+        return static_cast<engine::List&>(PlaceOf(type));
+    };
+    const engine::Vector2 item = listOf(*lists.begin()).ItemSize();
+    const auto rowsOf = [&](ECityListType type, int columns) { return (listOf(type).Count() + columns - 1) / columns; };
+    const auto scaleFor = [&](int columns) {
+        int rows = 0;
+        for (const ECityListType type : lists) rows += rowsOf(type, columns);
+        return std::min(
+            {1.f, room.Height() / (float(std::max(rows, 1)) * item.y), room.Width() / (float(columns) * item.x)});
+    };
+    const int columns = scaleFor(1) < smallestScale ? 2 : 1;
+    const float scale = scaleFor(columns), width = float(columns) * item.x;
+    float y = room.Y();
+    for (const ECityListType type : lists) {
+        engine::List& list = listOf(type);
+        list.SetFlow(engine::List::Flow::Down, columns);
+        list.SetSize(width, float(rowsOf(type, columns)) * item.y);
+        list.SetScale(scale);
+        list.SetPosition(isRight ? room.X() + room.Width() - width * scale : room.X(), y);
+        y += list.Height() * scale;
+    }
+}
+
+void CityView::RefreshBtnTime(std::string_view id, std::string_view time) {
+    engine::Button* button = _btnDic.Get(id);
+    if (!button) return;
+    engine::UiObject* own = button->Child("text_time");
+    (own ? *own : *button).SetTitle(time);
+}
+
+void CityView::RefreshBtnProgress(std::string_view id, const CityProgress& progress) {
+    engine::Button* button = _btnDic.Get(id);
+    auto* bar = button ? button->Child<engine::ProgressBar>("probar") : nullptr;
+    if (!bar) return;
+    bar->SetValue(progress.Max == 0 ? 0 : progress.Value * 100 / progress.Max);
+    bar->Get("text_value").SetTitle(fmt::format("{}/{}", progress.Value, progress.Max));
+    bar->Get("text_lv").SetTitle(std::to_string(progress.Level));
 }
 
 void CityView::RefreshBtnState(std::string_view id, BtnState state) {
-    if (engine::Button* button = _btnDic.Get(id)) button->GetController("status").SetIndex(int(state));
+    engine::Button* button = _btnDic.Get(id);
+    if (engine::Controller* status = button ? button->FindController("status") : nullptr) status->SetIndex(int(state));
 }
 
 void CityView::SetPlayerInfoView(std::string_view avatarIcon, std::string_view frameIcon, bool reddot) {
@@ -191,9 +276,12 @@ void CityView::SetTrophyView(int bigRank, int cupNum) {
 }
 
 engine::Vector2 CityView::GetBtnPos(int index, ECityListType type) const {
-    engine::List& list = ListOf(type);
-    const engine::Vector2 size = list.ItemSize();
-    return list.ToRoot({size.x / 2, (float(index) + 0.5f) * size.y});
+    engine::UiObject& place = PlaceOf(type);
+    auto* list = dynamic_cast<engine::List*>(&place);
+    if (!list) return place.ToRoot({place.Width() / 2, place.Height() / 2});
+    const engine::Vector2 size = list->ItemSize();
+    const int columns = std::max(1, int(list->Width() / size.x));
+    return list->ToRoot({(float(index % columns) + 0.5f) * size.x, (float(index / columns) + 0.5f) * size.y});
 }
 
 }   // namespace game

@@ -17,10 +17,8 @@ namespace game {
 
 class CityView;
 
-// The harbour: the main menu below all other windows. Its side lists show what features have registered, see
-// CityEntries.h. Whoever changes what a button shows says so here, if the city is open:
-//
-//     if (auto* city = GetWindow<CityPresenter>()) city->RefreshSystemRedState("Mail");
+// The harbour: the main menu below all other windows. It shows the entries that features have registered, and they
+// refresh them through the registry, see CityEntries.h.
 class CityPresenter final : public PresenterOf<CityView> {
 public:
     void OnCreated() override;
@@ -29,6 +27,7 @@ public:
 
     void RefreshAllBtn();
     void RefreshListBtnShow(ECityListType type);   // which buttons there are
+    void RefreshEntry(std::string_view id);
     void RefreshSystemRedState(std::string_view id);
     void SetPlayerInfo();
     void RefreshTrophyView();
@@ -39,9 +38,11 @@ public:
 
 private:
     void RefreshTimers();
+    void ExpireEntries();
     void OnExitRequest();
 
     engine::Ticker _second{1, engine::Ticker::Time::Unscaled};
+    engine::OrderedSet<std::string> _counting;   // entries whose countdown was running at the last tick
     bool _isQuitting = false;
 };
 
@@ -49,10 +50,12 @@ class CityView final : public ViewOf<CityPresenter> {
 public:
     void SetUIConfig() override { SetConfig("CityWin", UILayer::BaseWin, CacheTime::Max); }
     void OnCreated() override;
+    void OnUpdate(float dt) override;
 
     void RefreshBtnList(const std::vector<const CityEntry*>& entries, ECityListType type);
     // Nothing happens when the button isn't shown.
-    void RefreshBtnTitle(std::string_view id, std::string_view title);
+    void RefreshBtnTime(std::string_view id, std::string_view time);
+    void RefreshBtnProgress(std::string_view id, const CityProgress& progress);
     void RefreshBtnState(std::string_view id, BtnState state);
 
     void SetPlayerInfoView(std::string_view avatarIcon, std::string_view frameIcon, bool reddot);
@@ -63,9 +66,13 @@ public:
     ResourcesBar& ResBar() { return *_resBar; }
 
 private:
-    engine::List& ListOf(ECityListType type) const;
+    void FillButton(engine::Button& button, const CityEntry& entry);
+    void FitSide(std::initializer_list<ECityListType> lists, bool isRight);
+    engine::UiObject& PlaceOf(ECityListType type) const;
 
+    float _fittedHeight = 0;
     std::optional<ResourcesBar> _resBar;
+    engine::OrderedMap<ECityListType, std::vector<std::string>> _shownIds;
     engine::OrderedMap<std::string, engine::Button*> _btnDic;   // the buttons that are shown, by entry
 };
 

@@ -35,6 +35,17 @@ bool IsOpen(const MainTab& tab) {
 
 void MainTabs::Register(EMainBtnTag tag, MainTab tab) { tabs->Set(tag, std::move(tab)); }
 
+bool MainTabs::Open(std::string_view system, engine::Args args) {
+    auto* bar = GetWindow<MainTagPresenter>();
+    for (const auto& [tag, tab] : *tabs) {
+        if (tab.System != system) continue;
+        if (!bar || !IsOpen(tab)) return false;
+        bar->View().Reopen(tag, std::move(args));
+        return true;
+    }
+    return false;
+}
+
 void MainTabs::AddWindow(EMainBtnTag tag, std::type_index window) { addedWindows->push_back({tag, window}); }
 
 void OfferTabsToGuide() {
@@ -98,6 +109,8 @@ void MainTagView::ClickTagBtn(EMainBtnTag tag, bool isClick, bool isMissInterval
     else
         Spawn(_life, OpenTab(tag, isClick, std::move(args)));
 }
+
+void MainTagView::Reopen(EMainBtnTag tag, engine::Args args) { Spawn(_life, OpenTab(tag, true, std::move(args))); }
 
 engine::Task<> MainTagView::OpenTab(EMainBtnTag tag, bool isClick, engine::Args args) {
     const MainTab* tab = tabs->Find(tag);

@@ -27,6 +27,9 @@ struct MainTab {
 
 namespace MainTabs {
 void Register(EMainBtnTag tag, MainTab tab);
+// Switches to the tab of a feature, by its name in PlayerSystemUnlock, and passes it the arguments even if it is the
+// current tab. Returns false if it is locked or there is no such tab.
+bool Open(std::string_view system, engine::Args args);
 
 // A window of another feature that opens with the tab, below the tab's own, and closes with it:
 //     MainTabs::AddWindow<TreasureChestPresenter>(EMainBtnTag::Combat);
@@ -60,6 +63,7 @@ public:
     void OnUpdate(float dt) override { _tagTimer += dt; }
 
     void ClickTagBtn(EMainBtnTag tag, bool isClick, bool isMissInterval, engine::Args args);
+    void Reopen(EMainBtnTag tag, engine::Args args);
     void RefreshStatus(std::string_view system);
     engine::UiObject* GetObjectWithName(std::string_view name) const { return _tagComp->Child(name); }
     EMainBtnTag Current() const { return _currentIdx; }

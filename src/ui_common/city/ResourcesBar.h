@@ -7,8 +7,7 @@
 
 namespace game {
 
-// The strip with the player's gold and diamonds, and the way to the shop. A window makes one over a part of its content
-// that has the buttons "Btn_Coin" and "Btn_Diamord":
+// The strip with the player's gold and diamonds, which leads to the shop. A view makes one over its <ResourcesBar>:
 //
 //     std::optional<ResourcesBar> _resBar;
 //     _resBar.emplace(Content()->Get<engine::UiComponent>("ResBar"));

@@ -48,7 +48,7 @@ void GoodsTipsPresenter::Sell() {
     if (count < 1) return;
     SoundManager::Ins().PlayEft(SoundNameDefine::ResourcesForSale);
     items.ConsumeResItemList({{.Config = _cfg, .Id = _cfg->ID, .Num = count}}, sale);
-    items.ChangeResItemNum(GameConfig::ItemId::Gold, PriceOf(*_cfg, count), sale, true, TapPlace(), false, true);
+    items.ChangeResItemNum(GameConfig::ItemId::Gold, PriceOf(*_cfg, count), sale, {.FlyFrom = TapPlace()});
     if (_callback) _callback();
 }
 

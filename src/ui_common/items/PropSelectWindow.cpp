@@ -5,7 +5,6 @@
 #include "engine/core/Wait.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
-#include "ui_common/city/CityWindow.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 
@@ -75,10 +74,6 @@ void PropSelectPresenter::Open(int itemId) {
     RefreshView();
 }
 
-void PropSelectPresenter::OnClosed() {
-    if (auto* city = GetWindow<CityPresenter>()) city->RefreshSystemRedState("Bag");
-}
-
 int PropSelectPresenter::CalcNeedNum() const {
     return std::accumulate(_props.begin(), _props.end(), 0,
                            [](int sum, const Prop& prop) { return sum + prop.SelectNum; });
@@ -97,10 +92,11 @@ void PropSelectPresenter::OnMinusBtnClick(int index) {
 }
 
 void PropSelectPresenter::OnSubmitBtnClick() {
-    SimDataManager& items = SimDataManager::Ins();
     const int chosen = CalcNeedNum();
-    if (chosen < 1 || items.GetResItemNum(_itemId) < chosen) return;
-    items.ChangeResItemNum(_itemId, -chosen, TAEvents::NewResChangeReason::PropExchangeConsume);
+    if (chosen < 1 ||
+        !SimDataManager::Ins().TrySpend(_itemId, chosen, TAEvents::NewResChangeReason::PropExchangeConsume))
+        return;
+
     std::vector<RewardShow> shown;
     for (const Prop& prop : _props) {
         if (prop.Num * prop.SelectNum == 0) continue;

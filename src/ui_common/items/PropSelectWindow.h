@@ -30,7 +30,6 @@ private:
 class PropSelectPresenter final : public PresenterOf<PropSelectView> {
 public:
     void Open(int itemId);
-    void OnClosed() override;
     void OnPlusBtnClick(int index);
     void OnMinusBtnClick(int index);
     void OnSubmitBtnClick();

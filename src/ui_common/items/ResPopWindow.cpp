@@ -10,7 +10,6 @@
 #include "tables/DropCfg.h"
 #include "tables/ItemsCfg.h"
 #include "tables/RankBoxCfg.h"
-#include "ui_common/city/CityWindow.h"
 #include "ui_common/items/BackpackWindow.h"
 #include "ui_common/items/GoodsTipsWindow.h"
 #include "ui_common/items/ResLack.h"
@@ -48,25 +47,17 @@ void ResPopPresenter::Open(int itemId, std::optional<bool> isFromBag) {
     View().RefreshNormalView(*_itemCfg, SimDataManager::Ins().GetResItemNum(itemId), isFromBag.value_or(false));
 }
 
-void ResPopPresenter::OnClosed() {
-    if (auto* city = GetWindow<CityPresenter>()) city->RefreshSystemRedState("Bag");
-}
-
 // The jump closes this window, so the task belongs to nobody.
 void ResPopPresenter::OnClickGo(int type) { Detach(PopUpTools::OnSkipType(type)); }
 
-void ResPopPresenter::OnClickBoxSubmit(engine::Vector2 from) {
+void ResPopPresenter::OnClickBoxSubmit() {
     if (!_itemCfg || _itemCfg->Type != GameConfig::ResourceType::ChipBox) return;
     if (_itemCfg->TypePar.empty())
         return engine::Log(engine::LogLevel::Error, "检查宝箱", _itemCfg->ID, "的参数TypePar");
-    SimDataManager& items = SimDataManager::Ins();
-    if (items.GetResItemNum(_itemCfg->ID) < 1) return;
+    if (!SimDataManager::Ins().TrySpend(_itemCfg->ID, 1, openBox)) return;
     RewardMap rewards;
     DropBag::Of(_itemCfg->TypePar[0]).Roll(rewards);
-    items.ChangeResItemNum(_itemCfg->ID, -1, openBox);
-    ShowRewardStruct flight{.Type = ShowRewardType::FlyAnim, .RewardDic = rewards, .IsUpSpring = true};
-    flight.PosList.assign(rewards.size(), from);
-    SimTools::ShowReward(std::move(flight), openBox);
+    SimTools::ShowReward({.RewardDic = rewards}, openBox);
     if (auto* backpack = GetWindow<BackpackPresenter>()) backpack->RefreshView();
     Close();
 }
@@ -86,9 +77,9 @@ void ResPopView::OnCreated() {
     OnClick("btn_mask", [this] {
         if (IsOpeningFinished()) Close();
     });
-    for (engine::UiObject* open : {&_normalPop->Get("btn_open"), &_chestPop->Get("confirm_btn")})
-        OnClick(*open, [this, open] {
-            if (IsOpeningFinished()) Presenter().OnClickBoxSubmit(open->ToRoot({open->Width() / 2, 0}));
+    for (const char* open : {"NormalAction/btn_open", "BoxAction/confirm_btn"})
+        OnClick(open, [this] {
+            if (IsOpeningFinished()) Presenter().OnClickBoxSubmit();
         });
     OnClick("NormalAction/btn_sell", [this] {
         if (IsOpeningFinished()) Presenter().OnClickSell();

@@ -17,9 +17,8 @@ struct RankBoxCfg;
 class ResPopPresenter final : public PresenterOf<ResPopView> {
 public:
     void Open(int itemId, std::optional<bool> isFromBag);
-    void OnClosed() override;
     void OnClickGo(int type);
-    void OnClickBoxSubmit(engine::Vector2 from);   // what comes out flies from there
+    void OnClickBoxSubmit();
     void OnClickSell();
 
 private:

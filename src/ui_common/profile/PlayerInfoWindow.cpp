@@ -6,6 +6,7 @@
 #include "engine/core/StableSort.h"
 #include "engine/core/Wait.h"
 #include "framework/ui/WindowKit.h"
+#include "tables/HeroCfg.h"
 #include "tables/PlayerIconCfg.h"
 #include "ui_common/city/CityWindow.h"
 
@@ -18,6 +19,7 @@ namespace {
 
 using Page = PlayerInfoPresenter::Page;
 constexpr std::string_view nameWindow = "ChangeName";
+constexpr int ownsHero = 1;   // PlayerIconCfg::LockWay
 constexpr Page pages[] = {PlayerInfoPresenter::Avatars, PlayerInfoPresenter::Frames};
 
 Property<int>& WornOn(Page page) {
@@ -140,7 +142,9 @@ void PlayerInfoView::SetEntries(Page page, const std::vector<PlayerInfoPresenter
 }
 
 void PlayerInfoView::SetSelected(const PlayerInfoPresenter::Entry& entry, bool isWorn) {
-    _action->Get("text_unlock").SetTitle(entry.Icon->LockText.empty() ? "" : Text(entry.Icon->LockText));
+    const HeroCfg* hero = entry.Icon->LockWay == ownsHero ? FindRow<HeroCfg>(entry.Icon->WayParameter) : nullptr;
+    const std::string_view hint = entry.Icon->LockText;
+    _action->Get("text_unlock").SetTitle(hint.empty() ? "" : Text(hint, hero ? Text(hero->HeroName) : ""));
     _action->GetController("show_button").SetIndex(!entry.IsLocked && !isWorn);
     _action->Get("text_active_state").SetTitle(Text(entry.IsLocked ? "Common_Unlock" : "Commom_Using"));
 }

@@ -3,7 +3,7 @@
 #include "data/analytics/TAEvents.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/PlayerExpCfg.h"
-#include "ui_common/city/CityWindow.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/rewards/RewardTools.h"
 
 namespace game {
@@ -24,9 +24,7 @@ void ProsperityUpgradePresenter::Open(int level, const RewardMap& rewards) {
     SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
 }
 
-void ProsperityUpgradePresenter::OnClosed() {
-    if (auto* city = GetWindow<CityPresenter>()) city->RefreshAllBtn();
-}
+void ProsperityUpgradePresenter::OnClosed() { CityEntries::RefreshAll(); }
 
 void ProsperityUpgradeView::OnCreated() {
     OnClick("btn_mask", [this] {

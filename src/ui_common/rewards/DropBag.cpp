@@ -25,8 +25,7 @@ constexpr int always = 10'000;
 enum ContentType { Bag = 2, HeroChip = 4 };
 
 bool IsAvailable(const DropCfg& row) {
-    const auto& isAvailable = RewardHooks::Ins().IsChipAvailable;
-    return row.ContentType != HeroChip || (isAvailable && isAvailable(row.ContentId));
+    return row.ContentType != HeroChip || RewardHooks::Ins().IsChipAvailable(row.ContentId);
 }
 
 // False, with a log line, for a bag that is being rolled already.

@@ -22,8 +22,7 @@ void ShowItem(int id, bool isFromBag) {
 }
 
 void TellAboutChest() {
-    const auto& isFull = RewardHooks::Ins().IsTreasureChestFull;
-    SimTools::ShowStringTipHud(isFull && isFull() ? "R7RankBoxTip6" : "R7RankBoxTip12");
+    SimTools::ShowStringTipHud(RewardHooks::Ins().IsTreasureChestFull() ? "R7RankBoxTip6" : "R7RankBoxTip12");
 }
 
 }   // namespace

@@ -52,8 +52,7 @@ void FillHero(RewardShow& show) {
 
 // While all chest slots are taken, the player is told so in place of the chest.
 void FillTreasureChest(RewardShow& show) {
-    const auto& isFull = RewardHooks::Ins().IsTreasureChestFull;
-    if (isFull && isFull()) {
+    if (RewardHooks::Ins().IsTreasureChestFull()) {
         show.Name = Translated("R7RankBoxTip6");
         show.Icon = PathDF::Common + "RankBox0";
         show.Quality = 1;
@@ -72,19 +71,15 @@ bool IsRandomBox(int id) {
 
 void Grant(RewardType type, int id, int num, std::string_view reason) {
     const RewardHooks& hooks = RewardHooks::Ins();
-    const auto giveEach = [&](const std::function<void(int)>& give) {
-        if (!give) return Log(LogLevel::Error, "nobody takes the reward ", id);
-        for (int i = 0; i < num; ++i) give(id);
-    };
     switch (type) {
         case RewardType::Item:
             SimDataManager::Ins().ChangeResItemNum(id, num, reason);
             break;
         case RewardType::Hero:
-            giveEach(hooks.CreateHero);
+            for (int i = 0; i < num; ++i) hooks.CreateHero(id);
             break;
         case RewardType::TreasureChest:
-            giveEach(hooks.CreateTreasureChest);
+            for (int i = 0; i < num; ++i) hooks.CreateTreasureChest(id);
             break;
         case RewardType::UnDefined:
             break;

@@ -1,5 +1,6 @@
 #include "ui_common/rewards/SeniorRewardWindow.h"
 
+#include "data/DataManager.h"
 #include "data/blocks/ShowSeniorRewardData.h"
 #include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
@@ -8,6 +9,7 @@
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
+#include "tables/ItemsCfg.h"
 #include "tables/SkillListCfg.h"
 #include "ui_common/rewards/RewardTools.h"
 
@@ -23,9 +25,18 @@ namespace {
 constexpr int topRarity = 100;
 constexpr float per10000 = 10'000;
 
-const HeroCfg* FindHero(int id) {
-    const bool isHero = RewardTools::GetRewardTypeById(id) == RewardType::Hero;
-    return isHero ? FindRow<HeroCfg>(id) : nullptr;
+const HeroCfg* FindHero(int heroOrCardId) {
+    for (const HeroCfg& hero : AllRows<HeroCfg>())
+        if (hero.ID == heroOrCardId || hero.ItemHeroID == heroOrCardId) return &hero;
+    return nullptr;
+}
+
+bool IsStartHero(int heroId) {
+    const GlobalCfg* start = DataManager::GlobalCfgs().Get("StartHero");
+    if (!start) return false;
+    for (const auto& group : start->Num)
+        if (std::ranges::find(group, std::to_string(heroId)) != group.end()) return true;
+    return false;
 }
 
 std::string_view SkillTitle(int camp) {
@@ -45,13 +56,19 @@ bool IsDue(int id, bool isAlwayShow) {
     if (!hero || isAlwayShow) return hero != nullptr;
     const auto showType = SeniorRewardShowType(hero->FirstShow);
     if (showType != SeniorRewardShowType::Once) return showType == SeniorRewardShowType::Always;
+    if (id != hero->ID && IsStartHero(hero->ID)) return false;   // a second card of somebody who was never new
     ShowSeniorRewardData& history = GetData<ShowSeniorRewardData>();
-    if (history.CheckHistory(int(RewardType::Hero), id)) return false;
-    history.AddShowHistory(int(RewardType::Hero), id);
+    if (history.CheckHistory(int(RewardType::Hero), hero->ID)) return false;
+    history.AddShowHistory(int(RewardType::Hero), hero->ID);
     return true;
 }
 
 }   // namespace
+
+SeniorRewardShowType ShowSeniorRewardTool::ShowTypeOf(int id) {
+    const HeroCfg* hero = FindHero(id);
+    return hero ? SeniorRewardShowType(hero->FirstShow) : SeniorRewardShowType::None;
+}
 
 engine::Completion<> ShowSeniorRewardTool::ShowSeniorReward(int id, bool isAlwayShow) {
     engine::Completion<> nothing;
@@ -120,8 +137,8 @@ void SeniorRewardView::SetChips(const HeroCfg& hero) {
     const bool isShown = !hero.HeroToChip.empty() && held >= hero.HeroToChip[1];
     label.SetAlpha(isShown ? 1 : 0);
     if (!isShown) return;
-    label.Get("icon_loader").SetIcon(PathDF::Common + hero.HeroIcon);
-    label.SetTitle(fmt::format("{}/{}", held, hero.HeroToChip[1]));
+    label.Get("icon_loader").SetIcon(PathDF::Common + GetRow<ItemsCfg>(hero.ChipToHero[0]).Icon);
+    label.SetTitle(std::to_string(hero.HeroToChip[1]));
 }
 
 }   // namespace game

@@ -15,9 +15,12 @@ enum class SeniorRewardShowType { None, Once, Always };
 
 namespace ShowSeniorRewardTool {
 
-// Presents a hero on the whole screen, if his row asks for it and he was not shown before; or always. Those that come
-// together follow one another. Other ids are never presented. Over once the player has closed the window that this call
-// opened; at once if it opened none.
+// These take the id of a hero or of his card. Other ids are never presented.
+SeniorRewardShowType ShowTypeOf(int id);
+
+// Presents a hero on the whole screen if his row asks for it, or always. Heroes that arrive together follow one
+// another. The result completes when the player has closed the window that this call opened, or at once if it opened
+// none.
 engine::Completion<> ShowSeniorReward(int id, bool isAlwayShow = false);
 
 }   // namespace ShowSeniorRewardTool

@@ -27,7 +27,10 @@ void GrantFlying(const ShowRewardStruct& show, std::string_view reason) {
         const engine::Vector2 start = i < show.PosList.size() ? show.PosList[i] : engine::Vector2();
         ++i;
         if (FindItem(id))
-            SimDataManager::Ins().ChangeResItemNum(id, count, reason, show.IsFly, start, show.IsUpSpring, true);
+            SimDataManager::Ins().ChangeResItemNum(id, count, reason,
+                                                   {.FlyFrom = show.IsFly ? std::optional(start) : std::nullopt,
+                                                    .IsUpSpring = show.IsUpSpring,
+                                                    .IsShowSeniorReward = true});
         else
             RewardTools::ReceiveCommonItem(id, reason, count);
     }
@@ -43,18 +46,18 @@ std::vector<RewardShow> GrantForWindow(const ShowRewardStruct& show, std::string
 
 }   // namespace
 
-std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason) {
+std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason, bool seniorAlawysShow) {
     if (show.Type == ShowRewardType::FlyAnim) {
         if (show.IsAddRwd) GrantFlying(show, reason);
         return {};
     }
     std::vector<RewardShow> rewards = GrantForWindow(show, reason);
     ShowWindow<RewardPopPresenter>(rewards, std::move(show.Callback));
-    for (const RewardShow& reward : rewards) ShowSeniorRewardTool::ShowSeniorReward(reward.Id);
+    ShowSeniorReward(rewards, seniorAlawysShow);
     return rewards;
 }
 
-engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason) {
+engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason, bool allShow) {
     if (show.Type == ShowRewardType::FlyAnim) {
         if (show.IsAddRwd) GrantFlying(show, reason);
         co_return;
@@ -62,7 +65,14 @@ engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason) {
     const std::vector<RewardShow> rewards = GrantForWindow(show, reason);
     const engine::Completion<> closed = ShowWindowAsync<RewardPopPresenter>(rewards, std::move(show.Callback));
     co_await closed;
-    for (const RewardShow& reward : rewards) ShowSeniorRewardTool::ShowSeniorReward(reward.Id);
+    ShowSeniorReward(rewards, allShow);
+}
+
+void ShowSeniorReward(const std::vector<RewardShow>& resList, bool seniorAlawysShow) {
+    for (const RewardShow& reward : resList) {
+        const bool isOnce = ShowSeniorRewardTool::ShowTypeOf(reward.Id) == SeniorRewardShowType::Once;
+        ShowSeniorRewardTool::ShowSeniorReward(reward.Id, seniorAlawysShow && isOnce);
+    }
 }
 
 std::vector<RewardShow> GetRandomizedReward(const RewardMap& rewardDic, bool isMerge) {

@@ -30,10 +30,12 @@ struct ShowRewardStruct {
 
 namespace SimTools {
 
-// Shows a reward and grants it in the same step. Gives what the window lists.
-std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason);
-// The same, over once the player has closed the window.
-engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason);
+// Grants a reward and shows it. Returns what the window lists. New heroes are presented over the window; with
+// `seniorAlawysShow` also those that the player has seen before.
+std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason, bool seniorAlawysShow = false);
+// The same, but it ends when the player has closed the window, and presents the heroes then.
+engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason, bool allShow = false);
+void ShowSeniorReward(const std::vector<RewardShow>& resList, bool seniorAlawysShow);
 
 // What a reward map shows once its random boxes are open. Things that stack have one entry.
 std::vector<RewardShow> GetRandomizedReward(const RewardMap& rewardDic, bool isMerge);

@@ -2,6 +2,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
 #include "engine/storage/Files.h"
+#include "net/NetHooks.h"
 #include "net/sdk/LocalGameServices.h"
 #include "net/sdk/ReplenishmentHandler.h"
 #include "net/sdk/TAUtils.h"
@@ -89,9 +90,8 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
     std::string delivered;
     std::vector<int64_t> frames;
     const auto sell = [&] {
-        ReplenishmentHandler::Books() = {
-            .OnOrderSuccess = [&](const PaidOrder& order) { delivered += order.CPOrderId; },
-            .BroadcastPayAmount = [&](int funcId) { delivered += fmt::format("{} ", funcId); }};
+        NetHooks::Ins().OnOrderSuccess = [&](const PaidOrder& order) { delivered += order.CPOrderId; };
+        NetHooks::Ins().BroadcastPayAmount = [&](int funcId) { delivered += fmt::format("{} ", funcId); };
         ReplenishmentHandler::Register(5, [&](const PaidOrder& order, const OrderExtData& ext) {
             delivered += fmt::format("{}{:.2f}/", ext.Ext, order.Price);
             frames.push_back(engine::Clock::FrameNumber());

@@ -6,6 +6,7 @@
 #include "framework/table/TableManager.h"
 #include "tables/ItemsCfg.h"
 #include "tools/windows/WindowSamples.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/rewards/RewardTools.h"
@@ -29,6 +30,32 @@ engine::Args FillBackpack() {
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
 
+// More entries than the game ever shows at once.
+engine::Args CrowdCity() {
+    using enum ECityListType;
+    int count = 0;
+    const auto add = [&](ECityListType list, std::string icon, std::string titleKey, bool isCounting = false) {
+        CityEntries::Register({.Id = fmt::format("Sample{}", ++count),
+                               .List = list,
+                               .HasRedDot = [count] { return count % 3 == 1; },
+                               .RemainSeconds = isCounting ? std::function<int64_t()>([] { return 200'000; }) : nullptr,
+                               .Progress =
+                                   [] {
+                                       return CityProgress{12, 40, 100};
+                                   },
+                               .Icon = std::move(icon),
+                               .TitleKey = std::move(titleKey)});
+    };
+    for (int i = 0; i < 10; ++i) add(Left, "icon_gift", "SYSTEM_DAILYGIFTPACK", i > 6);
+    for (int i = 0; i < 4; ++i) add(RightTop, "icon_mail", "SYSTEM_MAIL");
+    for (int i = 0; i < 4; ++i) add(Right, "icon_task", "SYSTEM_TASKDAY");
+    add(Up, "icon_map", "SYSTEM_GIFTPACKPUSH", true);
+    add(SeasonPass, "", "SYSTEM_ARENASEASONPASS");
+    add(Vip, "", "");
+    add(NoAd, "", "");
+    return {};
+}
+
 std::vector<RewardShow> Rewards() {
     std::vector<RewardShow> rewards;
     for (const auto& [id, count] : {std::pair(gold, 2500),
@@ -50,6 +77,7 @@ std::vector<WindowSample> UiCommonSamples() {
     return {
         {"Backpack", "full", FillBackpack},
         {"City", "rich", FillBackpack},
+        {"City", "crowded", CrowdCity},
         {"CommonRules", "",
          [] {
              std::string rules;

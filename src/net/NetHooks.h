@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/core/OrderedMap.h"
+#include "framework/hook/Hook.h"
+
+#include <limits>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace game {
+
+struct HeroData;
+struct PaidOrder;
+
+// What the services need from higher floors.
+struct NetHooks : HookSet<NetHooks> {
+    using Attributes = engine::OrderedMap<int, float>;
+
+    // For matching: the line-up in the order of its slots, and a hero's attributes on the ladder.
+    OptionalHook<std::vector<std::shared_ptr<HeroData>>()> DeployedHeroes;
+    OptionalHook<std::optional<Attributes>(const HeroData& hero)> HeroAttributes;
+    // The trophies from which a player takes part in seasons.
+    OptionalHook<int()> SeasonCupThreshold{std::numeric_limits<int>::max()};
+    // Lets a developer fight a copy of himself.
+    OptionalHook<bool()> IsMatchingSelf;
+
+    // Called before and after a missed order is delivered.
+    OptionalHook<void(const PaidOrder& order)> OnOrderSuccess;
+    OptionalHook<void(int funcId)> BroadcastPayAmount;
+
+    Hook<void(const std::string& languageKey)> ShowTip{"ShowTip"};
+};
+
+}   // namespace game
