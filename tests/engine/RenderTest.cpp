@@ -131,6 +131,12 @@ TEST_F(RenderTest, ParticlesComeFlyAndGo) {
     sparks.Object().SetShown(false);
     sparks.Object().SetShown(true);
     EXPECT_TRUE(sparks.IsPlaying());
+
+    // A burst comes once a pass, also when it begins at once.
+    sparks.Rate = sparks.StartDelay = 0;
+    sparks.Burst = 3;
+    sparks.Restart();
+    EXPECT_EQ(play(2), 3);
 }
 
 TEST_F(RenderTest, FloatingTextsFadeAndReturnToTheirPool) {

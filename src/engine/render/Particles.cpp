@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 
@@ -17,6 +18,7 @@ void Particles::Stop() { _isPlaying = false; }
 void Particles::Restart() {
     _particles.clear();
     _time = _due = 0;
+    _hasBurst = false;
     _delay = StartDelay.At(0, _random.Unit());
     _isPlaying = true;
     if (_delay <= 0) Emit(0);
@@ -43,13 +45,14 @@ void Particles::OnAnimate() {
 }
 
 void Particles::Emit(float seconds) {
-    if (_time == 0 && Emits)
+    if (!std::exchange(_hasBurst, true) && Emits)
         for (int i = 0; i < Burst; ++i) EmitOne();
     _time += seconds;
     if (Emits) _due += Pick(Rate) * seconds;
     for (; _due >= 1; --_due) EmitOne();
     if (_time < Duration) return;
     _time = 0;
+    _hasBurst = false;
     _isPlaying = Loop;
 }
 

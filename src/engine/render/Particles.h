@@ -78,6 +78,7 @@ private:
 
     std::vector<Particle> _particles;
     bool _isPlaying = false;
+    bool _hasBurst = false;   // in this pass
     float _time = 0, _delay = 0, _due = 0;
     Rng _random;
 };
