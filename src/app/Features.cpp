@@ -1,11 +1,16 @@
 #include "app/Features.h"
 
 #include "app/LoadingWindow.h"
+#include "app/MainScene.h"
+#include "battle/RegisterBattle.h"
+#include "battle/core/BattleHooks.h"
 #include "data/RegisterData.h"
 #include "features/hero/RegisterHero.h"
 #include "features/progress/RegisterProgress.h"
 #include "framework/RegisterFramework.h"
+#include "framework/ZaveDedi.h"
 #include "framework/manager/GameModuleManager.h"
+#include "framework/scene/SceneManager.h"
 #include "net/MatchDataManager.h"
 #include "net/sdk/RegisterSdk.h"
 #include "ui_common/RegisterUiCommon.h"
@@ -19,6 +24,10 @@ void RegisterFeatures() {
     GameModuleManager::Register<MatchDataManager>();
     RegisterSdk();
     RegisterUiCommon();
+    battle::RegisterBattle();
+    battle::BattleHooks::Ins().BackToCity = [](engine::Args args) {
+        ZaveDedi::SceneMgr().LoadScene<MainScene>(std::move(args));
+    };
     RegisterHero();
     RegisterProgress();
 }

@@ -15,6 +15,8 @@
 namespace game {
 namespace {
 
+using battle::CombatType;
+
 void ConnectRewards() {
     ItemEffects::Ins().CardExchange = [](int card, int num) {
         HeroSystemManager::Ins().CardExchange(card, num, false);
@@ -27,12 +29,23 @@ void ConnectRewards() {
 void ConnectMatchProfile() {
     NetHooks& profile = NetHooks::Ins();
     profile.DeployedHeroes = [] { return HeroRoleManager::Ins().GetLineUp(); };
+    profile.HeroAttributes = [](const HeroData& hero) {
+        PeripheryAttrManager& attributes = PeripheryAttrManager::Ins();
+        attributes.CalAllHeroSkillListAttr();
+        attributes.UpdateAttr(hero.Uid, hero.Lv, CombatType::Main);
+        return attributes.GetAttrDict(hero.Uid);
+    };
 }
 
 void ConnectBattle() {
     battle::BattleHooks& hooks = battle::BattleHooks::Ins();
     hooks.GetAllHeroWithLocation = [] { return HeroRoleManager::Ins().GetLineUp(); };
     hooks.GetHeroDataWithCid = [](int cid) { return HeroRoleManager::Ins().GetHeroDataWithCid(cid); };
+    hooks.CalAllHeroSkillListAttr = [] { PeripheryAttrManager::Ins().CalAllHeroSkillListAttr(); };
+    hooks.GetHeroAttributes = [](const std::string& uid, int lv, CombatType type) {
+        PeripheryAttrManager::Ins().UpdateAttr(uid, lv, type);
+        return PeripheryAttrManager::Ins().GetAllAttrs(uid);
+    };
 }
 
 }   // namespace
@@ -40,6 +53,7 @@ void ConnectBattle() {
 void RegisterHero() {
     GameModuleManager::Register<HeroSystemManager>();
     GameModuleManager::Register<HeroRoleManager>();
+    GameModuleManager::Register<PeripheryAttrManager>();
     ConnectRewards();
     ConnectMatchProfile();
     ConnectBattle();

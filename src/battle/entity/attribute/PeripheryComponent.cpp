@@ -4,6 +4,7 @@
 #include "battle/core/BattleHooks.h"
 #include "battle/entity/CombatEntity.h"
 #include "battle/entity/attribute/AttributeComponent.h"
+#include "battle/entity/attribute/PeripheryAttrTool.h"
 #include "data/hero/HeroData.h"
 
 namespace game::battle {
@@ -18,7 +19,14 @@ std::optional<AttributeValues> FindAttributes(BattleContext& context, int ownerI
     if (!owner) return std::nullopt;
     if (const AttributeValues* stored = owner->AttributeComponentDict.Find(hero.Uid)) return *stored;
     // A hero that a card has brought over from the other side.
-    return BattleHooks::Ins().GetOpponentAttributes(hero, owner->DressHeros, context.Type);
+    const LineUp& pool = owner->DressHeros;
+    AttributeComponent component;
+    PeripheryAttrTool::Recompute(
+        component, PeripheryAttrTool::GetHeroEntries(hero, hero.Lv, PeripheryAttrTool::CollectSkillListIds(pool), pool,
+                                                     context.Type));
+    AttributeValues values;
+    for (const AttributeValue& value : component.AttrSet.Attrs()) values.Set(int(value.Name()), value.CurValue());
+    return values;
 }
 
 }   // namespace

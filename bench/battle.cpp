@@ -1,0 +1,195 @@
+// What a ladder battle costs: its frames, its attribute writes, building its waves, and loading it.
+#include "Allocations.h"
+#include "Ratio.h"
+
+#include "battle/XScene.h"
+#include "battle/entity/EntityManager.h"
+#include "battle/entity/HeroEntity.h"
+#include "battle/entity/MapSystemBase.h"
+#include "battle/entity/attribute/AttributeComponent.h"
+#include "engine/app/Screen.h"
+#include "engine/core/Log.h"
+#include "engine/core/Value.h"
+#include "framework/ZaveDedi.h"
+#include "framework/scene/SceneManager.h"
+#include "support/BattleDriver.h"
+
+#include <array>
+#include <bitset>
+#include <numeric>
+
+using namespace game;
+using namespace game::battle;
+
+namespace {
+
+template <class Function>
+double Ms(Function function) {
+    const auto start = std::chrono::steady_clock::now();
+    function();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+double MedianOf(std::vector<double> values) {
+    std::ranges::sort(values);
+    return values[values.size() / 2];
+}
+
+// The floor for a frame: 1,000 bullets fly among 100 moving targets on a plain grid, and each new contact is counted.
+class BulletGrid {
+public:
+    BulletGrid() {
+        engine::Rng random(1);
+        for (size_t i = 0; i < _things.size(); ++i) {
+            const float radius = RadiusOf(i);
+            _things[i].Position = {random.Range(radius, Width - radius), random.Range(radius, Height - radius)};
+            _things[i].Step =
+                random.Direction() * (i < Targets ? random.Range(50.f, 150.f) : random.Range(300.f, 800.f)) / 60;
+        }
+    }
+
+    void Step() {
+        for (size_t i = 0; i < _things.size(); ++i) {
+            Move(_things[i].Position.x, _things[i].Step.x, RadiusOf(i), Width);
+            Move(_things[i].Position.y, _things[i].Step.y, RadiusOf(i), Height);
+        }
+        for (std::vector<size_t>& cell : _cells) cell.clear();
+        for (size_t target = 0; target < Targets; ++target) {
+            const engine::Vector2 at = _things[target].Position;
+            for (size_t y = CellOf(at.y - Reach, Rows); y <= CellOf(at.y + Reach, Rows); ++y)
+                for (size_t x = CellOf(at.x - Reach, Columns); x <= CellOf(at.x + Reach, Columns); ++x)
+                    _cells[y * Columns + x].push_back(target);
+        }
+        for (size_t i = Targets; i < _things.size(); ++i) {
+            Thing& bullet = _things[i];
+            std::bitset<Targets> touched;
+            for (size_t target : _cells[size_t(bullet.Position.y / Cell) * Columns + size_t(bullet.Position.x / Cell)])
+                if ((bullet.Position - _things[target].Position).LengthSquared() <= Reach * Reach)
+                    touched[target] = true;
+            _contacts += (touched & ~bullet.Touched).any();
+            bullet.Touched = touched;
+        }
+        bench::Keep(_contacts);
+    }
+
+private:
+    static constexpr size_t Targets = 100, Bullets = 1000, Columns = 9, Rows = 16;
+    static constexpr float Width = 720, Height = 1280, Cell = 80, Reach = 45;
+
+    struct Thing {
+        engine::Vector2 Position, Step;
+        std::bitset<Targets> Touched;
+    };
+
+    static float RadiusOf(size_t index) { return index < Targets ? 35 : 10; }
+    static size_t CellOf(float at, size_t count) { return size_t(std::clamp(int(at / Cell), 0, int(count) - 1)); }
+    static void Move(float& at, float& step, float radius, float end) {
+        if (at + step < radius || at + step > end - radius)
+            step = -step;
+        else
+            at += step;
+    }
+
+    std::array<Thing, Targets + Bullets> _things;
+    std::array<std::vector<size_t>, Columns * Rows> _cells;
+    size_t _contacts = 0;
+};
+
+// The floor for an attribute write: an array store, and a list of listeners that may change while it is called.
+double FloorWriteNs() {
+    constexpr size_t entities = 140, attributes = 32;
+    using Listener = void (*)(double&, float, float);
+    std::vector<float> values(entities * attributes);
+    std::vector<std::vector<Listener>> listeners(attributes, {[](double& sum, float a, float b) { sum += b - a; }});
+    double sum = 0;
+    size_t i = 0, depth = 0;
+    return bench::Median(15, 200000, [&] {
+        ++i;
+        float& value = values[i % entities * attributes + i % attributes];
+        const float before = std::exchange(value, float(i));
+        const std::vector<Listener>& list = listeners[i % attributes];
+        bench::Keep(++depth);
+        for (size_t n = list.size(); n-- > 0;)
+            if (list[n]) list[n](sum, before, value);
+        bench::Keep(--depth);
+    });
+}
+
+bool MeasureAttributeWrite(BattleDriver& game) {
+    HeroEntity& hero = game.Place(ECamp::Player, 200, 501001);
+    int heard = 0, value = 0;
+    const engine::Subscription listening = ZaveDedi::StrEventMgr().Add(
+        AttributeComponent::ChangeEvent(hero.InsID, AttrType::DmgInc), [&](const engine::Args&) { ++heard; });
+    const double write = bench::Median(
+        15, 200000, [&] { hero.AttrComponent->SetValue(AttrType::DmgInc, {.Override = float(++value & 1023)}); });
+    const double floor = FloorWriteNs();
+    std::printf("     an attribute write: %.1f ns, its floor: %.1f ns\n", write, floor);
+    return bench::Report("attribute write with one listener", write / floor, 5, "x floor") && heard == value;
+}
+
+// The frame in which both sides' full boards become waves. The first turn's has to make its monsters.
+bool MeasureWaves(BattleDriver& game) {
+    for (ECamp camp : {ECamp::Player, ECamp::Opponent})
+        while (const BattleBlock* cell = game.Battle().GetMapSystem()->GetPriorityBlock(camp))
+            game.Place(camp, cell->Index, 502001);
+    std::vector<double> times;
+    for (int turn = 0; turn < 4; ++turn) {
+        game.Battle().GMEndWave();
+        double last = 0;
+        while (game.Entities().GetMonsterNum() == 0) last = Ms([&] { game.Frame(); });
+        times.push_back(last);
+        for (ECamp camp : {ECamp::Player, ECamp::Opponent}) game.Entities().SetCampAllMonsterDead(camp);
+        game.FinishTurn();
+    }
+    const bool isFirstMet = bench::Report("building 30 monsters, first turn", times.front(), 2, "ms");
+    return bench::Report("building 30 monsters, later turns", MedianOf(times), 2, "ms") && isFirstMet;
+}
+
+bool MeasureWholeBattles(BattleDriver& game) {
+    double totalMs = 0, frames = 0, quietFrames = 0;
+    for (uint64_t seed = 1; seed <= 5; ++seed) {
+        game.LeaveBattle();
+        game.StartBattle({.Seed = seed, .IsComputerOn = true, .IsPlayerScripted = true});
+        totalMs += Ms([&] {
+            for (; !game.Battle().IsFinished(); ++frames) {
+                const size_t before = bench::allocations;
+                game.Frame();
+                quietFrames += bench::allocations == before;
+            }
+        });
+    }
+    BulletGrid grid;
+    const double frameUs = totalMs * 1000 / frames, floorUs = bench::Median(15, 200, [&] { grid.Step(); }) / 1000;
+    std::printf("     a frame: %.1f us, the grid's step: %.1f us; %.0f times real time; %.0f%% of frames allocate\n",
+                frameUs, floorUs, 1e6 / 60 / frameUs, 100 - 100 * quietFrames / frames);
+    return bench::Report("average frame of a whole battle", frameUs / floorUs, 3, "x floor");
+}
+
+// From the scene switch until the scene has loaded, with every frame drawn.
+bool MeasureLoading(BattleDriver& game) {
+    game.LeaveBattle();
+    engine::Canvas canvas(engine::Screen::Width(), engine::Screen::Height());
+    const double ms = Ms([&] {
+        ZaveDedi::SceneMgr().LoadScene<XScene>({CombatType::Main, 1});
+        for (const XScene* scene = nullptr; !scene || !scene->IsLoadedFinished();
+             scene = ZaveDedi::SceneMgr().GetCurScene<XScene>()) {
+            game.Frame();
+            canvas.Begin(engine::kBlack);
+            engine::Screen::Paint(canvas);
+            canvas.Finish();
+        }
+    });
+    return bench::Report("loading the battle, drawn", ms, 1000, "ms");
+}
+
+}   // namespace
+
+int main() {
+    BattleDriver game;
+    engine::SetLogLevel(engine::LogLevel::Log, false);
+    bool isMet = MeasureAttributeWrite(game);
+    isMet &= MeasureWaves(game);
+    isMet &= MeasureWholeBattles(game);
+    isMet &= MeasureLoading(game);
+    return isMet ? 0 : 1;
+}

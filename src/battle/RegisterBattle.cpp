@@ -1,0 +1,20 @@
+#include "battle/RegisterBattle.h"
+
+#include "battle/board/RegisterBoard.h"
+#include "battle/effect/RegisterEffects.h"
+#include "battle/entity/EntityFactory.h"
+#include "battle/flow/XGameLauncher.h"
+#include "battle/view/RegisterViews.h"
+#include "engine/scene/ComponentKinds.h"
+
+namespace game::battle {
+
+void RegisterBattle() {
+    engine::ComponentKinds::Add<XGameLauncher>();
+    RegisterEffects();
+    RegisterEntityComponents();
+    RegisterBoard();
+    RegisterBattleViews();
+}
+
+}   // namespace game::battle

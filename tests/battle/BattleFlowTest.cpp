@@ -1,0 +1,283 @@
+#include "app/MainScene.h"
+#include "battle/XScene.h"
+#include "battle/core/BattleDisplay.h"
+#include "battle/core/BattleEvents.h"
+#include "battle/core/XGameConfig.h"
+#include "battle/entity/CaptainEntity.h"
+#include "battle/entity/EntityManager.h"
+#include "battle/entity/HeroEntity.h"
+#include "battle/entity/MonsterEntity.h"
+#include "battle/entity/OpponentEntity.h"
+#include "battle/entity/attribute/AttributeComponent.h"
+#include "battle/flow/BattleManager.h"
+#include "battle/flow/GameManager.h"
+#include "battle/flow/OpponentData.h"
+#include "battle/flow/WaveSystem.h"
+#include "data/blocks/LevelData.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
+#include "framework/ZaveDedi.h"
+#include "framework/scene/SceneManager.h"
+#include "support/BattleDriver.h"
+#include "support/ExpectLog.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using namespace game::battle;
+using namespace std::chrono_literals;
+
+namespace {
+
+constexpr ECamp Player = ECamp::Player, Enemy = ECamp::Opponent;
+constexpr int Polly = 501001, Puff = 521001, Pincer = 522001, Redbeard = 601001;
+
+// Takes the HUD's place and keeps what it is told.
+struct RecordingDisplay : BattleDisplay, engine::Referable {
+    explicit RecordingDisplay(BattleDriver& game) { game.Battle().Context.SetDisplay(*this, *this); }
+
+    void SetTime(int time) override { Times.push_back(time); }
+    void SetEndCD(bool isShow, int seconds) override {
+        if (isShow) Countdown.push_back(seconds);
+    }
+    void ShowRoundBannerStart() override { ++StartBanners; }
+    void ShowRoundBannerReward(ERoundDefensive kind, bool playerOnHurt, int silver) override {
+        Banner = {kind, playerOnHurt, silver};
+    }
+    void UpdateMonsterHP(ECamp camp, int hp, float ratio) override {
+        if (camp == Enemy) EnemyBar = {hp, ratio};
+    }
+
+    std::vector<int> Times, Countdown;
+    int StartBanners = 0;
+    std::tuple<ERoundDefensive, bool, int> Banner;
+    std::pair<int, float> EnemyBar;
+};
+
+void Kill(BattleDriver& game, ECamp camp) { game.Entities().SetCampAllMonsterDead(camp); }
+
+void SetAll(BattleDriver& game, ECamp camp, AttrType type, float value) {
+    for (MonsterEntity* monster : game.Entities().GetMonstersByCamp(camp))
+        monster->AttrComponent->SetValue(type, {.Override = value});
+}
+
+// Plays a turn in which only the monsters of these camps get through.
+void PlayTurn(BattleDriver& game, std::initializer_list<ECamp> gettingThrough) {
+    game.StartTurn();
+    for (ECamp camp : {Player, Enemy}) {
+        if (std::ranges::count(gettingThrough, camp) == 0)
+            Kill(game, camp);
+        else
+            SetAll(game, camp, AttrType::Speed, 150000);
+    }
+    game.FinishTurn();
+}
+
+int WaveLife(BattleDriver& game, ECamp camp) {
+    int life = 0;
+    for (const MonsterEntity* monster : game.Entities().GetMonstersByCamp(camp))
+        if (!monster->IsBoss()) life += monster->GetAttValue(AttrType::MaxHP);
+    return life;
+}
+
+}   // namespace
+
+TEST(BattleFlow, IdleCrewsTieAfterFourTurns) {
+    BattleDriver game;
+    RecordingDisplay display(game);
+    EXPECT_EQ(game.Side(Player).SilverCoin, 80);
+    ASSERT_TRUE(game.Battle().GetCaptainEntity(Player) && game.Battle().GetCaptainEntity(Enemy));
+
+    game.WaitUntil([&] { return game.Entities().GetMonsterNum() > 0; }, "the first waves");
+    EXPECT_EQ(display.Times, (std::vector{10, 10, 9, 9, 8, 8, 7, 7, 6, 6, 5, 5, 4, 4, 3, 3, 2, 2, 1, 1, 0, 0}));
+    EXPECT_EQ(game.Entities().GetMonsterNum(), 6);
+    game.FinishTurn();
+    EXPECT_EQ(display.StartBanners, 1);
+    EXPECT_EQ(display.Banner, std::tuple(ERoundDefensive::AllFail, true, 60));
+    EXPECT_EQ(game.Side(Player).SilverCoin, 80 + 60 + 30);
+
+    EXPECT_EQ(game.PlayToTheEnd(), EBattleState::Tie);
+    EXPECT_EQ(game.Battle().GetCurrTurnNum(), 4);
+    EXPECT_EQ(GetData<PlayerDB>().CupAddNum, 0);
+    ASSERT_EQ(GetData<LevelData>().CombatLogs->size(), 1u);
+    EXPECT_EQ(GetData<LevelData>().CombatLogs->front().OpponentName, "Blackfin");
+    game.LeaveBattle();
+    EXPECT_EQ(GameManager::Ins(), nullptr);
+}
+
+TEST(BattleFlow, EachTurnIsScoredByWhoGotThrough) {
+    BattleDriver game({.ChallengeTimes = 1});
+    RecordingDisplay display(game);
+    MainBattle& battle = game.Battle();
+    EXPECT_TRUE(battle.Context.BossID.empty());
+
+    PlayTurn(game, {});
+    EXPECT_EQ(display.Banner, std::tuple(ERoundDefensive::AllSuccess, true, 60));
+    EXPECT_EQ(battle.DefenseSuccessfulTimes, 1);
+
+    game.Side(Player).ImmuneTimes = 1;
+    const int silver = game.Side(Player).SilverCoin;
+    PlayTurn(game, {Enemy});
+    EXPECT_EQ(display.Banner, std::tuple(ERoundDefensive::PlayerFail, false, 70));
+    EXPECT_EQ(game.Side(Player).SilverCoin, silver + 70);
+    PlayTurn(game, {Enemy});
+    EXPECT_EQ(std::pair(battle.PlayerHp(), battle.OpponentHp()), std::pair(3, 4));
+
+    for (int turn = 0; turn < 4; ++turn) PlayTurn(game, {Player});
+    EXPECT_EQ(game.PlayToTheEnd(), EBattleState::Win);
+    EXPECT_EQ(GetData<PlayerDB>().CupAddNum, battle.CupChange);
+    EXPECT_GT(battle.CupChange, 0);
+}
+
+TEST(BattleFlow, MonstersThatOutlastTheCountdownGetThrough) {
+    BattleDriver game;
+    RecordingDisplay display(game);
+    std::vector<std::vector<int>> emoji;
+    const engine::Subscription listening =
+        ZaveDedi::StrEventMgr().Add(BattleEmoji::EmojiEvent, [&](const engine::Args& args) {
+            emoji.emplace_back();
+            for (const engine::Value& value : args) emoji.back().push_back(value.Get<int>().value());
+        });
+    game.StartTurn();
+    SetAll(game, Player, AttrType::Speed, 0);
+    game.Frame();
+    EXPECT_NEAR(display.EnemyBar.first, WaveLife(game, Enemy), 3);
+
+    // They die before their birth, and must not be born from the pool.
+    Kill(game, Enemy);
+    game.Step(11s);
+    EXPECT_TRUE(game.Entities().GetMonstersByCamp(Enemy).empty());
+    EXPECT_TRUE(display.Countdown.empty());
+    game.FinishTurn();
+    EXPECT_EQ(display.Countdown, (std::vector{10, 9, 8, 7, 6, 5, 4, 3, 2, 1}));
+    EXPECT_EQ(std::pair(game.Battle().PlayerHp(), game.Battle().OpponentHp()), std::pair(4, 3));
+    EXPECT_EQ(emoji, (std::vector<std::vector<int>>{{5, 1}, {1, 0, -1}, {3, 4, 3}, {4, 1}}));
+}
+
+TEST(BattleFlow, OnlyTheFirstSurrenderCounts) {
+    BattleDriver game;
+    const int luck = GetData<PlayerDB>().LuckyPoint;
+    game.StartTurn();
+    game.Battle().Context.RefreshTimeSpeed(TimeSpeedState::Pause);
+    game.Battle().Surrender(Player);
+    game.Battle().Surrender(Player);
+    game.Battle().Surrender(Enemy);
+    game.Step(1s);
+    EXPECT_EQ(game.Battle().BattleState, EBattleState::Lose);
+    EXPECT_EQ(GetData<PlayerDB>().CombatFailCount, 1);
+    EXPECT_EQ(GetData<PlayerDB>().LuckyPoint, luck - 1);
+    EXPECT_EQ(GetData<LevelData>().MainFailTimes, 1);
+    EXPECT_EQ(GetData<LevelData>().CombatLogs->size(), 1u);
+}
+
+TEST(BattleFlow, PiratesOnTheBoardMakeTheWaveAndTurnsMakeItGrow) {
+    BattleDriver game({.Crew = {{Polly, Puff}}, .OpponentCrew = {{Polly, Redbeard}}});
+    EXPECT_EQ(game.Battle().GetCaptainEntity(Player), nullptr);
+    game.StartTurn();
+    EXPECT_TRUE(game.Entities().GetMonstersByCamp(Enemy).empty());
+    const int firstLife = WaveLife(game, Player) / 3;
+    Kill(game, Player);
+    game.FinishTurn();
+
+    int cell = 0;
+    for (int star : {1, 3, 1, 2}) game.Place(Player, std::array{200, 0, 1, -199}[size_t(cell++)], Polly, star);
+    game.StartTurn();
+    std::vector<int> rows;
+    for (const MonsterEntity* monster : game.Entities().GetMonstersByCamp(Player)) rows.push_back(monster->ID);
+    std::ranges::sort(rows);
+    EXPECT_EQ(rows, (std::vector{5210011, 5210011, 5210012, 5210013}));
+    EXPECT_NEAR(WaveLife(game, Player), firstLife / 0.9 * 1.3 * (1 + 1 + 1.8 + 3.3), 90);
+
+    Kill(game, Player);
+    game.FinishTurn();
+    game.Battle().Surrender(Enemy);
+    EXPECT_EQ(game.PlayToTheEnd(), EBattleState::Win);
+}
+
+TEST(BattleFlow, TheFifthWaveMeltsIntoABoss) {
+    BattleDriver game;
+    for (int turn = 1; turn < 5; ++turn) PlayTurn(game, {});
+    game.StartTurn();
+    const int waveLife = WaveLife(game, Enemy);
+    RecordingDisplay display(game);
+    game.WaitUntil([&] { return game.Battle().Waves(Enemy).IsBossWave == WaveBossState::BossBattle; }, "the boss");
+    game.Step(1500ms);
+
+    const std::vector<MonsterEntity*> monsters = game.Entities().GetMonstersByCamp(Enemy);
+    ASSERT_EQ(monsters.size(), 1u);
+    EXPECT_TRUE(monsters[0]->IsBoss());
+    EXPECT_NEAR(monsters[0]->GetAttValue(AttrType::HP), waveLife * 0.6, 3);
+    EXPECT_LT(monsters[0]->Position().y, -2);
+    for (ECamp camp : {Player, Enemy}) SetAll(game, camp, AttrType::Speed, 150000);
+    game.FinishTurn();
+    EXPECT_EQ(std::pair(game.Battle().PlayerHp(), game.Battle().OpponentHp()), std::pair(3, 3));
+}
+
+TEST(BattleFlow, APausedBattleStandsStillAndARevivalClearsTheBoard) {
+    BattleDriver game;
+    const engine::Ref<HeroEntity> hero = game.Place(Player, 200, Polly);
+    const engine::Ref<MonsterEntity> monster = game.Send(Player, 5210011);
+    game.Step(1s);
+    GameManager::Ins()->PauseBattle();
+    const engine::Vector3 position = monster->Position();
+    const float time = game.Battle().BattleTime();
+    game.Step(1s);
+    EXPECT_EQ(monster->Position(), position);
+    EXPECT_EQ(game.Battle().BattleTime(), time);
+    GameManager::Ins()->UnPauseBattle();
+    game.Step(1s);
+    EXPECT_NE(monster->Position(), position);
+
+    game.Battle().HeroRelive();
+    EXPECT_FALSE(hero || monster);
+    game.Place(Player, 200, Polly);
+    game.Battle().IncReliveCount(-1);
+    game.Battle().OnHeroDeath();
+    EXPECT_EQ(game.Battle().BattleState, EBattleState::Lose);
+}
+
+TEST(BattleFlow, ABattleThatCannotLoadLeadsBackToTheCity) {
+    GameDriver game;
+    game.EnterCity();
+    ExpectLog("The battle could not be loaded");
+    ZaveDedi::SceneMgr().LoadScene<XScene>({CombatType::Main, 4711});
+    game.WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<XScene>(); }, "the battle scene");
+    game.WaitUntil([&] { return ZaveDedi::SceneMgr().GetCurScene<MainScene>() && game.IsInCity(); }, "the city");
+    EXPECT_EQ(GameManager::Ins(), nullptr);
+}
+
+TEST(BattleFlow, ADeadMonsterStaysRegisteredUntilItIsReused) {
+    BattleDriver game;
+    MonsterEntity& first = game.Send(Enemy, 5210011);
+    const EntityRef firstLife = first;
+    first.SetDead();
+    game.Step(150ms);
+    EXPECT_TRUE(game.Entities().IsMonsterAllDead(Enemy));
+    EXPECT_FALSE(game.Entities().CheckTargetMonsterTypeAllDie(Enemy, std::array{5210011}));
+
+    // The end of the first life's animation must not release the second life.
+    game.Entities().ReleaseAllMonster();
+    MonsterEntity& second = game.Send(Player, 5210012);
+    EXPECT_EQ(&second, &first);
+    EXPECT_FALSE(firstLife);
+    game.Step(2s);
+    EXPECT_EQ(game.Entities().GetMonstersByCamp(Player).size(), 1u);
+    EXPECT_FALSE(second.IsDead());
+    EXPECT_FALSE(game.Entities().MonsterLimit(28));
+    EXPECT_TRUE(game.Entities().MonsterLimit(29));
+}
+
+TEST(BattleFlow, ASnapshotOfHeroesCanBeReadBack) {
+    BattleDriver game({.Crew = {{Polly, Pincer}}});
+    HeroEntity& polly = game.Place(Player, 200, Polly, 3);
+    polly.AttrComponent->SetValue(AttrType::ShieldHP, {.Add = 5});
+    OpponentData written("7"), read("7");
+    const OpponentHero hero = written.Add(polly);
+    EXPECT_FALSE(hero.Skills.empty() || hero.Attribute.Has(int(AttrType::ShieldHP)));
+    EXPECT_EQ(hero.Attribute.Get(int(AttrType::BasicAtk)), polly.GetAttValue(AttrType::BasicAtk));
+    EXPECT_EQ(written.Body.Add(polly, 500).Attribute.Get(int(AttrType::MaxHP)), 500);
+
+    read.Deserialize(written.Body.ToJSON());
+    EXPECT_EQ(read.GetOpponents(), written.GetOpponents());
+    EXPECT_THROW(read.Deserialize("AAAA"), std::runtime_error);
+}
