@@ -28,6 +28,13 @@ Node& FollowRootOf(Node& target) {
     return root;
 }
 
+// The player's own half comes first, so what happens beyond the channel is fainter.
+void QuietenOnOpponentHalf(Node& effect) {
+    constexpr float channelEdgeY = 0.9f, quietAlpha = 0.6f;
+    if (auto* group = effect.Get<engine::SortingGroup>())
+        group->Alpha = effect.Position().y > channelEdgeY ? quietAlpha : 1;
+}
+
 }   // namespace
 
 Task<> TargetEffect::AsyncPlay(EffectArgs args) {
@@ -41,6 +48,7 @@ Task<> TargetEffect::AsyncPlay(EffectArgs args) {
         co_return Release();
     }
     Object().SetPosition(position);
+    QuietenOnOpponentHalf(Object());
     Object().SetShown(true);
     if (IsLoop() || !CheckDuration()) co_return;
     co_await engine::Delay(Duration, FxToken());
