@@ -120,7 +120,8 @@ int CombatEntity::GetBaseValue(AttrType type) const { return AttrComponent->GetB
 float CombatEntity::GetBaseValueF(AttrType type) const { return AttrComponent->GetBaseValueF(type); }
 
 bool CombatEntity::TakeHurt(CombatEntity* from, int damage, bool isShare) {
-    const int shield = GetAttValue(AttrType::ShieldHP);
+    // Through the component, because a summon answers GetAttValue with the numbers in its row.
+    const int shield = AttrComponent->GetValue(AttrType::ShieldHP);
     if (shield > damage) {
         AttrComponent->SetValue(AttrType::ShieldHP, {.Add = -float(damage)});
         return false;
@@ -132,7 +133,7 @@ bool CombatEntity::TakeHurt(CombatEntity* from, int damage, bool isShare) {
     if (MonsterEntity* monster = AsMonster(this); monster && !isShare) damage = ShareDamage(from, *monster, damage);
 
     // Read only now: a skill set off by the broken shield or by a share may have changed it.
-    const int hp = GetAttValue(AttrType::HP);
+    const int hp = AttrComponent->GetValue(AttrType::HP);
     const int applied = std::min(hp, damage);
     const int newHP = hp - applied;
     if (newHP < 1 && DeathComp) DeathComp->Murderer = from;
