@@ -45,7 +45,7 @@ public:
 
     // The one way to change a value: `SetValue(AttrType::HP, {.Add = 40})`. It applies resistance, increase rate, heal
     // bonus and cap, and returns the change that was made. Listeners run inside the call and may write again.
-    float SetValue(AttrType type, AttributeModifier modifier);
+    float SetValue(AttrType type, const AttributeModifier& write);
     bool HasResist(AttrType type);
 
     // Adds an amount: the value itself, or a share of the base or current value, as the flag says.

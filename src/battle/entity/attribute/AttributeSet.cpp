@@ -22,7 +22,7 @@ const AttributeCfg* AttributeValue::Config() const { return FindRow<AttributeCfg
 
 AttributeValue& AttributeSet::AddValue(const AttributeValue& value) {
     if (AttributeValue* stored = GetValue(value.Name())) return *stored;
-    _attrs.push_back(value);
+    _attrs.emplace_back(value).ChangeEvent = {};   // a copy may come from another entity
     if (unsigned(value.Name()) < IndexedIds) _places[unsigned(value.Name())] = uint16_t(_attrs.size());
     return _attrs.back();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/entity/attribute/AttrType.h"
+#include "engine/core/EventName.h"
 
 #include <array>
 #include <cstdint>
@@ -34,6 +35,8 @@ public:
         return LimitToRange(modifier.Override ? *modifier.Override
                                               : (currValue + modifier.Add) * (1 + modifier.Multiply));
     }
+
+    engine::EventName ChangeEvent;   // cached by the component; empty until the first announcement
 
 private:
     float LimitToRange(float value) const { return value < _min ? _min : value > _max ? _max : value; }
