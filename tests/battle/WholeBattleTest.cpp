@@ -63,7 +63,9 @@ TEST(WholeBattle, TwentyBattlesLeaveNothingBehind) {
     BattleDriver game(setup);
     std::map<std::string, int> afterTheFirst;
     for (int battle = 1; battle <= 20; ++battle) {
-        // Each is cut short at another moment, and every second one is left without having ended.
+        // The first is played in full, since the engine sets up some of its steps at their first use. Each of the
+        // others is cut short at another moment, and every second one is left without having ended.
+        if (battle == 1) game.PlayToTheEnd();
         game.StartTurn();
         game.Step(battle * 400ms);
         if (battle % 2 == 1) {

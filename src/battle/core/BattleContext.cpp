@@ -6,7 +6,9 @@
 
 namespace game::battle {
 
-BattleContext::BattleContext(CombatType type) : Type(type) { _current = this; }
+BattleContext::BattleContext(CombatType type) : Type(type), CommRandom(engine::SharedRandom().Bits()) {
+    _current = this;
+}
 
 BattleContext::~BattleContext() {
     if (_current == this) _current = nullptr;

@@ -29,7 +29,8 @@ namespace {
 constexpr int LeaderQuality = 5;
 constexpr int DefaultCrewSize = 4;
 constexpr int AutoChessIdStep = 11;
-// Far beyond any real attribute, and small enough for the formulas to stay finite.
+// Far beyond anything real, and small enough for the formulas not to overflow.
+constexpr int HighestLevel = 999;
 constexpr double LargestAttribute = 1e9;
 
 const ArenaRankCfg& RankOf(int cups) {
@@ -215,7 +216,7 @@ LineUp OpponentManager::CopyKnownHeros(const LineUp& heroes) {
             continue;
         }
         HeroData& copy = *known.emplace_back(hero->DeepCopy());
-        copy.Lv = std::max(copy.Lv, 1);
+        copy.Lv = std::clamp(copy.Lv, 1, HighestLevel);
         // Attributes are stored by Uid.
         if (copy.Uid.empty() || !uids.Add(copy.Uid)) copy.Uid = engine::NewGuid();
     }

@@ -23,6 +23,7 @@ struct Posted {
 Posted posted;
 
 std::atomic<int> openOutsideWork{0};
+bool isPhysicsRestartDue = false;
 
 void RunPosted() {
     static std::vector<std::function<void()>> functions;   // keeps its memory
@@ -59,6 +60,8 @@ bool OutsideWork::IsAnyOpen() { return openOutsideWork > 0; }
 
 void Defer(std::function<void()> function) { deferred->push_back(std::move(function)); }
 
+void detail::RestartPhysicsClock() { isPhysicsRestartDue = true; }
+
 HookList& Loop::At(Step step) { return (*hooks)[size_t(step)]; }
 
 Loop::Loop(Time time) { Clock::Reset(time == Time::Virtual); }
@@ -93,6 +96,7 @@ void Loop::Frame(double seconds) {
 void Loop::PlayPhysics() {
     constexpr int mostSteps = 5;
     constexpr double step = 0.02;
+    if (std::exchange(isPhysicsRestartDue, false)) _physicsTime = 0;
     _physicsTime += double(Clock::Dt());
     for (int i = 0; i < mostSteps && _physicsTime >= step - 1e-7; ++i) {
         _physicsTime -= step;

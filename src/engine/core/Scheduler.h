@@ -37,4 +37,8 @@ private:
 
 extern PerRun<Scheduler> scheduler;
 
+// Drops the time gathered toward the next physics step. A new scene does this, so that its steps fall into the same
+// frames whatever was played before it.
+void RestartPhysicsClock();
+
 }   // namespace engine::detail

@@ -2,6 +2,7 @@
 
 #include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/Scheduler.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Copier.h"
 #include "engine/scene/Scene.h"
@@ -49,6 +50,7 @@ private:
         for (Node& root : World::Get().Roots)
             if (!root._isKept) Scene::DestroyNow(&root);
         Active = data.Name;
+        detail::RestartPhysicsClock();
         Copier copier;
         for (const TemplatePtr& object : data.Objects) copier.Add(object->Root(), nullptr, object->Root().Name());
         copier.Finish();
