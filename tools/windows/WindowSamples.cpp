@@ -5,6 +5,7 @@ namespace tools {
 std::vector<WindowSample> AllWindowSamples() {
     std::vector<WindowSample> all;
     for (const auto& samples : {
+             BattleSamples(),
              FrameworkSamples(),
              SdkSamples(),
              UiCommonSamples(),

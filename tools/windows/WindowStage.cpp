@@ -14,6 +14,7 @@
 #include "framework/scene/SceneManager.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/ui/UIManager.h"
+#include "tools/windows/SampleBattle.h"
 #include "tools/windows/WindowSamples.h"
 
 #include <unistd.h>
@@ -39,9 +40,9 @@ bool IsInCity() {
     return scene && scene->IsLoadedFinished() && !ZaveDedi::UIMgr().GetWindow<LoadingPresenter>();
 }
 
-Args ArgumentsOf(std::string_view window, std::string_view state) {
+WindowSample SampleOf(std::string_view window, std::string_view state) {
     for (const WindowSample& sample : AllWindowSamples())
-        if (sample.Window == window && (state.empty() || sample.State == state)) return sample.Prepare();
+        if (sample.Window == window && (state.empty() || sample.State == state)) return sample;
     if (!state.empty()) Log(LogLevel::Error, window, " has no sample \"", state, "\"");
     return {};
 }
@@ -97,10 +98,30 @@ WindowStage::~WindowStage() {
 }
 
 void WindowStage::EnterCity() {
-    while (!IsInCity())
-        if (Clock::UnscaledTime() > longestStart || !_program->Frame())
-            throw std::runtime_error("the game does not reach the city");
+    PlayUntil(IsInCity, "the city");
     for (BasePersenter* window : ZaveDedi::UIMgr().GetOpenWindows()) _cityWindows.insert(typeid(*window));
+}
+
+void WindowStage::SetScene(bool isBattle) {
+    if (isBattle == SampleBattle::Exists()) return;
+    if (isBattle) {
+        SampleBattle::Load();
+        PlayUntil(SampleBattle::HasBegun, "the battle");
+        SampleBattle::StartTurn();
+        Play(SampleBattle::SecondsToPlay);
+        Clock::SetTimeScale(0);
+        for (BasePersenter* window : ZaveDedi::UIMgr().GetOpenWindows()) _cityWindows.insert(typeid(*window));
+    } else {
+        SampleBattle::Leave();
+        PlayUntil([] { return !SampleBattle::Exists() && IsInCity(); }, "the city");
+    }
+}
+
+void WindowStage::PlayUntil(bool (*isReached)(), const char* what) {
+    const double end = Clock::UnscaledTime() + longestStart;
+    while (!isReached())
+        if (Clock::UnscaledTime() > end || !_program->Frame())
+            throw std::runtime_error(std::string("the game does not reach ") + what);
 }
 
 void WindowStage::Play(double seconds) {
@@ -117,7 +138,13 @@ UiComponent* WindowStage::Show(const std::string& what, std::string_view state) 
 
 UiComponent* WindowStage::ShowWindow(const std::string& presenter, std::string_view sample) {
     const std::string name = presenter.substr(0, presenter.size() - presenterEnding.size());
-    BasePersenter* window = ZaveDedi::UIMgr().ShowWindowWithName(name, ArgumentsOf(name, sample));
+    const WindowSample found = SampleOf(name, sample);
+    SetScene(found.InBattle);
+    BasePersenter* window = ZaveDedi::UIMgr().ShowWindowWithName(name, found.Prepare ? found.Prepare() : Args());
+    if (window && found.WhenOpen) {
+        Play(0.2);
+        found.WhenOpen();
+    }
     return window ? &window->View() : nullptr;
 }
 

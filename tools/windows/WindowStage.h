@@ -40,6 +40,8 @@ private:
     engine::UiComponent* ShowWindow(const std::string& presenter, std::string_view sample);
     engine::UiComponent* ShowComponent(const std::string& address, std::string_view pages);
     void EnterCity();
+    void SetScene(bool isBattle);
+    void PlayUntil(bool (*isReached)(), const char* what);
     void Play(double seconds);
 
     std::vector<std::string> _log;

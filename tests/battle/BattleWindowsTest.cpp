@@ -1,0 +1,319 @@
+#include "battle/board/SkillSelectionManager.h"
+#include "battle/core/HeroStatisticsManager.h"
+#include "battle/entity/CaptainEntity.h"
+#include "battle/entity/EntityManager.h"
+#include "battle/entity/HeroEntity.h"
+#include "battle/entity/MapSystemBase.h"
+#include "battle/entity/PlayerEntity.h"
+#include "battle/view/BattleReportWindow.h"
+#include "battle/view/SkillSelectionWindow.h"
+#include "battle/view/StatisticsWindow.h"
+#include "battle/view/XBannerWindow.h"
+#include "battle/view/XBossInfoWindow.h"
+#include "battle/view/XCaptainSkillWindow.h"
+#include "battle/view/XEmojiWindow.h"
+#include "battle/view/XMainWindow.h"
+#include "battle/view/XReliveWindow.h"
+#include "battle/view/XRoleDetailWindow.h"
+#include "battle/view/XSurrenderWindow.h"
+#include "engine/scene/Node.h"
+#include "engine/ui/List.h"
+#include "engine/ui/UiRoot.h"
+#include "framework/ZaveDedi.h"
+#include "framework/table/Rows.h"
+#include "support/BattleDriver.h"
+#include "support/ExpectLog.h"
+#include "tables/HeroCfg.h"
+#include "tables/SkillListCfg.h"
+#include "tables/XMonsterCfg.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+using namespace game;
+using namespace game::battle;
+
+namespace {
+
+constexpr int Polly = 501001, Waddle = 502001, DoubleDeal = 27;
+
+class HudDriver : public BattleDriver {
+public:
+    using BattleDriver::BattleDriver;
+
+    template <class Presenter, class T = engine::UiObject>
+    static T& Part(std::string_view path) {
+        if (!Find<Presenter>()) throw std::runtime_error(std::string(engine::NameOf<Presenter>()) + " is not open");
+        return Find<Presenter>()->View().template Part<T>(path);
+    }
+    static std::string Hud(std::string_view path) { return Part<XMainPresenter>(path).Title(); }
+
+    PlayerEntity& Player() const { return Side(ECamp::Player); }
+    HeroEntity* HeroOn(int cell) const { return Cell(ECamp::Player, cell).HeroEntity; }
+
+    void TapCell(int cell) {
+        const engine::UiRoot& root = engine::UiRoot::Get();
+        const engine::Vector2 place = root.FromWorld(Cell(ECamp::Player, cell).Tile->Position()) * root.PixelsPerUnit();
+        Tap(place.x, place.y);
+        Step(300ms);
+    }
+    void Press(const std::string& button) {
+        Tap(button);
+        Step(100ms);
+    }
+    void PickCard(int index) { Press("X_SkillSelectionWin/card" + std::to_string(index)); }
+
+    int CardCount() const {
+        int count = 0;
+        for (const auto& [id, times] : Battle().Cards().GetSelectSkillList(LocalPlayerInsID)) count += times;
+        return count;
+    }
+    int Hearts(std::string_view list) const {
+        auto& hearts = Part<XMainPresenter, engine::List>(list);
+        int full = 0;
+        for (int i = 0; i < hearts.ChildCount(); ++i)
+            full += static_cast<engine::UiComponent*>(hearts.ChildAt(i))->GetController("state").Index();
+        return full;
+    }
+};
+
+}   // namespace
+
+TEST(CellWindow, SummonsReplacesAndMergesByTaps) {
+    HudDriver game;
+    game.TapCell(0);
+    game.Press("X_RoleDetail/btn_summon");
+    ASSERT_TRUE(game.HeroOn(0));
+    EXPECT_EQ(game.Hud("lab_coin1"), "60");
+    EXPECT_FALSE(game.Find<XRoleDetailPresenter>());   // although the button lay over another cell
+
+    const int summoned = game.HeroOn(0)->Config->ID;
+    game.TapCell(0);
+    game.Press("X_RoleDetail/btn_merge");
+    EXPECT_TRUE(game.Find<XRoleDetailPresenter>());   // he has no partner
+    game.Press("X_RoleDetail/btn_sell");
+    EXPECT_NE(game.HeroOn(0)->Config->ID, summoned);
+    EXPECT_EQ(game.Hud("lab_coin1"), "50");
+
+    game.Place(ECamp::Player, 1, game.HeroOn(0)->Config->ID);
+    game.TapCell(0);
+    game.Press("X_RoleDetail/btn_merge");
+    game.Step(300ms);
+    EXPECT_EQ(game.HeroOn(0)->CurStar, 2);
+    EXPECT_FALSE(game.HeroOn(1));
+
+    game.Player().AddSilverCoin(-40);
+    game.TapCell(1);
+    game.Press("X_RoleDetail/btn_summon");
+    game.TapCell(0);
+    game.Press("X_RoleDetail/btn_sell");
+    EXPECT_FALSE(game.HeroOn(1));
+    EXPECT_EQ(game.Player().SilverCoin, 10);
+    game.Tap(5, 600);
+    game.Step(100ms);
+    EXPECT_FALSE(game.Find<XRoleDetailPresenter>());
+}
+
+TEST(CellWindow, DoesNotOverwriteAHeroWhoHasArrivedMeanwhile) {
+    HudDriver game;
+    game.TapCell(0);
+    const HeroEntity& newcomer = game.Place(ECamp::Player, 0, Polly, 4);
+    game.Part<XRoleDetailPresenter>("HandleSummon/btn_summon").FireClick(false);
+    EXPECT_EQ(game.HeroOn(0), &newcomer);
+    EXPECT_EQ(game.Player().SilverCoin, 80);
+}
+
+TEST(CellWindow, ACrewWithoutPiratesPaysNothing) {
+    HudDriver game({.Crew = {{521001, 601001}}});
+    game.TapCell(0);
+    game.Press("X_RoleDetail/btn_summon");
+    EXPECT_FALSE(game.HeroOn(0));
+    EXPECT_EQ(game.Player().SilverCoin, 80);
+}
+
+TEST(CellWindow, TheFifthStarIsAnnouncedEvenIfAnotherCellIsOpenByThen) {
+    HudDriver game;
+    for (int cell : {0, 1}) game.Place(ECamp::Player, cell, Waddle, 4);
+    game.TapCell(0);
+    game.Tap("X_RoleDetail/btn_merge");
+    game.TapCell(-199);
+    EXPECT_EQ(game.HeroOn(0)->CurStar, 5);
+    EXPECT_TRUE(game.Part<XBannerPresenter>("wake").IsShown());
+    EXPECT_TRUE(game.Find<XRoleDetailPresenter>());
+}
+
+TEST(Hud, FollowsATurnThatThePlayerLoses) {
+    HudDriver game;
+    for (int cell : {200, 0, 1}) game.Place(ECamp::Opponent, cell, Polly, 3);
+    EXPECT_EQ(game.Hearts("list_hp_player"), 4);
+    EXPECT_TRUE(game.Part<XMainPresenter>("summon_hint").IsShown());
+
+    game.StartTurn();
+    game.Step(1500ms);
+    EXPECT_EQ(game.Part<XBannerPresenter>("wave/wave_title").Title(), "Turn 1");
+    EXPECT_NE(game.Hud("com_monsters/text_opponent"), "0");
+    const auto& slots = game.Part<XMainPresenter, engine::List>("com_monsters/list_opponent");
+    EXPECT_FALSE(slots.ChildAt(0)->IsVisible());
+    EXPECT_EQ(slots.ChildAt(2)->Title(), "3");
+
+    game.FinishTurn();
+    game.Step(200ms);
+    EXPECT_EQ(game.Hearts("list_hp_player"), 3);
+    EXPECT_EQ(game.Hearts("list_hp_oppnent"), 4);
+    EXPECT_EQ(game.Hud("lab_coin1"), std::to_string(game.Player().SilverCoin));
+
+    // The banner names exactly the two sums that were paid.
+    const std::string outcome = game.Part<XBannerPresenter>("round/round_sub_title").Title();
+    const int paid = std::stoi(outcome.substr(outcome.find('+'))) + std::stoi(outcome.substr(outcome.rfind('+')));
+    EXPECT_EQ(paid, game.Player().SilverCoin - 80);
+}
+
+TEST(Hud, ASurrenderCountsOnceAndLeadsToTheReport) {
+    HudDriver game;
+    game.Press("X_MainView/btn_surrender");
+    game.Press("X_SurrenderWin/btn_cancel");
+    EXPECT_TRUE(game.Battle().InBattle());
+
+    game.StartTurn();   // its banner is showing
+    game.Press("X_MainView/btn_surrender");
+    game.Press("X_SurrenderWin/btn_surrender");
+    game.Press("X_MainView/btn_surrender");
+    EXPECT_FALSE(game.Find<XSurrenderPresenter>());
+    game.Step(3s);
+    EXPECT_FALSE(game.Find<BattleReportPresenter>());
+    game.WaitFor<BattleReportPresenter>();
+    game.Step(1s);
+    EXPECT_FALSE(game.Find<XBannerPresenter>());
+    EXPECT_EQ(game.Part<BattleReportPresenter>("sheet/title_over_fail").Title(), "Defeat");
+    EXPECT_EQ((game.Part<BattleReportPresenter, engine::List>("sheet/opponent/list_ready_opp/list").Count()), 8);
+}
+
+TEST(Hud, TheCaptainIsCastByATapOnceHeIsReady) {
+    HudDriver game;
+    const CaptainEntity& captain = *game.Battle().GetCaptainEntity(ECamp::Player);
+    game.Press("X_MainView/captain_self");
+    EXPECT_FALSE(game.Find<XCaptainSkillPresenter>());
+    while (captain.SkillRemainCd > 0) {
+        EXPECT_EQ(game.Hud("captain_self"), std::to_string(captain.SkillRemainCd));
+        game.PlayTurn();
+    }
+    game.StartTurn();
+    game.Step(2s);
+    EXPECT_TRUE(game.Part<XMainPresenter>("captain_self/effect_skill").IsVisible());
+    game.Press("X_MainView/captain_self");
+    EXPECT_TRUE(game.Part<XCaptainSkillPresenter>("my").IsVisible());
+    game.Step(2s);
+    EXPECT_GT(captain.SkillRemainCd, 0);
+    EXPECT_FALSE(game.Part<XMainPresenter>("captain_self/effect_skill").IsVisible());
+}
+
+TEST(Hud, PopUpsOpenByATapAndCloseAtTheNextPress) {
+    HudDriver game;
+    game.Place(ECamp::Player, 0, Polly, 3);
+    game.Press("X_MainView/avatar_player/frame");
+    EXPECT_EQ(game.Hud("com_array_player/text_num_3"), "1");
+    game.Press("X_MainView/mybg");
+    EXPECT_FALSE(game.Part<XMainPresenter>("com_array_player").IsVisible());
+    auto& odds = game.Part<XMainPresenter, engine::List>("myUpLvInfo/RateList");
+    EXPECT_EQ(static_cast<engine::UiComponent*>(odds.ChildAt(0))->Get("prop").Title(), "100%");
+
+    game.Press("X_MainView/btn_emoji");
+    EXPECT_FALSE(odds.IsShown());
+    game.Press("X_EmotionWin/list/3");
+    EXPECT_FALSE(game.Find<XEmojiPresenter>()->View().IsListOpen());
+
+    HeroStatisticsManager::Ins()->UpdateDamage(Polly, 12345, ECamp::Player);
+    game.Battle().Cards().SelectSkillList(1, LocalPlayerInsID);
+    game.Press("X_MainView/btn_data");
+    game.Press("X_StatisticsWin/list_cards/0");
+    EXPECT_NE(game.Part<StatisticsPresenter>("skill_pop/title_desc").Title().find("10%"), std::string::npos);
+    auto& rows = game.Part<StatisticsPresenter, engine::List>("action/list_defencedata");
+    EXPECT_EQ(static_cast<engine::UiComponent*>(rows.ChildAt(0))->Get("com_statistics/text_statistic").Title(),
+              "12.3K");
+    game.Press("X_StatisticsWin/button_enemydata");
+    EXPECT_TRUE(game.Part<StatisticsPresenter>("action/text_no_cards").IsVisible());
+}
+
+TEST(Hud, WhatIsStillMovingEndsWithTheBattle) {
+    HudDriver game;
+    game.Player().AddSilverCoin(100);
+    BattleDisplay& hud = game.Battle().Display();
+    const LineUp& crew = *game.Battle().GetHeros(ECamp::Player);
+    hud.DOUpLv();
+    hud.ShowCaptainReleaseEffect(ECamp::Player);
+    hud.ShowCaptainSkillBanner(ECamp::Opponent, "captain_anne");
+    hud.ShowBossNotice(GetRow<XMonsterCfg>(4010010), 5);
+    hud.ShowHeroTextBubble("Ahoy!", {});
+    hud.ShowExchangeHero(*crew[0], *crew[1]);
+    hud.CoinIncreaseAnim(ECamp::Player, 5);
+    hud.ShowRoundBannerStart();
+    game.TapCell(0);
+    game.LeaveBattle();
+    game.Step(10s);   // the sanitizer and the log report whatever goes on
+    EXPECT_FALSE(game.Find<XBannerPresenter>());
+}
+
+TEST(BossWindow, RollsIntoTheHudAndComesBackAtATap) {
+    HudDriver game;
+    game.Battle().Display().ShowBossNotice(GetRow<XMonsterCfg>(4010030), 5);
+    game.Step(9s);
+    EXPECT_TRUE(game.Part<XMainPresenter>("boss_icon_loader").Icon().ends_with("BossHead_4010030"));
+    EXPECT_FALSE(game.Part<XBossInfoPresenter>("stage").IsVisible());
+    game.Press("X_MainView/boss_icon_loader");
+    EXPECT_TRUE(game.Part<XBossInfoPresenter>("stage").IsVisible());
+}
+
+TEST(CardWindow, EveryLevelBringsOneChoice) {
+    HudDriver game;
+    game.Player().AddSilverCoin(1000);
+    game.Press("X_MainView/upBtn");
+    game.Battle().Cards().Upgrade(1);   // while it is open
+    game.PickCard(0);
+    game.WaitUntil([&] { return game.Part<SkillSelectionPresenter>("sheet/list_skill/card1").IsVisible(); }, "cards");
+    game.Part<SkillSelectionPresenter>("sheet/list_skill/card1").FireClick(false);
+    ASSERT_FALSE(game.Find<SkillSelectionPresenter>());
+    game.Battle().Cards().Upgrade(1);   // while it is closing
+    game.Battle().Cards().Upgrade(1);   // while it is opening
+    for (int choice = 0; choice < 2; ++choice) game.PickCard(2);
+    EXPECT_FALSE(game.Find<SkillSelectionPresenter>());
+    EXPECT_EQ(game.CardCount(), 4);
+}
+
+TEST(CardWindow, TheCountdownCompletesOneOfferAndTheNextStartsAfresh) {
+    HudDriver game;
+    game.Battle().Cards().SelectSkillList(DoubleDeal, LocalPlayerInsID);
+    game.Battle().Cards().Upgrade(2);
+    game.PickCard(0);
+    game.PickCard(0);   // takes it back
+    game.PickCard(1);
+    EXPECT_EQ(game.CardCount(), 1);
+    game.WaitUntil([&] { return game.CardCount() > 1; }, "the automatic choice");
+    game.Step(500ms);
+    EXPECT_EQ(game.CardCount(), 3);
+    EXPECT_EQ(game.Part<SkillSelectionPresenter>("sheet/countdown_text").Title(), "15");
+}
+
+TEST(CardWindow, AnEmptyDeckClosesIt) {
+    HudDriver game;
+    SkillSelectionManager& cards = *SkillSelectionManager::Current();
+    for (const SkillListCfg& card : AllRows<SkillListCfg>())
+        while (card.SkillType == 3 && cards.GetLeftTargetSkill(card) > 0)
+            cards.SelectSkillList(card.ID, game.Battle().TopPlayerDataInsID);
+    ExpectLog("技能数量为0");
+    cards.Upgrade(1);
+    game.Step(200ms);
+    EXPECT_FALSE(game.Find<SkillSelectionPresenter>());
+}
+
+TEST(ReviveWindow, IsFreeOnceAndClosingItLoses) {
+    HudDriver game;
+    game.Battle().OnHeroDeath();
+    game.Press("X_ReliveWin/btn_ad");
+    EXPECT_TRUE(game.Battle().InBattle());
+    EXPECT_FALSE(game.Battle().IsCanRelive());
+
+    game.Battle().IncReliveCount(1);
+    game.Battle().OnHeroDeath();
+    game.Press("X_ReliveWin/btn_close");
+    EXPECT_EQ(game.Battle().GetBattleState(), EBattleState::Lose);
+}

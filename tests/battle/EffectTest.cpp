@@ -1,0 +1,228 @@
+#include "battle/core/AssetCacheManager.h"
+#include "battle/effect/DamageTextManager.h"
+#include "battle/effect/EffectManager.h"
+#include "battle/effect/FlashEffect.h"
+#include "battle/effect/ParabolaLine.h"
+#include "battle/effect/TweenGroup.h"
+#include "engine/render/LineRenderer.h"
+#include "engine/render/TextMesh.h"
+#include "engine/scene/Scene.h"
+#include "framework/table/Rows.h"
+#include "support/ExpectLog.h"
+#include "support/GameDriver.h"
+#include "tables/EffectCfg.h"
+
+#include <gtest/gtest.h>
+
+using namespace std::chrono_literals;
+using namespace engine;
+using namespace game;
+using namespace game::battle;
+
+namespace {
+
+constexpr int StoneHit = 210, Whirlpool = 185, ShareLine = 271, InkBlob = 274, NoSuchEffect = 99999;
+
+struct Dummy final : EffectTarget {
+    explicit Dummy(Vector3 position = {0, -3, 0}) { Body.SetPosition(position); }
+
+    Life& TargetLife() override { return Lifetime; }
+    Role TargetRole() const override { return Is; }
+    bool IsOnPlayerSide() const override { return true; }
+    bool IsTargetDead() const override { return IsDead; }
+    Node* TargetObject() const override { return &Body; }
+    Vector3 TargetHitPoint() const override { return Body.Position(); }
+
+    Node& Body = Scene::Create("dummy");
+    Role Is = Role::Monster;
+    bool IsDead = false;
+    Life Lifetime;
+};
+
+// The battle's three managers for effects, without a battle.
+class EffectTest : public testing::Test {
+protected:
+    struct City : GameDriver {
+        City() { EnterCity(); }
+    };
+
+    // Shows the queued texts, and returns all that can be seen.
+    std::vector<std::string> ShownTexts() {
+        texts.Tick();
+        std::vector<std::string> shown;
+        for (Node* root : {Scene::Find("DamageRoot(Clone)"), Scene::Find("Popup(Clone)"),
+                           Scene::Find("PopupCrit(Clone)"), Scene::Find("AtkSpeed(Clone)")})
+            if (root)
+                for (const TextMesh* text : root->AllBelow<TextMesh>()) shown.push_back(text->Text);
+        return shown;
+    }
+
+    City game;
+    AssetCacheManager assets;
+    EffectManager effects;
+    DamageTextManager texts;
+};
+
+}   // namespace
+
+TEST_F(EffectTest, EveryRowPlaysAndEnds) {
+    Dummy from({0, 0, 0}), to({2, 0, 0});
+    std::vector<std::pair<int, EffectRef>> plays;
+    for (const EffectCfg& row : AllRows<EffectCfg>()) {
+        const auto type = EffectType(row.Type);
+        if (type == EffectType::NONE || type == EffectType::OTHER) continue;
+        EffectArgs args = from.Body;
+        if (type == EffectType::THUNDER) args = EffectBolt{{}, {2, 0, 0}};
+        if (type == EffectType::LINE) args = EffectLine{from, to};
+        if (type == EffectType::MOVETOWARDS) args = EffectFlight{{}, to, 0.5f};
+        const EffectRef play = effects.ShowEffect(row.ID, args);
+        ASSERT_TRUE(play) << row.ID;
+        if (type != EffectType::LINE) plays.emplace_back(row.ID, play);
+    }
+    game.Step(4s);
+    for (const auto& [id, play] : plays) {
+        if (play) play->Stop();
+        EXPECT_FALSE(play) << id;
+    }
+}
+
+TEST_F(EffectTest, ALateReleaseLeavesTheNextPlayAlone) {
+    effects.ShowBossDieEffect({});
+    effects.ReleaseAllEffect();
+    const EffectRef first = effects.ShowEffect(Whirlpool, Vector3());
+    effects.ReleaseEffect(first);
+    const EffectRef second = effects.ShowEffect(Whirlpool, Vector3());
+    EXPECT_EQ(effects.Pool().ParkedCount(), 0);   // one node has served all three
+
+    effects.ReleaseEffect(first);
+    game.Step(3s);
+    EXPECT_TRUE(second);
+}
+
+TEST_F(EffectTest, AMissingEffectIsReleasedAtOnceAndItsFlightStillArrives) {
+    Dummy target;
+    int arrivals = 0;
+    ExpectLog("99999");
+    for (int i = 0; i < 3; ++i)
+        EXPECT_FALSE(effects.ShowEffect(NoSuchEffect, EffectFlight{{}, target, 1, [&] { ++arrivals; }}));
+    EXPECT_EQ(arrivals, 3);
+    EXPECT_EQ(effects.Pool().ParkedCount(), 1);
+}
+
+TEST_F(EffectTest, AFlightOnlyArrivesAtTheLifeThatItWasSentTo) {
+    Dummy alive, dying, reused;
+    std::string arrivals;
+    for (const auto& [target, name] : {std::pair{&alive, 'a'}, {&dying, 'd'}, {&reused, 'r'}})
+        effects.ShowEffect(InkBlob, EffectFlight{{}, target, 0.5f, [&, name = name] { arrivals += name; }});
+    game.Step(200ms);
+    dying.IsDead = true;
+    reused.Lifetime.Renew();
+    game.Step(1s);
+    EXPECT_EQ(arrivals, "a");
+    EXPECT_EQ(effects.Pool().InUseCount(), 0);
+}
+
+TEST_F(EffectTest, AReusedEffectIsAnimatedLikeANewOne) {
+    const auto look = [&] {
+        const EffectRef hit = effects.ShowEffect(StoneHit, Vector3());
+        game.Step(100ms);
+        std::vector<float> scales;
+        for (const Renderer* part : hit->Object().AllBelow<Renderer>()) scales.push_back(part->Object().WorldScale().x);
+        effects.ReleaseEffect(hit);
+        return scales;
+    };
+    const std::vector<float> first = look();
+    EXPECT_EQ(look(), first);
+}
+
+TEST_F(EffectTest, TheChainClosesWhenAMemberLeaves) {
+    Dummy a({1, 0, 0}), b({2, 0, 0}), c({3, 0, 0}), d({4, 0, 0});
+    const auto lines = [&] {
+        std::string ends;
+        for (const LineRenderer* line : effects.ShowRoot()->AllBelow<LineRenderer>())
+            ends += std::to_string(int(line->Points[0].x)) + "-" + std::to_string(int(line->Points[1].x)) + " ";
+        return ends;
+    };
+    for (Dummy* member : {&a, &b, &c, &d}) effects.AddShareLink(*member, ShareLine);
+    EXPECT_EQ(lines(), "1-2 2-3 3-4 ");
+    effects.RemoveShareLink(b);
+    EXPECT_EQ(lines(), "1-3 3-4 ");
+    effects.RemoveShareLink(a);
+    EXPECT_EQ(lines(), "3-4 ");
+    effects.ClearShareEffect();
+    EXPECT_EQ(lines(), "");
+}
+
+TEST_F(EffectTest, HitsBecomeTexts) {
+    using Role = EffectTarget::Role;
+    const struct {
+        int Damage;
+        EHurtType Type;
+        Role Target;
+        std::vector<std::string> Shown;
+    } cases[] = {{-12345, EHurtType::Damage, Role::Monster, {"12.3K"}},
+                 {250, EHurtType::Damage, Role::Monster, {"+250"}},
+                 {0, EHurtType::Damage, Role::Monster, {}},
+                 {-80, EHurtType::Crit, Role::Monster, {"80"}},
+                 {250, EHurtType::AtkSpeed, Role::Hero, {"2%"}},
+                 {350, EHurtType::AtkSpeed, Role::Hero, {"4%"}},
+                 {0, EHurtType::Unbeatable, Role::Monster, {"Immune"}},
+                 {0, EHurtType::Unbeatable, Role::Hero, {}},
+                 {0, EHurtType::ShieldHP, Role::Other, {}}};
+    texts.EnterBattle();
+    Dummy target;
+    for (const auto& hit : cases) {
+        target.Is = hit.Target;
+        effects.ShowDamage(&target, hit.Damage, hit.Type);
+        EXPECT_EQ(ShownTexts(), hit.Shown) << hit.Damage << " " << int(hit.Type);
+        game.Step(1s);
+    }
+
+    for (int damage = 1; damage <= 40; ++damage) effects.ShowDamage(&target, -damage, EHurtType::Damage);
+    const std::vector<std::string> burst = ShownTexts();
+    EXPECT_EQ(burst.size(), 12u);
+    EXPECT_EQ(burst.back(), "12");
+    EXPECT_EQ(ShownTexts(), burst);
+}
+
+TEST_F(EffectTest, AFlashRestsAfterEachHitAndEndsWhenHidden) {
+    Node& body = Scene::Create("body");
+    Renderer& renderer = body.Add<TextMesh>();
+    auto& flash = body.Add<FlashEffect>();
+    const auto isLitAfterHit = [&] {
+        flash.ShowFlash();
+        return renderer.MaterialAt().Float("_IsFlash") > 0;
+    };
+    EXPECT_TRUE(isLitAfterHit());
+    game.Step(500ms);
+    EXPECT_FALSE(isLitAfterHit());
+    game.Step(400ms);
+    EXPECT_TRUE(isLitAfterHit());
+    body.SetShown(false);
+    EXPECT_EQ(renderer.MaterialAt().Float("_IsFlash"), 0);
+}
+
+TEST_F(EffectTest, AThrowArcsAndLandsOnce) {
+    Node& stone = Scene::Create("stone");
+    int landings = 0;
+    stone.Add<ParabolaLine>().StartThrow({}, {10, 0, 0}, [&] { ++landings; });
+    game.Step(1s);
+    EXPECT_NEAR(stone.Position().x, 5, 0.2);
+    EXPECT_NEAR(stone.Position().y, 30, 0.2);
+    game.Step(1100ms);
+    EXPECT_EQ(landings, 1);
+    game.Step(2s);
+    EXPECT_EQ(landings, 1);
+}
+
+TEST(TweenGroup, InterpolatesTheChosenComponentsAndHoldsMissingKeys) {
+    TweenGroup group({0, 0.5f, 1});
+    group.SetValues({1, 1, 0}, {});
+    EXPECT_FLOAT_EQ(group.GetValueAtPrecent(0.25f), 1);
+    EXPECT_FLOAT_EQ(group.GetValueAtPrecent(0.75f), 0.5f);
+    EXPECT_FLOAT_EQ(group.GetValueAtPrecent(1), 0);
+
+    group.SetVectors({{0, 0, 0}, {8, 8, 8}}, {EaseType::QuadIn}, RankV1);
+    EXPECT_EQ(group.GetVectorAtPrecent(0.25f, {5, 5, 5}), (Vector3{5, 2, 5}));
+    EXPECT_EQ(group.GetVectorAtPrecent(0.9f, {5, 5, 5}), (Vector3{5, 8, 5}));
+}

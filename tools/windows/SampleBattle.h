@@ -1,0 +1,14 @@
+#pragma once
+
+// The ladder battle that lies behind the samples of the battle's windows.
+namespace tools::SampleBattle {
+
+inline constexpr double SecondsToPlay = 6;   // after StartTurn, until both waves are marching
+
+void Load();
+bool Exists();
+bool HasBegun();
+void StartTurn();   // with a few pirates on both boards
+void Leave();
+
+}   // namespace tools::SampleBattle
