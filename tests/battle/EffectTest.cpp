@@ -1,5 +1,6 @@
 #include "battle/core/AssetCacheManager.h"
 #include "battle/effect/DamageTextManager.h"
+#include "battle/effect/DynamicResolution.h"
 #include "battle/effect/EffectManager.h"
 #include "battle/effect/FlashEffect.h"
 #include "battle/effect/ParabolaLine.h"
@@ -225,4 +226,14 @@ TEST(TweenGroup, InterpolatesTheChosenComponentsAndHoldsMissingKeys) {
     group.SetVectors({{0, 0, 0}, {8, 8, 8}}, {EaseType::QuadIn}, RankV1);
     EXPECT_EQ(group.GetVectorAtPrecent(0.25f, {5, 5, 5}), (Vector3{5, 2, 5}));
     EXPECT_EQ(group.GetVectorAtPrecent(0.9f, {5, 5, 5}), (Vector3{5, 8, 5}));
+}
+
+TEST(RenderScale, FallsAtOnceAndRisesSlowly) {
+    RenderScale scale;
+    EXPECT_TRUE(scale.Step(20));
+    EXPECT_NEAR(scale.CurrentScaleFactor(), 0.8, 1e-4);
+    int samples = 1;
+    while (!scale.Step(12)) ++samples;
+    EXPECT_EQ(samples, 118);   // 10 points for the faster frame, then 3 for each
+    EXPECT_NEAR(scale.CurrentScaleFactor(), 0.8206, 1e-4);
 }

@@ -2,6 +2,7 @@
 
 #include "battle/effect/BattleFeedback.h"
 #include "battle/effect/DamageScript.h"
+#include "battle/effect/DynamicResolution.h"
 #include "battle/effect/EffectHelper.h"
 #include "battle/effect/EffectKinds.h"
 #include "battle/effect/EffectScripts.h"
@@ -23,9 +24,9 @@ void AddComponents() {
 }   // namespace
 
 void RegisterEffects() {
-    AddComponents<ArenaBossEffectComponent, BattleEffectComponent, DamageScript, EffectFllowHelper, EffectHelper,
-                  FlagEffect, FlashEffect, LightFollow, LightScale, ParabolaLine, Rotate, ShareLink, SpriteFlash,
-                  StaticLaser, TextMeshLabel, TipsDocker, UVscroll>();
+    AddComponents<ArenaBossEffectComponent, BattleEffectComponent, DamageScript, DynamicResolution, DynamicResolutionGL,
+                  FPSTool, EffectFllowHelper, EffectHelper, FlagEffect, FlashEffect, LightFollow, LightScale,
+                  ParabolaLine, Rotate, ShareLink, SpriteFlash, StaticLaser, TextMeshLabel, TipsDocker, UVscroll>();
     ComponentKinds::AddOperation("Born", &ArenaBossEffectComponent::Born);
     ComponentKinds::AddOperation("OnSkill", &ArenaBossEffectComponent::OnSkill);
     ComponentKinds::AddOperation("OnSkill2", &ArenaBossEffectComponent::OnSkill2);

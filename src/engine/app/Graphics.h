@@ -16,6 +16,9 @@ public:
     // Ticks a second of the timers behind the frame timings; 0: there are none.
     static constexpr double CpuTimerFrequency() { return 0; }
     static constexpr double GpuTimerFrequency() { return 0; }
+    // How long the latest frame took.
+    static constexpr double CpuFrameMs() { return 0; }
+    static constexpr double GpuFrameMs() { return 0; }
 
     static void ResizeBuffers(float /*widthScale*/, float /*heightScale*/) {}
     static constexpr float BufferWidthScale() { return 1; }

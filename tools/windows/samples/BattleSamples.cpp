@@ -1,5 +1,6 @@
 #include "battle/XScene.h"
 #include "battle/core/BattleHooks.h"
+#include "battle/entity/HeroEntity.h"
 #include "battle/entity/HeroOperateSystemBase.h"
 #include "battle/entity/MapSystemBase.h"
 #include "battle/entity/PlayerEntity.h"
