@@ -24,7 +24,7 @@ void FillRate(UiComponent& row, size_t index, int weight, int sum) {
     const float percent = sum > 0 ? float(weight) * 100 / float(sum) : 0;
     auto& prop = row.Get<TextField>("prop");
     prop.SetText(engine::Format(weight == 0 || weight == sum ? "{0:F0}%" : "{0:F1}%", percent));
-    prop.SetColor(color);
+    prop.SetColor(Mix(color, engine::kWhite, 0.35f));   // easier to read on the dark panel
     row.Get<Loader>("icon").SetTint(color);
     row.SetTitle(Text(StarTexts[index]));
 }

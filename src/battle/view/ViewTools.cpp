@@ -8,6 +8,7 @@
 #include "engine/ui/Graph.h"
 #include "engine/ui/TextField.h"
 #include "framework/ui/WindowKit.h"
+#include "tables/HeroCfg.h"
 #include "tables/PlayerIconCfg.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/hero/HeroLabel.h"
@@ -65,7 +66,11 @@ void SetHeroLab(engine::UiComponent& card, const HeroData& hero) {
 
 void SetHeroList(engine::List& list, const LineUp& heroes) {
     list.ReturnAll();
-    for (const auto& hero : heroes) SetHeroLab(list.TakeItem().Get<engine::UiComponent>("card"), *hero);
+    for (const auto& hero : heroes) {
+        engine::UiComponent& item = list.TakeItem();
+        SetHeroLab(item.Get<engine::UiComponent>("card"), *hero);
+        item.SetTitle(Text(hero->Config()->HeroName));
+    }
 }
 
 void SetPrice(engine::TextField& text, int price, bool isAffordable) {

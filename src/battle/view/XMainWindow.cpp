@@ -47,8 +47,7 @@ void XMainPresenter::Open() {
 
 void XMainPresenter::OnUpdate(float) {
     const BaseBattle* battle = CurrentBattle();
-    View().ShowSummonHint(battle && battle->InBattle() && battle->Entities().GetHeros(LocalPlayerInsID).empty() &&
-                          !View().Waves().IsShown());
+    View().ShowPhase(battle && battle->InBattle() && battle->Entities().GetHeros(LocalPlayerInsID).empty());
 }
 
 void XMainPresenter::SetPlayerHp(int hp, int maxHp) { View().SetHp(ECamp::Player, hp, maxHp); }
@@ -219,6 +218,8 @@ void XMainView::OnCreated() {
     _ownCaptain.emplace(Part<UiComponent>("myUpLvInfo"), Part<UiComponent>("captain_self"), true);
     _enemyCaptain.emplace(Part<UiComponent>("enemyUpLvInfo"), Part<UiComponent>("captain_oppo"), false);
     _popUps.emplace(*Content());
+    _phase = &Part<UiComponent>("channel").GetController("phase");
+    _hint = &Content()->GetController("hint");
     Part("list_hp_player").SetVisible(false);
     Part("list_hp_oppnent").SetVisible(false);
     SetWave(1);
@@ -302,8 +303,10 @@ void XMainView::SetEndCD(bool isShow, int cdNum) {
     Part<UiComponent>("channel").GetTransition("tick").Play();
 }
 
-void XMainView::ShowSummonHint(bool isShow) {
-    if (std::exchange(_showsSummonHint, isShow) != isShow) Content()->GetController("hint").SetIndex(isShow);
+void XMainView::ShowPhase(bool isBoardEmpty) {
+    const bool isFighting = _waves->IsShown();
+    _phase->SetIndex(isFighting);
+    _hint->SetIndex(isBoardEmpty && !isFighting);
 }
 
 void XMainView::OnGuideMySummon() {

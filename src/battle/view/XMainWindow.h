@@ -84,7 +84,8 @@ public:
     void SetTime(int seconds);
     void SetTimeOverShow();
     void SetEndCD(bool isShow, int cdNum);
-    void ShowSummonHint(bool isShow);
+    // While the waves march, the clock gives way to a sign. Otherwise an empty board gets a hint.
+    void ShowPhase(bool isBoardEmpty);
 
     HudWavePanel& Waves() { return *_waves; }
     HudCaptain& Captain(ECamp camp) { return camp == ECamp::Player ? *_ownCaptain : *_enemyCaptain; }
@@ -104,7 +105,7 @@ private:
     std::optional<HudWavePanel> _waves;
     std::optional<HudCaptain> _ownCaptain, _enemyCaptain;
     std::optional<HudPopUps> _popUps;
-    bool _showsSummonHint = false;
+    engine::Controller *_phase = nullptr, *_hint = nullptr;
 };
 
 }   // namespace game::battle

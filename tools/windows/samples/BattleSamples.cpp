@@ -104,14 +104,14 @@ Args Attributes() {
 void SampleBattle::Load() {
     GetData<PlayerDB>().ChallengeTimes = 3;
     OpponentMatchData opponent;
-    opponent.uname = "Blackfin";
+    opponent.uname = "BLACKFIN";
     for (int heroId : {501001, 504001, 507001, 508001, 521001, 525001, 526001, 528001, 602001})
         opponent.dress_heros.push_back(std::make_shared<HeroData>(heroId, 2));
     MatchDataManager& match = MatchDataManager::Ins();
     match.RefreshSelfData();
     match.HatchMonsterType = FindRow<HatchMonsterTypeCfg>(4);
     match.OpponentDataList = {opponent};
-    ShownOpponent::Ins() = {120, "黑鰭 Finn", 3, 1};
+    ShownOpponent::Ins() = {120, "BLACKFIN", 2, 0};
     ZaveDedi::SceneMgr().LoadScene<XScene>({CombatType::Main, 1});
 }
 
