@@ -299,6 +299,7 @@ TEST(CardWindow, AnEmptyDeckClosesIt) {
     for (const SkillListCfg& card : AllRows<SkillListCfg>())
         while (card.SkillType == 3 && cards.GetLeftTargetSkill(card) > 0)
             cards.SelectSkillList(card.ID, game.Battle().TopPlayerDataInsID);
+    ExpectLog("可选技能不足3个");
     ExpectLog("技能数量为0");
     cards.Upgrade(1);
     game.Step(200ms);

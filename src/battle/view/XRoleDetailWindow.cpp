@@ -91,6 +91,12 @@ void XRoleDetailPresenter::OnUpdate(float) {
         Close();
 }
 
+// The next opening gets updates before it is told its cell.
+void XRoleDetailPresenter::OnClosed() {
+    _battleBlock = nullptr;
+    _battleLife = nullptr;
+}
+
 void XRoleDetailPresenter::ClickSummon() {
     if (!IsCellUnchanged()) return Close();
     BaseBattle& battle = *_battleBlock->Battle;

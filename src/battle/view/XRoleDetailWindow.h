@@ -21,6 +21,7 @@ public:
     void Open(HeroEntity* hero, BattleBlock* block);   // shows whoever stands on the cell now, not `hero`
     bool TakesNewArgs() const override { return true; }
     void OnUpdate(float dt) override;
+    void OnClosed() override;
 
     void ClickSummon();
     void OnClickReplace();
