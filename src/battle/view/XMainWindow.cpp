@@ -48,6 +48,10 @@ void XMainPresenter::Open() {
 void XMainPresenter::OnUpdate(float) {
     const BaseBattle* battle = CurrentBattle();
     View().ShowPhase(battle && battle->InBattle() && battle->Entities().GetHeros(LocalPlayerInsID).empty());
+
+    // Most captains can only cast at a wave, so the button's glow comes and goes with it.
+    const bool isUnderAttack = battle && battle->IsWaveInProgress(ECamp::Opponent);
+    if (std::exchange(_isUnderAttack, isUnderAttack) != isUnderAttack && battle) battle->Context.RefreshCaptainSkill();
 }
 
 void XMainPresenter::SetPlayerHp(int hp, int maxHp) { View().SetHp(ECamp::Player, hp, maxHp); }

@@ -69,6 +69,9 @@ public:
     void ShowSummonProbability(ECamp camp);
     void SetMainBattleArray(ECamp camp);
     static void Surrender();
+
+private:
+    bool _isUnderAttack = false;
 };
 
 class XMainView final : public ViewOf<XMainPresenter> {
