@@ -140,13 +140,6 @@ std::vector<WindowSample> BattleSamples() {
     const auto hud = []() -> XMainPresenter& { return Window<XMainPresenter>(); };
     return {
         InBattle("XMain", "wave"),
-        InBattle("XMain", "odds", {},
-                 [hud] {
-                     hud().ShowSummonProbability(ECamp::Player);
-                     hud().ShowSummonProbability(ECamp::Opponent);
-                     hud().SetEndCD(true, 9);
-                 }),
-        InBattle("XMain", "crew", {}, [hud] { hud().SetMainBattleArray(ECamp::Player); }),
         OfCell("hero", PollyCell),
         OfCell("summon", EmptyCell),
         OfTurn("hurt", ERoundDefensive::PlayerFail, true),
@@ -159,16 +152,24 @@ std::vector<WindowSample> BattleSamples() {
         InBattle("BattleReport", "loss", {EBattleState::Lose, CombatType::Main}),
         InBattle("SkillSelection", "offer", {1}),
         {"Statistics", "own", TakeCards, true},
-        InBattle("XEmoji", "list", {},
-                 [] {
-                     Window<XEmojiPresenter>().ClickEmojiBtn();
-                     Window<XEmojiPresenter>().SendMainEmoji(ECamp::Opponent, 1);
-                 }),
         InBattle("XCaptainSkill", "both", {}, ShowCutIns),
         InBattle("XBossInfo", "boss", {}, ShowBoss),
         InBattle("XRelive", "free"),
         {"XPause", "opponents", TakeCards, true, [] { Window<XPausePresenter>().SetEnemySelections(); }},
         {"XDetail", "attributes", Attributes, true},
+        // Last, because these windows stay open with what they show.
+        InBattle("XEmoji", "list", {},
+                 [] {
+                     Window<XEmojiPresenter>().ClickEmojiBtn();
+                     Window<XEmojiPresenter>().SendMainEmoji(ECamp::Opponent, 1);
+                 }),
+        InBattle("XMain", "odds", {},
+                 [hud] {
+                     hud().ShowSummonProbability(ECamp::Player);
+                     hud().ShowSummonProbability(ECamp::Opponent);
+                     hud().SetEndCD(true, 9);
+                 }),
+        InBattle("XMain", "crew", {}, [hud] { hud().SetMainBattleArray(ECamp::Player); }),
     };
 }
 
