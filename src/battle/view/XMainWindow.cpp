@@ -5,6 +5,7 @@
 #include "battle/entity/CaptainEntity.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
+#include "battle/entity/MonsterEntity.h"
 #include "battle/entity/PlayerEntity.h"
 #include "battle/view/StatisticsWindow.h"
 #include "battle/view/ViewTools.h"
@@ -38,6 +39,12 @@ T& OpenOnce() {
 
 PlayerEntity* SideOf(ECamp camp) { return CurrentBattle() ? CurrentBattle()->GetPlayerEntity(camp) : nullptr; }
 
+bool IsUnderAttack(const BaseBattle& battle) {
+    for (const auto& [id, monster] : battle.Entities().Monsters)
+        if (monster->Camp == ECamp::Opponent && monster->IsBorn && !monster->IsDead()) return true;
+    return false;
+}
+
 }   // namespace
 
 void XMainPresenter::Open() {
@@ -50,7 +57,7 @@ void XMainPresenter::OnUpdate(float) {
     View().ShowPhase(battle && battle->InBattle() && battle->Entities().GetHeros(LocalPlayerInsID).empty());
 
     // Most captains can only cast at a wave, so the button's glow comes and goes with it.
-    const bool isUnderAttack = battle && battle->IsWaveInProgress(ECamp::Opponent);
+    const bool isUnderAttack = battle && IsUnderAttack(*battle);
     if (std::exchange(_isUnderAttack, isUnderAttack) != isUnderAttack && battle) battle->Context.RefreshCaptainSkill();
 }
 
