@@ -16,6 +16,7 @@ namespace {
 using Signs = std::map<GridPos, char>;
 
 constexpr std::array<GridPos, 4> Directions{{{0, -1}, {1, 0}, {-1, 0}, {0, 1}}};
+constexpr std::string_view PathSigns = "#@^C";
 constexpr float UsualReach = 2.15f;   // of a pirate, in tiles
 
 GridPos Moved(GridPos position, GridPos direction) { return {position.x + direction.x, position.y + direction.y}; }
@@ -41,7 +42,8 @@ std::vector<MapDiagram::PathTile> TracePath(Signs signs, GridPos start) {
     MapDiagram::PathTile tile{.Position = start, .In = {0, -1}, .Out = {}};
     while (true) {
         const auto found = signs.find(tile.Position);
-        if (found == signs.end()) throw std::invalid_argument("the path leaves the map");
+        if (found == signs.end() || PathSigns.find(found->second) == std::string_view::npos)
+            throw std::invalid_argument("a leap lands beside the path");
         const char sign = found->second;
         signs.erase(found);
         if (sign == 'C') break;
@@ -57,7 +59,7 @@ std::vector<MapDiagram::PathTile> TracePath(Signs signs, GridPos start) {
             tile.Out = DirectionTo(signs, tile.Position, "~");
             next = Moved(Moved(tile.Position, tile.Out), tile.Out);
         } else {
-            tile.Out = DirectionTo(signs, tile.Position, "#@^C");
+            tile.Out = DirectionTo(signs, tile.Position, PathSigns);
             next = Moved(tile.Position, tile.Out);
         }
         path.push_back(tile);
@@ -67,17 +69,27 @@ std::vector<MapDiagram::PathTile> TracePath(Signs signs, GridPos start) {
     return path;
 }
 
-int TilesInReach(GridPos cell, const std::vector<MapDiagram::PathTile>& path) {
-    return int(std::ranges::count_if(path, [&](const MapDiagram::PathTile& tile) {
-        return std::hypot(float(tile.Position.x - cell.x), float(tile.Position.y - cell.y)) <= UsualReach;
-    }));
+// Returns the length of the path within a pirate's reach, in quarters of a tile.
+int PathInReach(GridPos cell, const std::vector<MapDiagram::PathTile>& path) {
+    int length = 0;
+    const auto count = [&](GridPos tile, GridPos direction, float step) {
+        const float x = float(tile.x - cell.x) + float(direction.x) * step;
+        const float y = float(tile.y - cell.y) + float(direction.y) * step;
+        length += std::hypot(x, y) <= UsualReach;
+    };
+    for (const MapDiagram::PathTile& tile : path)
+        for (float step : {0.125f, 0.375f}) {
+            if (tile.In != GridPos{}) count(tile.Position, tile.In, -step);
+            if (tile.Out != GridPos{}) count(tile.Position, tile.Out, step);
+        }
+    return length;
 }
 
 void RankCells(std::vector<MapDiagram::Cell>& cells, const std::vector<MapDiagram::PathTile>& path) {
     std::set<int, std::greater<>> counts;
-    for (const MapDiagram::Cell& cell : cells) counts.insert(TilesInReach(cell.Position, path));
+    for (const MapDiagram::Cell& cell : cells) counts.insert(PathInReach(cell.Position, path));
     for (MapDiagram::Cell& cell : cells)
-        cell.Priority = 1 + int(std::distance(counts.begin(), counts.find(TilesInReach(cell.Position, path))));
+        cell.Priority = 1 + int(std::distance(counts.begin(), counts.find(PathInReach(cell.Position, path))));
 }
 
 }   // namespace

@@ -201,7 +201,7 @@ void MapLayout::OnFrame() {
     const double front = engine::Clock::Time() * TilesPerSecond + double(_arrows.size()) * WaveLength;
     for (const Arrow& arrow : _arrows) {
         const float behind = float(std::fmod(front - arrow.Order, WaveLength));
-        arrow.Image->Alpha = 0.3f + 0.5f * std::max(1 - std::abs(behind - 1.5f) / 1.5f, 0.f);
+        arrow.Image->Alpha = 0.5f + 0.5f * std::max(1 - std::abs(behind - 1.5f) / 1.5f, 0.f);
     }
 }
 
