@@ -175,6 +175,24 @@ TEST_F(Items, AreFoundByKind) {
     EXPECT_EQ(Purse().GetItemsByTypeAndTypeParAndQuality(7, 2, 4), nullptr);
 }
 
+TEST_F(Items, APriceIsTakenWholeOrNotAtAll) {
+    Purse().ChangeResItemNum(Gold, 100 - Count(Gold), "");
+    Purse().ChangeResItemNum(pearl, 5, "");
+    const auto price = [](int gold, int pearls, int moreGold) {
+        return std::vector<ItemsStruct>{{nullptr, Gold, gold}, {nullptr, pearl, pearls}, {nullptr, Gold, moreGold}};
+    };
+    for (const auto& refused : {price(50, 6, 0), price(60, 5, 41), price(-1, 0, 0)})
+        EXPECT_FALSE(Purse().TrySpend(refused, ""));
+    EXPECT_EQ(Count(Gold), 100);
+    EXPECT_TRUE(Purse().TrySpend(price(60, 5, 40), ""));
+    EXPECT_EQ(Count(Gold) + Count(pearl), 0);
+}
+
+TEST_F(Items, AMonthCardThatNobodyTakesIsReported) {
+    ExpectLog("the hook Item2MonthCard was called");
+    Purse().ChangeResItemNum(game::GameConfig::ItemId::VipWeekCard, 1, "");
+}
+
 TEST_F(Items, ExperienceBecomesLevelsInTheCity) {
     const auto heard = Hear({CityLvUp, Upgrade, OnProsperityUpgrade, OnTaskRedPointEvent, EXPChange});
     int windows = 0;
@@ -192,9 +210,12 @@ TEST_F(Items, ExperienceBecomesLevelsInTheCity) {
                                                               OnTaskRedPointEvent, EXPChange}));
     EXPECT_EQ(windows, 1) << "for both levels";
 
+    GetData<game::ItemsData>().AddItem(Exp, 249, "");
     EXPECT_FALSE(Purse().CheckPlayerLvUpgrade());
-    GetData<game::ItemsData>().AddItem(Exp, 1000, "");
-    EXPECT_TRUE(Purse().CheckPlayerLvUpgrade());
+    GetData<game::ItemsData>().AddItem(Exp, 1, "");
+    EXPECT_TRUE(Purse().CheckPlayerLvUpgrade()) << "with exactly what is needed";
+    GetData<game::ItemsData>().AddItem(Exp, 750, "");
+    EXPECT_FALSE(Purse().CheckPlayerLvUpgrade());
     EXPECT_EQ(GetData<PlayerDB>().Lv, 4);
     EXPECT_EQ(Count(Exp), 750) << "there is no fifth level";
     EXPECT_EQ(windows, 1);

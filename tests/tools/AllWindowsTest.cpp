@@ -1,17 +1,22 @@
-#include "tools/windows/WindowSamples.h"
-#include "tools/windows/WindowStage.h"
+#include "tools/windows/WindowSurvey.h"
 
-#include <fmt/ranges.h>
 #include <gtest/gtest.h>
 
-// A window takes part once it has a sample.
-TEST(AllWindows, OpenAndCloseWithoutAComplaint) {
-    tools::WindowStage stage(game::LanguageEnum::English);
-    stage.TakeLog();
-    for (const tools::WindowSample& sample : tools::AllWindowSamples()) {
-        const std::string name = sample.Window + "Presenter";
-        EXPECT_TRUE(stage.Show(name, sample.State)) << name;
-        stage.Clear();
-        EXPECT_EQ(fmt::format("{}", fmt::join(stage.TakeLog(), "\n")), "") << name << " " << sample.State;
-    }
+using game::LanguageEnum;
+
+namespace {
+
+void ExpectNoFaults(std::initializer_list<LanguageEnum> languages, int height) {
+    tools::WindowSurvey survey(1080, height);
+    for (const LanguageEnum language : languages)
+        for (const std::string& fault : survey.Run(language)) ADD_FAILURE() << fault;
 }
+
+}   // namespace
+
+// `tools/shot all sheet.png` runs the same checks and shows the windows. The languages share the three screen shapes.
+TEST(AllWindows, AreSoundAndTranslatedInEnglishAndThai) {
+    ExpectNoFaults({LanguageEnum::English, LanguageEnum::Thai}, 1920);
+}
+TEST(AllWindows, AreSoundInChineseOnALongPhone) { ExpectNoFaults({LanguageEnum::Chinese}, 2340); }
+TEST(AllWindows, AreSoundInIndonesianOnATablet) { ExpectNoFaults({LanguageEnum::Indonesian}, 1440); }

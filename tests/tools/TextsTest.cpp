@@ -2,6 +2,7 @@
 #include "engine/core/Loop.h"
 #include "engine/draw/FontFace.h"
 #include "framework/language/Language.h"
+#include "support/Sources.h"
 #include "tools/Files.h"
 #include "tools/tables/TableFile.h"
 
@@ -40,6 +41,28 @@ TEST(Texts, AreThereInAllLanguagesAndCanBeWritten) {
                 const std::string place = file + ":" + std::to_string(cell.Line) + ": " + std::string(row[0].Text);
                 EXPECT_FALSE(cell.Text.empty()) << place << " has no text in " << engine::NameOf(language);
                 EXPECT_EQ(MissingLetters(cell.Text, *GetFont(language)), "") << place;
+            }
+        }
+    }
+}
+
+TEST(Texts, EveryKeyInTheCodeAndInTheWindowsExists) {
+    const std::string file = "content/tables/Language.csv";
+    std::vector<tools::Fault> faults;
+    const tools::TableFile table(file, "Language", tools::ReadFile(file), faults);
+    std::set<std::string> keys;
+    for (const auto& row : table.Rows) keys.emplace(row[0].Text);
+
+    for (const SourceFile& source : SourceFiles({"src", "content/ui"}, {".cpp", ".xml"})) {
+        for (const std::string_view lead : {"Text(\"", "GetString(\"", "ShowStringTipHud(\"", "ShowTip(\"", "=\"@"}) {
+            for (size_t at = 0; (at = source.Text.find(lead, at)) != std::string::npos;) {
+                const bool isLongerName =
+                    std::isalpha(lead[0]) && std::isalnum(source.Text[at - 1]);   // such as SetText
+                at += lead.size();
+                const size_t end = source.Text.find('"', at);
+                if (isLongerName || source.Text.compare(end, 3, "\" +") == 0) continue;
+                const std::string key = source.Text.substr(at, end - at);
+                EXPECT_TRUE(keys.contains(key)) << source.PlaceOf(at) << ": no text " << key;
             }
         }
     }

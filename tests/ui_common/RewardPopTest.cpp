@@ -1,5 +1,7 @@
+#include "data/items/SimDataManager.h"
 #include "engine/ui/List.h"
 #include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/ShowReward.h"
 
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
@@ -48,4 +50,15 @@ TEST(RewardPop, ClosesOnceWithItsCallbackAndShowsANewListAtOnce) {
     game.Step(1s);
     EXPECT_EQ(closed, "second ");
     EXPECT_FALSE(game.Find<RewardPopPresenter>());
+}
+
+TEST(RewardPop, PaysOnlyWhenAskedTo) {
+    constexpr int gold = 100001;
+    GameDriver game;
+    game.EnterCity();
+    const int held = SimDataManager::Ins().GetResItemNum(gold);
+    for (const ShowRewardType type : {ShowRewardType::PopWin, ShowRewardType::FlyAnim})
+        for (const bool isPaid : {false, true})
+            SimTools::ShowReward({.Type = type, .RewardDic = {{gold, isPaid ? 7 : 100}}, .IsAddRwd = isPaid}, "");
+    EXPECT_EQ(SimDataManager::Ins().GetResItemNum(gold), held + 14);
 }

@@ -1,4 +1,10 @@
+#include "data/hero/HeroSystemData.h"
+#include "data/items/SimDataManager.h"
+#include "data/save/LocalDataManager.h"
+#include "framework/table/Rows.h"
+#include "tables/HeroCfg.h"
 #include "ui_common/rewards/SeniorRewardWindow.h"
+#include "ui_common/rewards/ShowReward.h"
 
 #include "support/GameDriver.h"
 #include "ui_common/rewards/RewardTools.h"
@@ -45,4 +51,24 @@ TEST(SeniorReward, HeroesFollowOneAnotherAndComeOnce) {
     EXPECT_EQ(game.Find<SeniorRewardPresenter>(), nullptr);
     ShowSeniorReward(Parrot, true);
     EXPECT_NE(game.Find<SeniorRewardPresenter>(), nullptr);
+}
+
+TEST(SeniorReward, ACardBringsItsHeroOrChipsAndIsPresentedOnlyOnRequest) {
+    GameDriver game;
+    game.EnterCity();
+    SimDataManager& items = SimDataManager::Ins();
+    const HeroCfg& monkey = GetRow<HeroCfg>(Monkey);
+    items.ChangeResItemNum(monkey.ItemHeroID, 1, "");
+    EXPECT_TRUE(GetData<HeroSystemData>().FindByCid(Monkey));
+    EXPECT_EQ(items.GetResItemNum(monkey.ChipToHero[0]), 0);
+    EXPECT_FALSE(game.Find<SeniorRewardPresenter>());
+
+    items.ChangeResItemNum(monkey.ItemHeroID, 1, "");
+    EXPECT_EQ(items.GetResItemNum(monkey.ChipToHero[0]), monkey.ChipToHero[1]);
+
+    const RewardMap parrotCard{{GetRow<HeroCfg>(Parrot).ItemHeroID, 1}};
+    SimTools::ShowReward({.RewardDic = parrotCard}, "");
+    EXPECT_FALSE(game.Find<SeniorRewardPresenter>()) << "the parrot was there from the start";
+    SimTools::ShowReward({.RewardDic = parrotCard}, "", true);
+    EXPECT_TRUE(game.Find<SeniorRewardPresenter>());
 }

@@ -1,3 +1,4 @@
+#include "ui_common/items/ResLack.h"
 #include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/SimTools.h"
 
@@ -18,15 +19,16 @@ class SimToolsTest : public PlayerFixture {
 protected:
     // The box holds a parrot, a sword and ten gold.
     SimToolsTest()
-        : PlayerFixture{{"Items",
-                         "ID^NameKey^Type^TypePar^Overlay\nint^string^int^int[]^int\n100001^^1^^1\n100002^^1^^1\n"
-                         "100007^^2^^0\n100009^^100^7^0\n"},
-                        {"Hero", "ID^CampType^Quality\nint^int^int\n501001^1^3\n"},
-                        {"Drop",
-                         "ID^DropBagId^BagIndex^RandomType^ContentType^ContentId^ContentNum^ContentWeight^Rank\n"
-                         "int^int^int^int^int^int^int^int^int\n1^7^1^1^1^501001^1^10000^-1\n"
-                         "2^7^2^1^1^100007^1^10000^-1\n3^7^3^1^1^100001^10^10000^-1\n"},
-                        {"MapTitle", "ID^leveltype\nint^int[]\n1^11;12\n2^21;22;23\n"}} {}
+        : PlayerFixture{
+              {"Items",
+               "ID^NameKey^Type^TypePar^Overlay^Obtain\nint^string^int^int[]^int^int[]\n100001^^1^^1^2\n100002^^1^^1^\n"
+               "100007^^2^^0^\n100009^^100^7^0^\n"},
+              {"Hero", "ID^CampType^Quality\nint^int^int\n501001^1^3\n"},
+              {"Drop",
+               "ID^DropBagId^BagIndex^RandomType^ContentType^ContentId^ContentNum^ContentWeight^Rank\n"
+               "int^int^int^int^int^int^int^int^int\n1^7^1^1^1^501001^1^10000^-1\n"
+               "2^7^2^1^1^100007^1^10000^-1\n3^7^3^1^1^100001^10^10000^-1\n"},
+              {"MapTitle", "ID^leveltype\nint^int[]\n1^11;12\n2^21;22;23\n"}} {}
 };
 
 std::string TextOf(const std::vector<RewardShow>& shows) {
@@ -78,4 +80,11 @@ TEST_F(SimToolsTest, LevelsAreCountedWithinTheirChapter) {
     EXPECT_EQ(CommonTools::GetCurChapter(), 1);
     EXPECT_EQ(CommonTools::GetCurChapter(22), 2);
     EXPECT_EQ(CommonTools::GetCurChapter(99), 2);
+}
+
+TEST_F(SimToolsTest, NothingIsLackingWhenEnoughIsHeld) {
+    SimDataManager::Ins().ChangeResItemNum(Gold, 30, "");
+    const int held = SimDataManager::Ins().GetResItemNum(Gold);
+    EXPECT_FALSE(PopUpTools::CheckResLackPop(Gold, held));
+    EXPECT_FALSE(PopUpTools::CheckResLackPop({{Gold, held}}));
 }

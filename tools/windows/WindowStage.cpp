@@ -12,13 +12,11 @@
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/scene/SceneManager.h"
-#include "framework/settings/BuildSettings.h"
 #include "framework/ui/UIManager.h"
 #include "tools/windows/SampleBattle.h"
 #include "tools/windows/WindowSamples.h"
 
 #include <unistd.h>
-#include <pugixml.hpp>
 
 #include <algorithm>
 #include <stdexcept>
@@ -192,21 +190,5 @@ void WindowStage::Clear() {
 Pixels WindowStage::Picture() const { return Screen::Picture(); }
 
 std::vector<std::string> WindowStage::TakeLog() { return std::exchange(_log, {}); }
-
-std::vector<std::string> AllWindows() {
-    std::vector<std::string> all;
-    for (const std::string& name : UIManager::WindowNames()) all.push_back(name + std::string(presenterEnding));
-    const auto folder = BuildSettings::OfThisBuild().ContentFolder() / "UIPackages";
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        const std::string package = entry.path().stem();
-        pugi::xml_document file;
-        if (entry.path().extension() != UiPackage::Suffix || !file.load_file(entry.path().c_str())) continue;
-        for (const pugi::xml_node window : file.child("package").children("window"))
-            all.push_back(package + "/" + window.attribute("name").value());
-    }
-    std::ranges::sort(all);
-    std::ranges::stable_partition(all, [](const std::string& name) { return name.ends_with(presenterEnding); });
-    return all;
-}
 
 }   // namespace tools

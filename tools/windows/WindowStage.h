@@ -52,8 +52,4 @@ private:
     engine::Ref<engine::UiObject> _component;
 };
 
-// What can be shown: "MailPresenter" and all others, then each <window> of content/ui, "MailWin/Main". For a running
-// game.
-std::vector<std::string> AllWindows();
-
 }   // namespace tools

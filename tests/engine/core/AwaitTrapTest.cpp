@@ -1,13 +1,9 @@
-#include "engine/storage/Files.h"
+#include "support/Sources.h"
 
 #include <gtest/gtest.h>
 
-#include <algorithm>
-#include <filesystem>
 #include <regex>
 #include <string>
-
-using namespace engine;
 
 namespace {
 
@@ -52,23 +48,47 @@ struct AwaitPlace {
     }
 };
 
+// Whether the keyword at this offset is directly in the body of a lambda that captures something.
+bool IsInCapturingLambda(const std::string& code, size_t offset) {
+    // The return type is always spelled out, since a coroutine can't deduce it.
+    static const std::regex lambdaHead(R"(\[([^\[\]]*)\]\s*\([^{};]*\)\s*(mutable\s*)?->\s*[\w:]*Task<[^{};]*>\s*$)");
+    int depth = 0;
+    for (size_t i = offset; i-- > 0;) {
+        if (code[i] == '}') ++depth;
+        if (code[i] != '{' || depth-- > 0) continue;
+        depth = 0;
+        const size_t start = code.find_last_of(";{}", i - 1) + 1;
+        const std::string head = code.substr(start, i - start);
+        std::smatch match;
+        if (head.find("->") != std::string::npos && std::regex_search(head, match, lambdaHead))
+            return match.length(1) > 0;
+    }
+    return false;
+}
+
+std::vector<std::string> TrapsIn(const SourceFile& file) {
+    std::vector<std::string> traps;
+    const std::string code = CodeOf(file.Text);
+    for (size_t at = 0; (at = code.find("co_await ", at)) != std::string::npos; ++at) {
+        if (const char* trap = AwaitPlace(code, at).Trap())
+            traps.push_back(file.PlaceOf(at) + ": " + trap + ": give the part a name in a line of its own");
+        if (IsInCapturingLambda(code, at))
+            traps.push_back(file.PlaceOf(at) +
+                            ": the captures of this lambda die at its first wait: pass them as parameters");
+    }
+    return traps;
+}
+
 }   // namespace
 
-// What g++ 12 compiles wrongly without a word: it waits twice, or destroys twice what such a statement makes.
+// g++ 12 silently miscompiles some awaits: it waits twice, or destroys a temporary twice.
 TEST(AwaitTrapTest, SourcesAvoidWhatTheCompilerGetsWrong) {
-    for (const char* folder : {"src", "tests", "server", "tools"}) {
-        if (!std::filesystem::exists(folder)) continue;
-        for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-            const std::string extension = entry.path().extension();
-            if (extension != ".cpp" && extension != ".h") continue;
-            const std::string code = CodeOf(*ReadFile(entry.path()));
-            for (size_t at = 0; (at = code.find("co_await ", at)) != std::string::npos; ++at) {
-                const char* trap = AwaitPlace(code, at).Trap();
-                if (!trap) continue;
-                const auto line = std::count(code.begin(), code.begin() + ptrdiff_t(at), '\n') + 1;
-                ADD_FAILURE() << entry.path().string() << ':' << line << ": " << trap
-                              << ": give the part a name in a line of its own";
-            }
-        }
-    }
+    for (const SourceFile& file : SourceFiles({"src", "tests", "server", "tools"}))
+        for (const std::string& trap : TrapsIn(file)) ADD_FAILURE() << trap;
+}
+
+TEST(AwaitTrapTest, FindsCapturingCoroutines) {
+    EXPECT_EQ(TrapsIn({"", "void F() { G([this](int a) -> Task<> { for (;;) { co_await H(); } }); }"}).size(), 1u);
+    EXPECT_EQ(
+        TrapsIn({"", "void F() { G([](int a) -> engine::Task<int> { co_await H([a] { return a; }); }); }"}).size(), 0u);
 }

@@ -6,6 +6,9 @@ std::vector<WindowSample> FrameworkSamples() {
     const auto nothing = [] {};
     return {
         {"NetworkPromptWin", "", [=] { return engine::Args{std::function<void()>(nothing)}; }},
+        {"Waitting", "", [] { return engine::Args{}; }},
+        {"SwitchScene", "", [] { return engine::Args{}; }},
+        {"Loading", "", [] { return engine::Args{}; }},
     };
 }
 

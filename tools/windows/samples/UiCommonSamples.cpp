@@ -102,6 +102,13 @@ std::vector<WindowSample> UiCommonSamples() {
              FillBackpack();
              return Args{ItemsStruct{TableManager::Ins().GetTableData<ItemsCfg>(bronzeKey), bronzeKey, 20}, nothing};
          }},
+        {"FuncPushMask", "", [] { return Args{}; }},
+        {"MainTag", "", [] { return Args{}; }},
+        {"RewardAnim", "",
+         [] {
+             SimDataManager::Ins().ChangeResItemNum(silverKey, 8, "", {.FlyFrom = {{540, 900}}, .IsUpSpring = true});
+             return Args{};
+         }},
         {"PlayerInfo", "", [] { return Args{}; }},
         {"PopUp", "",
          [] {
