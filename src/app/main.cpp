@@ -17,14 +17,14 @@ namespace {
 
 constexpr const char* help =
     "./play opens the game in a window.\n"
-    "  --headless        plays without window and sound, as fast as it can\n"
-    "  --seconds N       ends after N seconds of game time (headless: 60)\n"
-    "  --script FILE     plays the taps and keys of a text; src/engine/input/InputScript.h describes it\n"
-    "  --seed N          the same chance each time\n"
-    "  --player NAME     plays as somebody else, with data of his own; he meets the others of this machine\n"
-    "  --picture FILE    saves the last thing seen as a PNG\n";
+    "  --headless        runs without a window or sound, as fast as possible\n"
+    "  --seconds N       exits after N seconds of game time (default when headless: 60)\n"
+    "  --script FILE     plays the taps and keys in FILE; see src/engine/input/InputScript.h\n"
+    "  --seed N          seeds the random numbers, so that a run can be repeated\n"
+    "  --player NAME     plays as another local player, who has his own saved game\n"
+    "  --picture FILE    saves the last frame as a PNG\n";
 
-struct Wishes {
+struct Arguments {
     bool help = false, headless = false;
     std::string picture;
 };
@@ -35,16 +35,16 @@ Number Positive(const std::string& name, const std::optional<Number>& number) {
     return *number;
 }
 
-Wishes ReadArguments(int count, char** arguments, engine::RunOptions& options) {
-    Wishes wishes;
+Arguments ReadArguments(int count, char** arguments, engine::RunOptions& options) {
+    Arguments given;
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
         if (name == "--help") {
-            wishes.help = true;
+            given.help = true;
         } else if (name == "--headless") {
-            wishes.headless = true;
+            given.headless = true;
         } else if (i + 1 == count) {
-            throw std::runtime_error("can't understand " + name + "; --help lists what there is");
+            throw std::runtime_error("unknown option " + name + "; see --help");
         } else if (const std::string value = arguments[++i]; name == "--seconds") {
             options.FrameLimit = int64_t(Positive(name, engine::ParseDouble(value)) / options.FrameTime + 0.5);
         } else if (name == "--seed") {
@@ -56,12 +56,12 @@ Wishes ReadArguments(int count, char** arguments, engine::RunOptions& options) {
         } else if (name == "--player") {
             options.Player = value;
         } else if (name == "--picture") {
-            wishes.picture = value;
+            given.picture = value;
         } else {
-            throw std::runtime_error("can't understand " + name + "; --help lists what there is");
+            throw std::runtime_error("unknown option " + name + "; see --help");
         }
     }
-    return wishes;
+    return given;
 }
 
 int Play(const engine::RunOptions& options, const std::string& picture) {
@@ -78,16 +78,16 @@ int Play(const engine::RunOptions& options, const std::string& picture) {
 int main(int count, char** arguments) {
     try {
         engine::RunOptions options = game::GameOptions();
-        const Wishes wishes = ReadArguments(count, arguments, options);
-        if (wishes.help) {
+        const Arguments given = ReadArguments(count, arguments, options);
+        if (given.help) {
             fmt::print(help);
             return 0;
         }
-        options.Headless = wishes.headless || !engine::DesktopWindow::IsPossible();
+        options.Headless = given.headless || !engine::DesktopWindow::IsPossible();
         if (options.Headless && options.FrameLimit == 0) options.FrameLimit = 3600;
-        if (options.Headless && !wishes.headless)
+        if (options.Headless && !given.headless)
             fmt::print("There is no display here, so the game plays without a window.\n");
-        return Play(options, wishes.picture);
+        return Play(options, given.picture);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 1;
