@@ -177,7 +177,7 @@ TEST_F(Items, AreFoundByKind) {
 
 TEST_F(Items, APriceIsTakenWholeOrNotAtAll) {
     Purse().ChangeResItemNum(Gold, 100 - Count(Gold), "");
-    Purse().ChangeResItemNum(pearl, 5, "");
+    Purse().ChangeResItemNum(pearl, 5 - Count(pearl), "");
     const auto price = [](int gold, int pearls, int moreGold) {
         return std::vector<ItemsStruct>{{nullptr, Gold, gold}, {nullptr, pearl, pearls}, {nullptr, Gold, moreGold}};
     };

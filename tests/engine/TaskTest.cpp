@@ -199,11 +199,11 @@ TEST_F(TaskTest, ACompletionThatNobodyCanResolveAnyMoreCancelsItsWaiters) {
 }
 
 TEST_F(TaskTest, AllWaitsForEachAndRaisesTheFirstError) {
-    const auto fail = [](double ms, const char* what) -> Task<> {
+    static const auto fail = [](double ms, const char* what) -> Task<> {
         co_await Delay(ms);
         throw std::runtime_error(what);
     };
-    const auto all = [fail](std::string& out) -> Task<> {
+    const auto all = [](std::string& out) -> Task<> {
         try {
             co_await All(fail(60, "first"), fail(20, "second"), Note(out, 100, "last,"));
         } catch (const std::exception& error) {

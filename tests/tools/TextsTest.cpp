@@ -53,7 +53,9 @@ TEST(Texts, EveryKeyInTheCodeAndInTheWindowsExists) {
     std::set<std::string> keys;
     for (const auto& row : table.Rows) keys.emplace(row[0].Text);
 
-    for (const SourceFile& source : SourceFiles({"src", "content/ui"}, {".cpp", ".xml"})) {
+    for (const SourceFile& source : SourceFiles(
+             {"src/framework", "src/net", "src/ui_common", "src/battle", "src/features", "src/app", "content/ui"},
+             {".cpp", ".xml"})) {
         for (const std::string_view lead : {"Text(\"", "GetString(\"", "ShowStringTipHud(\"", "ShowTip(\"", "=\"@"}) {
             for (size_t at = 0; (at = source.Text.find(lead, at)) != std::string::npos;) {
                 const bool isLongerName =

@@ -58,13 +58,14 @@ TEST(SeniorReward, ACardBringsItsHeroOrChipsAndIsPresentedOnlyOnRequest) {
     game.EnterCity();
     SimDataManager& items = SimDataManager::Ins();
     const HeroCfg& monkey = GetRow<HeroCfg>(Monkey);
+    const int chips = items.GetResItemNum(monkey.ChipToHero[0]);
     items.ChangeResItemNum(monkey.ItemHeroID, 1, "");
     EXPECT_TRUE(GetData<HeroSystemData>().FindByCid(Monkey));
-    EXPECT_EQ(items.GetResItemNum(monkey.ChipToHero[0]), 0);
+    EXPECT_EQ(items.GetResItemNum(monkey.ChipToHero[0]), chips);
     EXPECT_FALSE(game.Find<SeniorRewardPresenter>());
 
     items.ChangeResItemNum(monkey.ItemHeroID, 1, "");
-    EXPECT_EQ(items.GetResItemNum(monkey.ChipToHero[0]), monkey.ChipToHero[1]);
+    EXPECT_EQ(items.GetResItemNum(monkey.ChipToHero[0]), chips + monkey.ChipToHero[1]);
 
     const RewardMap parrotCard{{GetRow<HeroCfg>(Parrot).ItemHeroID, 1}};
     SimTools::ShowReward({.RewardDic = parrotCard}, "");

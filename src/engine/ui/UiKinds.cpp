@@ -267,7 +267,7 @@ const UiKind objectKind{"object", nullptr, nullptr, {
     {"rotation", "0", "degrees, clockwise", Read<&UiObject::SetRotation>},
     {"pivot", "0.5 0.5", "the point it scales and turns about, as fractions of its size", ReadPivot},
     {"visible", "yes", "yes or no", Read<&UiObject::SetVisible>},
-    {"touchable", "yes", "no: fingers reach what lies below", Read<&UiObject::SetTouchable>},
+    {"touchable", "yes", "no: touches pass through it", Read<&UiObject::SetTouchable>},
     {"grey", "no", "yes: drawn without colours", Read<&UiObject::SetGreyed>},
     {"enabled", "yes", "no: grey and untouchable", Read<&UiObject::SetEnabled>},
     {"draggable", "no", "yes: follows the finger", Read<&UiObject::SetDraggable>},
@@ -281,13 +281,13 @@ const UiKind textKind{"text", &objectKind, Make<TextField>, {
     {"shadow", "0", "how far down it falls, and its colour: \"3 black/50\"", ReadShadow},
     {"align", "left top", "left, center or right, and top, middle or bottom", ReadAlign},
     {"linegap", "0", "between lines", Read<&TextField::SetLineGap>},
-    {"toolong", "shrink", "shrink: smaller letters; cut: ends with …", ReadTooLong}}};
+    {"toolong", "shrink", "shrink: a smaller font; cut: ends with …", ReadTooLong}}};
 
 const UiKind richTextKind{"richtext", &textKind, Make<RichTextField>, {}};
 
 const UiKind inputKind{"input", &textKind, Make<TextInput>, {
     {"prompt", "", "shown while nothing is typed; \"@Key\" as in text", TextSetter<&TextInput::SetPrompt, TextInput>},
-    {"max", "0", "how many letters it takes; 0: any number", Read<&TextInput::SetMaxLength>},
+    {"max", "0", "maximum number of characters; 0: any number", Read<&TextInput::SetMaxLength>},
     {"password", "no", "yes: shows dots", Read<&TextInput::SetPassword>}}};
 
 const UiKind loaderKind{"loader", &objectKind, Make<Loader>, {
@@ -321,7 +321,7 @@ const UiKind componentKind{"component", &objectKind, Make<UiComponent>, {
     {"title", "", "text of its part \"title\"; \"@Key\" as in text", TextSetter<&UiObject::SetTitle, UiObject>},
     {"icon", "", "picture of its part \"icon\"", AddressSetter<&UiObject::SetIcon, UiObject>},
     {"page", "", "pages of its controllers: \"status=red tab=0\"", ReadPage},
-    {"opaque", "no", "yes: no finger reaches what lies below", Read<&UiComponent::SetOpaque>},
+    {"opaque", "no", "yes: blocks touches to the parts below", Read<&UiComponent::SetOpaque>},
     {"clip", "no", "yes: shows nothing outside of its area", Read<&UiComponent::SetClipped>},
     {"scroll", "no", "down, right or both: scrolls what is larger than its area", ReadScroll}}};
 

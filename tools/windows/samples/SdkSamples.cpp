@@ -1,3 +1,4 @@
+#include "framework/language/Text.h"
 #include "net/sdk/ISSDK.h"
 #include "net/sdk/LocalGameServices.h"
 #include "tools/windows/WindowSamples.h"
@@ -21,7 +22,7 @@ std::vector<WindowSample> SdkSamples() {
     return {
         {"KitPay", "",
          [=] {
-             return engine::Args{"Handful of diamonds", 0.99, nothing};
+             return engine::Args{Text("ITEM_DIAMOND"), 0.99, nothing};
          }},
         {"KitVideo", "",
          [] {

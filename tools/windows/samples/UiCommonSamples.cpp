@@ -23,7 +23,9 @@ constexpr int gold = 100001, diamonds = 100002, tickets = 100003, experience = 1
 // A player who has collected for some weeks, but whose level and crew stay.
 engine::Args FillBackpack() {
     for (const ItemsCfg& item : TableManager::Ins().GetTable<ItemsCfg>())
-        if (item.ID != experience && item.Type != GameConfig::ResourceType::HeroCard)
+        if (item.ID != experience &&
+            (item.ID < GameConfig::ItemId::VipWeekCard || item.ID > GameConfig::ItemId::VipForeverCard) &&
+            item.Type != GameConfig::ResourceType::HeroCard)
             SimDataManager::Ins().ChangeResItemNum(item.ID, 12 + item.ID % 7 * 130, "");
     return {};
 }
