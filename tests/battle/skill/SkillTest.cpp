@@ -1,0 +1,267 @@
+#include "SkillBench.h"
+#include "battle/entity/CaptainEntity.h"
+#include "battle/entity/SkillCards.h"
+#include "battle/entity/SkillConditionLogic.h"
+#include "battle/entity/state/MonsterStateComponent.h"
+#include "battle/skill/CollisionSkill.h"
+#include "battle/skill/SkillConditionManager.h"
+#include "battle/skill/SkillFactory.h"
+#include "battle/skill/TDamageSystem.h"
+#include "battle/skill/TargetFactory.h"
+#include "battle/skill/TriggerDepth.h"
+#include "battle/skill/kinds/AssignTargetSkill.h"
+#include "framework/table/Rows.h"
+#include "support/ExpectLog.h"
+#include "tables/SkillCfg.h"
+#include "tables/SkillConditionCfg.h"
+
+namespace skill_test {
+namespace {
+
+constexpr int Blast = 9001, OnCrit = 12;
+
+SkillCfg Attack(Cells& cells, std::vector<int> damage, std::vector<int> filter = {1, 1}) {
+    SkillCfg row{};
+    row.ID = 77;
+    row.SkillActionType = row.AutoRelease = row.TargetType = 1;
+    row.AttRange = 3;
+    row.AttrDamage = cells(damage);
+    row.FilterCondition = cells(filter);
+    return row;
+}
+
+TEST(SkillConditions, EventRowsCompareTheirArguments) {
+    using enum ConditionType;
+    const struct {
+        ConditionType Event;
+        std::vector<int> Params;
+        ConditionArgs Args;
+        bool Passes;
+    } cases[] = {
+        {AttackerHPLow, {5000}, {0.6f, 0.5f}, true},
+        {AttackerHPLow, {5000}, {0.5f, 0.4f}, false},
+        {AttackerHPLow, {}, {0.6f, 0}, false},
+        {BeAttackerHPHig, {5000}, {0, 1}, true},
+        {BeAttackerHPHig, {5000}, {0.5f, 1}, false},
+        {OnAddSkillSelf, {}, ConditionArgs(77), true},
+        {OnAddSkillSelf, {}, ConditionArgs(78), false},
+        {PickUpDrop, {4, 5}, {}, true},
+        {PickUpDrop, {4, 5}, ConditionArgs(5), true},
+        {PickUpDrop, {}, ConditionArgs(5), false},
+        {KillMonsterNum, {5}, ConditionArgs(15), true},
+        {KillMonsterNum, {0}, ConditionArgs(5), false},
+        {AttackCount, {3}, ConditionArgs(4), true},
+        {AttackCount, {3}, ConditionArgs(2), false},
+        {HeroCombine, {501001}, ConditionArgs(501001), true},
+        {MoveDistance, {10}, {9.5, 10.5}, true},
+        {MoveDistance, {10}, {11, 19}, false},
+        {DeathBlow, {}, {}, false},
+        {SkillTargetHPValueRate, {5000}, {}, false},
+        {WallDistanceLessThan, {3}, {3, 4}, true},
+        {Crit, {}, {}, true},
+    };
+    Cells cells;
+    const SkillCfg skill = Attack(cells, {});
+    for (const auto& each : cases) {
+        SkillConditionCfg row{};
+        row.Type = int(ConditionKind::Event);
+        row.Condition = int(each.Event);
+        row.Params = cells(each.Params);
+        EXPECT_EQ(SkillConditionManager::CheckCondition(skill, nullptr, &row, each.Event, each.Args), each.Passes)
+            << "case " << &each - cases;
+        EXPECT_FALSE(SkillConditionManager::CheckCondition(skill, nullptr, &row, Relive, each.Args));
+    }
+}
+
+TEST(Skills, DamageFollowsTheFormula) {
+    using enum AttrType;
+    using enum EHurtType;
+    using Values = std::vector<std::pair<AttrType, float>>;
+    const struct {
+        Values Attacker, Target;
+        TDamageSystem::HitResult Expected;
+    } cases[] = {
+        {{}, {}, {300, 0, 0, Damage}},
+        {{{CritRate, 10001}, {CritDmg, 5000}}, {}, {450, 0, 0, Crit}},
+        {{{DmgInc, 5000}, {NormalMonsterDamage, 2500}, {BossDamage, 9000}},
+         {{InjuredHurtRate, 2500}},
+         {600, 0, 0, Damage}},
+        {{}, {{Shield, 20000}}, {1, 0, 0, Damage}},
+        {{{EnemyBurningHurtAdd, 2500}}, {{Burning, 2}}, {450, 0, 0, Damage}},
+        {{{EnemyPoisoningHurtAdd, 100000}}, {{Poisoning, 100000}}, {300000288, 0, 0, Damage}},
+        {{{HP, 1}, {BloodSuckRate, 10000}, {BloodSuckHealRate, 5000}},
+         {{AttrType::FightBack, 2500}},
+         {300, 150, 75, Damage}},
+        {{}, {{AttrType::ShieldNumb, 2}}, {0, 0, 0, EHurtType::ShieldNumb}},
+        {{}, {{AttrType::Dodge, 10001}}, {0, 0, 0, EHurtType::Dodge}},
+        {{}, {{AttrType::Unbeatable, 1}, {AttrType::FightBack, 2500}}, {0, 0, 0, EHurtType::Unbeatable}},
+        {{{OneHitKillRate, 10001}}, {}, {1000, 0, 0, Seckill}},
+        {{{OneHitKillRate, 10001}}, {{SeckillResist, 1}}, {300, 0, 0, Damage}},
+    };
+    Cells cells;
+    const SkillCfg row = Attack(cells, {17, 3, 15000});
+    SkillBench game;
+    for (const auto& each : cases) {
+        SCOPED_TRACE(&each - cases);
+        HeroEntity& hero = game.Passive();
+        MonsterEntity& target = game.Dummy();
+        Set(hero, BasicAtk, 200);
+        for (const auto& [type, value] : each.Attacker) Set(hero, type, value);
+        for (const auto& [type, value] : each.Target) Set(target, type, value);
+        const auto hit = TDamageSystem::Process(CollisionSkill(row, hero), hero, target, 0, ESkillCrit::Common);
+        EXPECT_EQ(hit.Hurt, each.Expected.Hurt);
+        EXPECT_EQ(hit.Hemophagia, each.Expected.Hemophagia);
+        EXPECT_EQ(hit.FightBack, each.Expected.FightBack);
+        EXPECT_EQ(hit.Type, each.Expected.Type);
+        game.Remove(hero);
+    }
+
+    HeroEntity& hero = game.Passive();
+    MonsterEntity& monster = game.Dummy();
+    Set(monster, BasicAtk, 200);
+    EXPECT_EQ(TDamageSystem::Process(CollisionSkill(row, monster), monster, hero, 0, ESkillCrit::Crit).Hurt, 0);
+}
+
+TEST(Skills, TargetsFollowTheFilter) {
+    Cells cells;
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    CombatEntity* high = &game.Dummy(MiddleCell + Vector3{0, 1, 0}, 300);
+    CombatEntity* corner = &game.Dummy(MiddleCell + Vector3{2.9f, 2.7f, 0}, 100);   // the range is a square
+    CombatEntity* low = &game.Dummy(MiddleCell + Vector3{0, -2, 0}, 200);
+    game.Dummy(MiddleCell + Vector3{4, 0, 0}, 50);
+    game.Dummy(MiddleCell, 50, ECamp::Player);
+    Set(game.Dummy(MiddleCell, 50), AttrType::Conceal, 1);
+    game.Dummy(MiddleCell, 50).TakeHurt(nullptr, 50);
+
+    const auto select = [&](std::vector<int> filter) {
+        const SkillCfg row = Attack(cells, {}, filter);
+        std::vector<CombatEntity*> found;
+        for (const EntityRef& target : CollisionSkill(row, hero).GetAttackTargets()) found.push_back(target.Get());
+        return found;
+    };
+    using List = std::vector<CombatEntity*>;
+    EXPECT_EQ(select({1, 2}), (List{corner, low}));
+    EXPECT_EQ(select({4, 2}), (List{high, low}));
+    EXPECT_EQ(select({2, 1}), (List{low}));
+    EXPECT_EQ(select({5, 9}), (List{corner, high, low}));
+    EXPECT_EQ(select({3, 5}), (List{low, high, corner}));
+    EXPECT_EQ(select({3, 0}), List{});
+    EXPECT_EQ(select({7, 1}), (List{low, high, corner, game.Battle().GetCaptainEntity(ECamp::Opponent)}));
+    for (int i = 0; i < 10; ++i) {
+        const List drawn = select({3, 2});
+        ASSERT_EQ(drawn.size(), 2u);
+        EXPECT_NE(drawn[0], drawn[1]);
+    }
+    Set(hero, AttrType::SkillRangeAdd, 10000);
+    EXPECT_EQ(select({1, 9}).size(), 4u);
+
+    TargetFactory& finder = game.Battle().GetTargetFactory();
+    for (const Vector3 point : finder.GetPositions(101, 5, ECamp::Player)) EXPECT_LT(point.y, 0);
+    EXPECT_EQ(finder.GetPositions(101, 5, ECamp::Opponent).size(), 5u);
+    ExpectLog("未找到技能位置父节点: 177");
+    EXPECT_TRUE(finder.GetPositions(177, 1, ECamp::Player).empty());
+}
+
+TEST(Skills, AttackSpeedAndStunsSetThePace) {
+    SkillBench game;
+    HeroEntity& hero = game.Place(ECamp::Player, 0, Waddle);
+    MonsterEntity& target = game.Dummy(MiddleCell, 100000);
+    const auto hitsIn = [&](std::chrono::seconds time) {
+        const int before = Loss(target);
+        game.Step(time);
+        return (Loss(target) - before) / hero.GetAttValue(AttrType::BasicAtk);
+    };
+    hitsIn(1s);
+    EXPECT_NEAR(hitsIn(6s), 6, 1);
+    Set(hero, AttrType::AtkSpeed, 10000);
+    EXPECT_NEAR(hitsIn(6s), 12, 1);
+    Set(hero, AttrType::Dizziness, 1);
+    hitsIn(1s);
+    EXPECT_EQ(hitsIn(2s), 0);
+}
+
+TEST(Skills, ACastThatLosesItsTargetOrOwnerHitsNobody) {
+    Cells cells;
+    SkillCfg row = Attack(cells, {0, 1, 100});
+    row.ChargeTime = 500;
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    const auto cast = [&](CombatEntity* target) { std::make_shared<AssignTargetSkill>(row, hero)->StartCast(target); };
+
+    MonsterEntity& target = game.Dummy();
+    cast(nullptr);
+    cast(&target);
+    game.Entities().ReleaseMonster(&target);
+    MonsterEntity& reborn = game.Dummy();
+    ASSERT_EQ(&reborn, &target);
+    game.Step(0.6s);
+    EXPECT_EQ(Loss(reborn), 0);
+
+    cast(&reborn);
+    game.Step(0.6s);
+    EXPECT_EQ(Loss(reborn), 100);
+    cast(&reborn);
+    game.Remove(hero);
+    game.Step(0.6s);
+    EXPECT_EQ(Loss(reborn), 100);
+}
+
+TEST(Skills, ComboSkillsLeaveNoListenersBehind) {
+    SkillBench game;
+    game.Dummy(MiddleCell, 1000000);
+    HeroEntity& stripes = game.Place(ECamp::Player, 0, 508001);
+    game.Step(1.5s);
+    stripes.SkillComponent->SetAIActive(false);
+    game.Step(1s);
+    const int early = engine::Subscription::Alive();
+    stripes.SkillComponent->SetAIActive(true);
+    game.Step(4s);
+    stripes.SkillComponent->SetAIActive(false);
+    game.Step(1s);
+    EXPECT_EQ(engine::Subscription::Alive(), early);
+    stripes.SkillComponent->Clear();
+    EXPECT_EQ(engine::Subscription::Alive(), early - 3) << "the attack and its two combo skills";
+}
+
+TEST(Skills, RowsThatTriggerEachOtherStop) {
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    MonsterEntity& target = game.Dummy(MiddleCell, 1000000);
+    Set(hero, AttrType::BasicAtk, 10);
+    Set(hero, AttrType::CritRate, 10001);
+    const std::string next = fmt::format("{};{}", OnCrit, Blast);
+    game.Battle().Cards().Rows.ModifySkill(hero.OwnerInsID, Blast, {.Name = "NextId", .Value = next});
+
+    ExpectLog("Skill 9001 is part of a chain");
+    SkillComponent::Of(hero).OnDoNextSkill(Blast, &target);
+    EXPECT_EQ(Loss(target), 20 * TriggerDepth::Limit);
+}
+
+TEST(Skills, ABossThatDiesWhileHeCastsStaysDead) {
+    SkillBench game;
+    MonsterEntity& boss = game.Stand(4010050, MiddleCell);
+    const EntityRef life = boss;
+    game.WaitUntil([&] { return !boss.MoveComp->CanMove(); }, "the cast");
+    game.Step(0.7s);
+    boss.TakeHurt(nullptr, 5000);
+    game.Step(0.15s);
+    while (life) {
+        ASSERT_EQ(boss.StateComponent->GetStateType(), StateType::Death);
+        game.Frame();
+    }
+    MonsterEntity& next = game.Stand(4010050, MiddleCell);
+    EXPECT_TRUE(next.MoveComp->CanMove());
+    game.WaitUntil([&] { return !next.MoveComp->CanMove(); }, "a cast in his next life");
+}
+
+TEST(Skills, UnknownRowsGiveNoSkill) {
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    ExpectLog("Skill Config Error: 123");
+    EXPECT_FALSE(hero.SkillComponent->AddSkill(123, false));
+    for (const SkillCfg& row : AllRows<SkillCfg>()) EXPECT_TRUE(SkillFactory::GenSkill(row.ID, hero)) << row.ID;
+}
+
+}   // namespace
+}   // namespace skill_test
