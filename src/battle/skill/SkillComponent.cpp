@@ -164,6 +164,17 @@ float SkillComponent::GetArriveDistance() const {
     return distance;
 }
 
+std::vector<CellBuffSkill> SkillComponent::GetCellBuffSkills() const {
+    std::vector<CellBuffSkill> found;
+    for (const SkillList* skills : {&_skillList, &_passiveSkillList})
+        for (const auto& skill : *skills) {
+            if (skill->Kind() != ESkillType::GainBuff || skill->Config().BuffId.empty()) continue;
+            const CfgArray<int> effects = skill->GetSkillEffectCfg();
+            found.push_back({skill->Config().BuffId[0], skill->InsID, effects.empty() ? 0 : effects[0]});
+        }
+    return found;
+}
+
 void SkillComponent::InitSkillCD() {
     for (const auto& skill : _skillList) skill->InitCD();
     SetSkillCDInit();

@@ -30,6 +30,16 @@ SkillCfg Attack(Cells& cells, std::vector<int> damage, std::vector<int> filter =
     return row;
 }
 
+// Makes Stripes' passive skill, which adds 2% attack speed each time it fires, wait for another event in this run.
+void AddProbe(CombatEntity& entity, ConditionType event, CfgArray<int> params) {
+    constexpr int probe = 50821;
+    auto& row = const_cast<SkillConditionCfg&>(GetRow<SkillConditionCfg>(GetRow<SkillCfg>(probe).Condition[0]));
+    row.Condition = int(event);
+    row.Params = params;
+    entity.SkillComponent->AddSkill(probe, false);
+}
+int TimesFired(const CombatEntity& entity) { return entity.BuffComponent->CountBuffs(50801); }
+
 TEST(SkillConditions, EventRowsCompareTheirArguments) {
     using enum ConditionType;
     const struct {
@@ -236,6 +246,70 @@ TEST(Skills, RowsThatTriggerEachOtherStop) {
     ExpectLog("Skill 9001 is part of a chain");
     SkillComponent::Of(hero).OnDoNextSkill(Blast, &target);
     EXPECT_EQ(Loss(target), 20 * TriggerDepth::Limit);
+}
+
+TEST(PassiveSkills, EachIdleHeroReactsByHisOwnClock) {
+    Cells cells;
+    SkillBench game;
+    HeroEntity &first = game.Passive(), &second = game.Passive(Polly, 1);
+    AddProbe(first, ConditionType::StandTenSec, cells({1}));
+    AddProbe(second, ConditionType::StandTenSec, cells({1}));
+    game.WaitUntil([&] { return TimesFired(first) == 1; }, "the idle event");
+    game.Step(0.3s);
+    EXPECT_EQ(TimesFired(first), 1);
+    EXPECT_EQ(TimesFired(second), 1);
+
+    game.LeaveBattle();
+    game.StartBattle();
+    EXPECT_GT(SkillConditionLogic::Ins().NeedCheckIdleStateTime, 1000);
+}
+
+TEST(PassiveSkills, ADeathBlowSavesOnceFromEachSkill) {
+    Cells cells;
+    const SkillCfg row = Attack(cells, {0, 1, 5000});
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    MonsterEntity& target = game.Dummy();
+    AddProbe(target, ConditionType::DeathBlow, {});
+    const auto skill = std::make_shared<CollisionSkill>(row, hero);
+    skill->OnCollisionEnter(hero, target);
+    EXPECT_EQ(Life(target), 1);
+    skill->OnCollisionEnter(hero, target);
+    EXPECT_TRUE(target.IsTriggerDead);
+}
+
+TEST(PassiveSkills, AttackCountsStartAgainAfterTheyFire) {
+    Cells cells;
+    SkillBench game;
+    HeroEntity& drake = game.Place(ECamp::Player, 0, 513001);
+    MonsterEntity& target = game.Dummy(MiddleCell, 100000);
+    AddProbe(drake, ConditionType::AttackCount, cells({2}));
+    game.WaitUntil([&] { return TimesFired(drake) == 2; }, "the second time");
+    EXPECT_EQ(Loss(target), 4 * drake.GetAttValue(AttrType::BasicAtk));
+}
+
+TEST(PassiveSkills, ATimedRowBuffsTheMonsterLater) {
+    Cells cells;
+    SkillBench game;
+    MonsterEntity& monster = game.Dummy();
+    AddProbe(monster, ConditionType::MonsterCreateEndByTime, cells({3}));
+    SkillConditionLogic::Ins().MonsterCreateEndByTime(&monster);
+    monster.TickTimeCD(2);
+    EXPECT_EQ(TimesFired(monster), 0);
+    monster.TickTimeCD(1);
+    EXPECT_EQ(TimesFired(monster), 1);
+}
+
+TEST(PassiveSkills, ANewHeroWakesOnlyHisOwnersCrew) {
+    SkillBench game;
+    HeroEntity &mate = game.Passive(), &hidden = game.Passive(Polly, 1);
+    AddProbe(mate, ConditionType::HeroCampCreated, {});
+    hidden.OwnerInsID = 4711;   // as in a side battle, whose bottom camp is Player too
+    SkillConditionLogic::Ins().OnHeroCreated(&hidden);
+    hidden.OwnerInsID = mate.OwnerInsID;
+    EXPECT_EQ(TimesFired(mate), 0);
+    game.Passive(Polly, 200);
+    EXPECT_EQ(TimesFired(mate), 1);
 }
 
 TEST(Skills, ABossThatDiesWhileHeCastsStaysDead) {
