@@ -111,8 +111,6 @@ void HeroEntity::OnRelease() {
     IsActive = false;
     ShowEventFlag(false);
     if (EffectManager* effects = EffectManager::Ins()) effects->ReleaseEffect(ParrotEffectNode);
-    // His object is about to be destroyed, and would take the pooled effects of his buffs with it.
-    BuffComponent->Clear();
     CombatEntity::OnRelease();
 }
 
@@ -129,6 +127,9 @@ CombatEntity* HeroEntity::ChangeStarLv(int offset) {
     // A retired hero still knows his cell, but another may stand there by now.
     BattleBlock* block = offset == 0 ? nullptr : GetBlock();
     if (!block || block->HeroEntity != this) return this;
+    // A card may have given his kind away. Then nobody could take his place, so he stays as he is.
+    const Opponent* side = Battle->GetCombatant(Camp);
+    if (!side || !side->GetHeroData(ID)) return this;
     HeroOperateSystemBase& operations = *Battle->GetHeroOperateSystem();
     if (!operations.HeroReplace(Camp, *block)) return this;
     HeroEntity* hero = operations.PlaceHero(*block, {.Star = std::clamp(CurStar + offset, 1, MaxStar), .HeroId = ID});

@@ -249,14 +249,16 @@ TEST(Buffs, IronClawsArmourFollowsHisSlowing) {
 }
 
 TEST(Buffs, PipEarnsOneStarAndNoMore) {
-    SkillBench game;
+    SkillBench game({.Crew = {{510001, 521001, 601001}}});
     const EntityRef boy = game.Place(ECamp::Player, 0, 510001);
+    const EntityRef givenAway = game.Place(ECamp::Opponent, 0, 510001);   // no longer in his side's line-up
     game.Step(44s);
     ASSERT_TRUE(boy);
     game.Step(2s);
     const HeroEntity* grown = game.Cell(ECamp::Player, 0).HeroEntity;
     ASSERT_TRUE(grown);
     EXPECT_FALSE(boy);
+    EXPECT_TRUE(givenAway);
     EXPECT_EQ(grown->ID, 510001);
     EXPECT_EQ(grown->CurStar, 2);
     EXPECT_TRUE(grown->BuffComponent->GetAllBuffs().empty());

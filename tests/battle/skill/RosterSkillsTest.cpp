@@ -174,6 +174,21 @@ TEST(RosterSkills, CaptainsTakeAShareOfFullLife) {
     EXPECT_EQ(Loss(*enemies.back()), 1600 + 2400);
 }
 
+TEST(RosterSkills, ThePlayerFiresABroadsideInTheThirdTurn) {
+    BattleDriver game;
+    const CaptainEntity& redbeard = *game.Battle().GetCaptainEntity(ECamp::Player);
+    game.PlayTurn();
+    EXPECT_EQ(redbeard.SkillRemainCd, 1);
+    game.PlayTurn();
+    game.StartTurn();
+    game.Step(3s);
+    game.Tap("X_MainView/captain_self");
+    const auto isWounded = [](const MonsterEntity* monster) { return Loss(*monster) > 0; };
+    game.WaitUntil([&] { return std::ranges::any_of(game.Entities().GetMonstersByCamp(ECamp::Opponent), isWounded); },
+                   "the broadside");
+    EXPECT_EQ(redbeard.SkillRemainCd, 3);
+}
+
 TEST(RosterSkills, BonesRaisesAGhostShipAndMagpieSteals) {
     SkillBench game({.Crew = {{Polly, 521001, 605001}}, .OpponentCrew = {{Polly, 521001, 604001}}});
     const EntityRef leader = game.Send(ECamp::Opponent, 5220011, 900);

@@ -6,6 +6,7 @@
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "battle/entity/buff/BuffComponent.h"
+#include "battle/entity/move/MonsterMoveComponent.h"
 #include "battle/skill/BaseSkill.h"
 #include "battle/skill/SkillComponent.h"
 #include "engine/scene/Node.h"

@@ -1,4 +1,6 @@
 #include "SkillBench.h"
+#include "battle/core/BattleEvents.h"
+#include "battle/entity/ArcMove.h"
 #include "battle/entity/CaptainEntity.h"
 #include "battle/entity/SkillCards.h"
 #include "battle/entity/SkillConditionLogic.h"
@@ -10,6 +12,10 @@
 #include "battle/skill/TargetFactory.h"
 #include "battle/skill/TriggerDepth.h"
 #include "battle/skill/kinds/AssignTargetSkill.h"
+#include "battle/skill/kinds/LaserSkill.h"
+#include "battle/skill/kinds/SummonCommonSkill.h"
+#include "battle/skill/kinds/SummonWaveSkill.h"
+#include "battle/skill/kinds/TrapSkill.h"
 #include "framework/table/Rows.h"
 #include "support/ExpectLog.h"
 #include "tables/SkillCfg.h"
@@ -85,7 +91,7 @@ TEST(SkillConditions, EventRowsCompareTheirArguments) {
 
 TEST(Skills, DamageFollowsTheFormula) {
     using enum AttrType;
-    using enum EHurtType;
+    constexpr auto Damage = EHurtType::Damage, Crit = EHurtType::Crit, Seckill = EHurtType::Seckill;
     using Values = std::vector<std::pair<AttrType, float>>;
     const struct {
         Values Attacker, Target;
@@ -99,12 +105,10 @@ TEST(Skills, DamageFollowsTheFormula) {
         {{}, {{Shield, 20000}}, {1, 0, 0, Damage}},
         {{{EnemyBurningHurtAdd, 2500}}, {{Burning, 2}}, {450, 0, 0, Damage}},
         {{{EnemyPoisoningHurtAdd, 100000}}, {{Poisoning, 100000}}, {300000288, 0, 0, Damage}},
-        {{{HP, 1}, {BloodSuckRate, 10000}, {BloodSuckHealRate, 5000}},
-         {{AttrType::FightBack, 2500}},
-         {300, 150, 75, Damage}},
-        {{}, {{AttrType::ShieldNumb, 2}}, {0, 0, 0, EHurtType::ShieldNumb}},
-        {{}, {{AttrType::Dodge, 10001}}, {0, 0, 0, EHurtType::Dodge}},
-        {{}, {{AttrType::Unbeatable, 1}, {AttrType::FightBack, 2500}}, {0, 0, 0, EHurtType::Unbeatable}},
+        {{{HP, 1}, {BloodSuckRate, 10000}, {BloodSuckHealRate, 5000}}, {{FightBack, 2500}}, {300, 150, 75, Damage}},
+        {{}, {{ShieldNumb, 2}}, {0, 0, 0, EHurtType::ShieldNumb}},
+        {{}, {{Dodge, 10001}}, {0, 0, 0, EHurtType::Dodge}},
+        {{}, {{Unbeatable, 1}, {FightBack, 2500}}, {0, 0, 0, EHurtType::Unbeatable}},
         {{{OneHitKillRate, 10001}}, {}, {1000, 0, 0, Seckill}},
         {{{OneHitKillRate, 10001}}, {{SeckillResist, 1}}, {300, 0, 0, Damage}},
     };
@@ -327,6 +331,73 @@ TEST(Skills, ABossThatDiesWhileHeCastsStaysDead) {
     MonsterEntity& next = game.Stand(4010050, MiddleCell);
     EXPECT_TRUE(next.MoveComp->CanMove());
     game.WaitUntil([&] { return !next.MoveComp->CanMove(); }, "a cast in his next life");
+}
+
+TEST(SkillKinds, APiratesSummonsAreBornWithHisLife) {
+    Cells cells;
+    SkillCfg row = Attack(cells, {});
+    row.SkillPosition = 100;
+    row.TypeParams = cells.Floats({4020060, 2, 0});   // the ghost ship's row gives no life of its own
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    std::make_shared<SummonWaveSkill>(row, hero)->StartCast(nullptr);
+    std::make_shared<SummonCommonSkill>(row, hero)->StartCast(nullptr);
+    const std::vector<MonsterEntity*> ships = game.Alive(4020060);
+    ASSERT_EQ(ships.size(), 4u);
+    game.Step(1.5s);
+    for (const MonsterEntity* ship : ships) {
+        EXPECT_EQ(Life(*ship), hero.GetAttValue(AttrType::MaxHP));
+        EXPECT_GT(ship->Position().y, 1) << "it marches on the opponent";
+    }
+}
+
+TEST(SkillKinds, LasersWarmUpAndTrapsAnnounceTheirEnd) {
+    Cells cells;
+    SkillCfg row = Attack(cells, {0, 1, 100});
+    row.Repel = cells({3, 14000});
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+
+    MonsterEntity& trapped = game.Dummy();
+    const auto trap = std::make_shared<TrapSkill>(row, hero);
+    trap->OnCollisionEnter(hero, trapped);
+    EXPECT_EQ(Loss(trapped), 100);
+    EXPECT_FALSE(trapped.MoveComp->IsRepel);
+    int endings = 0;
+    const engine::Subscription listener = game.Battle().Context.Messages.Add(
+        BattleEventType::TrapFinished, engine::EventName(trap->InsID), [&](const auto&) { ++endings; });
+    trap->OnRemove();
+    EXPECT_EQ(endings, 1);
+
+    MonsterEntity& lit = game.Dummy();
+    Set(lit, AttrType::SkillDmgInc, 1);
+    const auto laser = std::make_shared<LaserSkill>(row, hero);
+    for (int hit = 0; hit < 3; ++hit) laser->OnCollisionEnter(hero, lit);
+    EXPECT_EQ(Loss(lit), 100 + 110 + 120);
+    EXPECT_TRUE(lit.MoveComp->IsRepel);
+}
+
+TEST(SkillKinds, InkWhoseOwnerIsGoneHitsNobody) {
+    SkillBench game;
+    HeroEntity& pirate = game.Passive();
+    for (const auto lifetime : {1.5s, 2.5s}) {   // while the ink hovers, and while it flies
+        MonsterEntity& inky = game.Stand(5260011, {0, 0, 0});
+        game.Step(lifetime);
+        game.Entities().ReleaseMonster(&inky);
+        game.Step(2.5s);
+        EXPECT_EQ(pirate.GetAttValue(AttrType::DmgInc), 0);
+    }
+}
+
+TEST(BattleTools, AnArcEndsOnItsTarget) {
+    SkillBench game;
+    MonsterEntity& monster = game.Dummy({0, -1, 0});
+    EXPECT_EQ(XCommonTools::DisplayMove(&monster, {0.15f, -1, 0}, 0.5f, 0.4f), 0);
+    EXPECT_FLOAT_EQ(XCommonTools::DisplayMove(&monster, {3, -1, 0}, 0.5f, 0.4f), 1.1f);
+    game.Step(0.5s);
+    EXPECT_NEAR(monster.Position().y, 0.75f, 0.1f);
+    game.Step(0.5s);
+    EXPECT_EQ(monster.Position(), (Vector3{3, -1, 0}));
 }
 
 TEST(Skills, UnknownRowsGiveNoSkill) {

@@ -44,7 +44,8 @@ void BuffComponent::OnFixedUpdate() {
     ForEachBuff([](BaseBuff& buff) { buff.OnFixedUpdate(); });
 }
 
-// A retired hero keeps his attributes as they are, for the shots that he has in the air.
+// A retired hero keeps his attributes for the shots that he has in the air. Only the pooled effects must leave his
+// object, which is about to be destroyed.
 void BuffComponent::OnRelease() {
     ForEachBuff([](BaseBuff& buff) { buff.StopEffect(); });
     std::ranges::fill(_buffs, nullptr);

@@ -39,8 +39,9 @@ engine::Task<> SummonSkill::DoSkill(EntityRef) {
 engine::Task<> SummonSkill::Execute() {
     OnBeginAttack();
     co_await Prepare();
-    // A camp that has been wiped out at the end of its wave gets no reinforcements.
-    if (!IsOwnerPresent() || (Owner->DeathComp && Owner->DeathComp->Type == DeathType::SystemKilled)) co_return;
+    // A monster whose camp was wiped out while it charged brings no reinforcements: the wave is over.
+    const bool isWipedOut = IsInitiative() && Owner->DeathComp && Owner->DeathComp->Type == DeathType::SystemKilled;
+    if (!IsOwnerPresent() || isWipedOut) co_return;
     DoSummon();
     AfterSummon();
 }
