@@ -1,6 +1,7 @@
 #include "battle/RegisterBattle.h"
 
 #include "battle/board/RegisterBoard.h"
+#include "battle/core/ParticalColliderTool.h"
 #include "battle/effect/RegisterEffects.h"
 #include "battle/entity/EntityFactory.h"
 #include "battle/flow/XGameLauncher.h"
@@ -11,6 +12,7 @@ namespace game::battle {
 
 void RegisterBattle() {
     engine::ComponentKinds::Add<XGameLauncher>();
+    engine::ComponentKinds::Add<ParticalColliderTool>();
     RegisterEffects();
     RegisterEntityComponents();
     RegisterBoard();
