@@ -3,6 +3,7 @@
 #include "Ratio.h"
 
 #include "battle/XScene.h"
+#include "battle/core/HeroStatisticsManager.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/MapSystemBase.h"
@@ -157,6 +158,11 @@ bool MeasureWholeBattles(BattleDriver& game) {
                 quietFrames += bench::allocations == before;
             }
         });
+        // These must be the same in every build.
+        const HeroStatisticsManager& statistics = *HeroStatisticsManager::Ins();
+        std::printf("     seed %d: %d turns, hearts %d:%d, damage %d:%d\n", int(seed), game.Battle().GetCurrTurnNum(),
+                    game.Battle().PlayerHp(), game.Battle().OpponentHp(),
+                    statistics.GetStatisticsData(true).TotalDamage, statistics.GetStatisticsData(false).TotalDamage);
     }
     BulletGrid grid;
     const double frameUs = totalMs * 1000 / frames, floorUs = bench::Median(15, 200, [&] { grid.Step(); }) / 1000;

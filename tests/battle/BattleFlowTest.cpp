@@ -2,7 +2,7 @@
 #include "battle/XScene.h"
 #include "battle/core/BattleDisplay.h"
 #include "battle/core/BattleEvents.h"
-#include "battle/core/XGameConfig.h"
+#include "battle/core/BattleHooks.h"
 #include "battle/entity/CaptainEntity.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
@@ -13,9 +13,11 @@
 #include "battle/flow/GameManager.h"
 #include "battle/flow/OpponentData.h"
 #include "battle/flow/WaveSystem.h"
+#include "data/analytics/Analytics.h"
 #include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/json/Json.h"
 #include "framework/ZaveDedi.h"
 #include "framework/scene/SceneManager.h"
 #include "support/BattleDriver.h"
@@ -110,6 +112,7 @@ TEST(BattleFlow, EachTurnIsScoredByWhoGotThrough) {
     RecordingDisplay display(game);
     MainBattle& battle = game.Battle();
     EXPECT_TRUE(battle.Context.BossID.empty());
+    EXPECT_EQ(battle.TopPlayerEntity()->Combatant, battle.GetCombatant(Enemy));
 
     PlayTurn(game, {});
     EXPECT_EQ(display.Banner, std::tuple(ERoundDefensive::AllSuccess, true, 60));
@@ -168,6 +171,15 @@ TEST(BattleFlow, OnlyTheFirstSurrenderCounts) {
     EXPECT_EQ(GetData<PlayerDB>().LuckyPoint, luck - 1);
     EXPECT_EQ(GetData<LevelData>().MainFailTimes, 1);
     EXPECT_EQ(GetData<LevelData>().CombatLogs->size(), 1u);
+
+    // Two losses in a row make the monsters weaker.
+    for (float correction : {1.f, 0.9f}) {
+        game.LeaveBattle();
+        game.StartBattle();
+        EXPECT_EQ(game.Battle().MonsterHpCorrection, correction);
+        game.Battle().Surrender(Player);
+        game.PlayToTheEnd();
+    }
 }
 
 TEST(BattleFlow, PiratesOnTheBoardMakeTheWaveAndTurnsMakeItGrow) {
@@ -244,6 +256,70 @@ TEST(BattleFlow, ABattleThatCannotLoadLeadsBackToTheCity) {
     game.WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<XScene>(); }, "the battle scene");
     game.WaitUntil([&] { return ZaveDedi::SceneMgr().GetCurScene<MainScene>() && game.IsInCity(); }, "the city");
     EXPECT_EQ(GameManager::Ins(), nullptr);
+}
+
+TEST(BattleFlow, NothingStartsOrEndsTheFightWhileTheSceneLoads) {
+    GameDriver game;
+    game.EnterCity();
+    ZaveDedi::SceneMgr().LoadScene<XScene>({CombatType::Main, 1});
+    game.WaitUntil(CurrentBattle, "the battle");
+    CurrentBattle()->Context.StartGame();
+    CurrentBattle()->Surrender(Player);
+    EXPECT_EQ(CurrentBattle()->BattleState, EBattleState::Init);
+
+    game.WaitUntil([] { return ZaveDedi::SceneMgr().CurScene()->IsLoadedFinished(); }, "the scene");
+    EXPECT_TRUE(CurrentBattle()->InBattle());
+    game.Step(2s);   // the map's own call must not begin it again
+    EXPECT_EQ(CurrentBattle()->BottomPlayerEntity()->SilverCoin, 80);
+}
+
+TEST(BattleFlow, TheTutorialIsAskedForItsSteps) {
+    BattleDriver game;
+    game.LeaveBattle();
+    std::vector<int> steps;
+    BattleHooks::Ins().CheckGuideCombatComplete = [] { return false; };
+    BattleHooks::Ins().CheckAndDoGuide = [&](int guideId) { return steps.push_back(guideId), false; };
+    game.StartBattle({.ChallengeTimes = 1, .MonsterKinds = 1});
+
+    // The player's short first wait starts the opponent's wave too, before his own wait has ended.
+    game.Step(3500ms);
+    ASSERT_TRUE(game.Battle().IsSelfTurn(Enemy));
+    const WaveSystem& waves = game.Battle().Waves(Enemy);
+    EXPECT_EQ(waves.GetCurrTurnNum(), 0);
+    EXPECT_NE(waves.SpawnInfos.at(0).HeroID, waves.SpawnInfos.at(1).HeroID);
+    game.FinishTurn();
+    EXPECT_EQ(steps, (std::vector{100, 120}));
+
+    game.Battle().GetCombatant(Enemy)->HP = 1;
+    EXPECT_EQ(game.Battle().GetCaptainEntity(Player)->SkillRemainCd, CaptainEntity::LockedByGuide);
+    game.StartTurn();
+    game.Step(2s);
+    EXPECT_EQ(steps, (std::vector{100, 120, 141}));
+    EXPECT_EQ(game.Battle().GetCaptainEntity(Player)->SkillRemainCd, 0);
+}
+
+TEST(BattleFlow, TurnsAndTheResultAreReportedEvenWithoutACaptain) {
+    BattleDriver game({.Crew = {{Polly, Puff}}});
+    std::map<std::string, engine::Json, std::less<>> events;
+    AnalyticsHooks::Ins().Track = [&](std::string_view event, std::string properties, bool) {
+        events[std::string(event)] = engine::ParseJson(properties).value();
+    };
+    game.Place(Player, 200, Polly, 2);
+    PlayTurn(game, {Player});
+    game.Battle().Surrender(Enemy);
+    game.PlayToTheEnd();
+
+    const engine::Json& turn = events.at("rank_turn_result");
+    EXPECT_EQ(turn["opponent_hp"], 3);
+    EXPECT_EQ(turn["player_hero_list"].dump(), "[501001,2]");
+    EXPECT_EQ(turn["player_monster_list"].dump(), "[5210012,2,5210011,1,5210011,1]");
+    const engine::Json& result = events.at("rank_battle_result");
+    EXPECT_EQ(result["rank_result"], 1);
+    EXPECT_EQ(result["player_hero"].dump(), "[501001,1,521001,1]");
+    EXPECT_TRUE(result["player_captain"].empty());
+    EXPECT_EQ(result["opponent_captain"][0], Redbeard);
+    EXPECT_EQ(result["fight_wave_time"].size(), 1u);
+    AnalyticsHooks::Ins().Track = nullptr;
 }
 
 TEST(BattleFlow, ADeadMonsterStaysRegisteredUntilItIsReused) {

@@ -82,6 +82,22 @@ TEST(OpponentList, EveryRankMakesUpAFullCrew) {
     }
 }
 
+TEST(OpponentList, TheDefaultOpponentReplacesARecordInPlace) {
+    TestTables tables;
+    TempFolder folder;
+    PlayerStore store(folder.Path());
+    ASSERT_TRUE(store.store.InitDB());
+    Opponent player;
+    OpponentManager opponents(player);
+    const Opponent& first = opponents.CreateDefaultOpponent();
+    const int insID = first.InsID;
+
+    EXPECT_EQ(&opponents.CreateDefaultOpponent(insID, HeroesOf({501001})), &first);
+    EXPECT_EQ(opponents.GetOpponents().size(), 1u);
+    EXPECT_EQ(first.DressHeros.size(), 1u);
+    EXPECT_TRUE(first.State());
+}
+
 TEST(CupSettlement, FollowsTheRankTheOpponentAndTheMonthCard) {
     TestTables tables{{"ArenaRank", "ID^UpRank^WinTrophy^LoseTrophy^IsRankDropped\n\n1^100^20^-20^1\n2^200^25^-20^0\n"},
                       {"Global",

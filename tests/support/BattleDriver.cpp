@@ -33,6 +33,7 @@ using namespace game::battle;
 
 namespace {
 
+constexpr int AvatarId = 2, FrameId = 101;
 const std::vector<int> StartCrew = {501001, 502001, 503001, 505001, 521001, 522001, 523001, 524001, 601001};
 
 OpponentMatchData MatchOf(const BattleSetup& setup) {
@@ -40,7 +41,8 @@ OpponentMatchData MatchOf(const BattleSetup& setup) {
     OpponentMatchData match;
     match.uname = "Blackfin";
     match.cup = setup.Cups;
-    match.icon = match.frame = 1;
+    match.icon = AvatarId;
+    match.frame = FrameId;
     for (int heroId : setup.OpponentCrew.value_or(StartCrew))
         match.dress_heros.push_back(std::make_shared<HeroData>(heroId, setup.OpponentLevel));
     return match;
@@ -62,7 +64,7 @@ void BattleDriver::StartBattle(const BattleSetup& setup) {
     match.RefreshSelfData();
     match.HatchMonsterType = FindRow<HatchMonsterTypeCfg>(setup.MonsterKinds);
     match.OpponentDataList = {MatchOf(setup)};
-    ShownOpponent::Ins() = {match.OpponentData()->cup, match.OpponentData()->uname, 1, 1};
+    ShownOpponent::Ins() = {match.OpponentData()->cup, match.OpponentData()->uname, AvatarId, FrameId};
 
     engine::SharedRandom() = engine::Rng(setup.Seed);
     ZaveDedi::SceneMgr().LoadScene<XScene>({CombatType::Main, 1});

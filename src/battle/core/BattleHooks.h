@@ -19,9 +19,6 @@ struct BattleHooks : HookSet<BattleHooks> {
     // All attributes of the player's hero at that level, defaults included. Nullopt for a hero he doesn't own.
     Hook<std::optional<AttributeValues>(const std::string& uid, int lv, CombatType type)> GetHeroAttributes{
         "GetHeroAttributes"};
-    // The same for a hero of a computer side that fields `pool`.
-    Hook<AttributeValues(const HeroData& hero, const LineUp& pool, CombatType type)> GetOpponentAttributes{
-        "GetOpponentAttributes"};
 
     // The tutorial. Without it, it counts as finished.
     OptionalHook<bool()> CheckSystemGuide;

@@ -138,6 +138,9 @@ void MainBattle::GMEndWave() {
     if (!InBattle() || _isTurnRunning) return;
     _heroWaveSystem->NextWave();
     _enemyWaveSystem->NextWave();
+    // The skipped wait would have done these.
+    Display().SetTime(0);
+    EnableAI(true);
 }
 
 WaveSystem& MainBattle::Waves(ECamp camp) const {
@@ -149,6 +152,12 @@ LineUp MainBattle::GetHeroPool(ECamp camp, int heroCamp) const {
     return camp == ECamp::Player ? Context.GetHeroData(BottomPlayerDataInsID, heroCamp)
                                  : _opponentSystem->GetHeros(heroCamp);
 }
+
+std::tuple<std::string_view, int, int> MainBattle::GetBattleInfo() const {
+    return {"main", MainLevelId, GetCurrTurnNum() + 1};
+}
+
+bool MainBattle::CheckTurnTimeOut() const { return _heroWaveSystem->CheckTurnTimeOut(); }
 
 int MainBattle::GetCups(ECamp camp) const {
     return camp == ECamp::Player ? PlayerCup() : ShownOpponent::Ins().OpponentCup;

@@ -5,6 +5,8 @@
 #include "engine/core/Value.h"
 
 #include <array>
+#include <string_view>
+#include <tuple>
 
 namespace game::battle {
 
@@ -44,7 +46,9 @@ public:
     OpponentSystem& Computer() const { return *_opponentSystem; }
     int PlayerHp() const { return GetCombatant(ECamp::Player)->HP; }
     int OpponentHp() const { return GetCombatant(ECamp::Opponent)->HP; }
-    float BattleTime() const { return _waveTime; }   // seconds
+    float BattleTime() const { return _waveTime; }                  // seconds
+    std::tuple<std::string_view, int, int> GetBattleInfo() const;   // "main", the level, the coming turn
+    bool CheckTurnTimeOut() const;
 
     BattleListener& Listener() override { return *this; }
     LineUp GetHeroPool(ECamp camp, int heroCamp) const override;

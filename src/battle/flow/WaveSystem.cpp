@@ -119,6 +119,10 @@ engine::OrderedMap<int, int> WaveSystem::GetHeroMonsterMap() const {
     return heroByMonster;
 }
 
+engine::Task<> WaveSystem::WaitTurn() {
+    co_await engine::Quiet(engine::Delay(2 * SecondMs, TokenOf(CancelTokenType::Battlefield)));
+}
+
 void WaveSystem::DoSummonSkills(const std::vector<HeroEntity*>& heroes) {
     for (size_t i = 0; i < heroes.size(); ++i) Spawn(*this, DoSummonSingle(heroes[i], int(i) * _monsterRefreshTime));
 }

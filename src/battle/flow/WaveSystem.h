@@ -26,8 +26,9 @@ public:
 
     int GetCurrTurnNum() const { return _currentTurnIndex; }         // 1 during the first wave
     int CurrentTurnIndex() const { return _currentTurnIndex - 1; }   // 0 during the first wave
-    int GetCoinAddNum() const;                                       // what this turn will pay
-    int GetWaveInterval() const;                                     // the current wait in milliseconds
+    int GetWinWaveCount() const { return _currentTurnIndex + 1; }
+    int GetCoinAddNum() const;     // what this turn will pay
+    int GetWaveInterval() const;   // the current wait in milliseconds
     bool IsWaveInProgress() const { return !WaitNextWave && !Done; }
     bool IsEnableSelectSkill() const { return WaitNextWave; }
     bool CheckMyTurn() const { return _isSelfTurn; }   // the wave has been started and not yet ended
@@ -40,6 +41,7 @@ public:
     HeroEntity* GetHeroTemplate(int heroId, int quality) const;   // null until such a monster has been made
     virtual void ChangeSpawn() = 0;
 
+    static engine::Task<> WaitTurn();   // two seconds, or until the battle is left
     // Lets the heroes cast their summon skills, one birth interval apart.
     void DoSummonSkills(const std::vector<HeroEntity*>& heroes);
 
