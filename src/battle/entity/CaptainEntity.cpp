@@ -101,7 +101,11 @@ void CaptainEntity::SetBattle(BaseBattle& battle, bool show) {
 }
 
 void CaptainEntity::SetShow(bool show) {
-    if (EntityObj) EntityObj->SetShown(show);
+    if (!EntityObj) return;
+    EntityObj->SetShown(show);
+    // He looks toward the middle of the board. From the middle itself, the two sides look opposite ways.
+    const float x = Position().x;
+    AnimatorComponent->UpdateAnimatorDir((std::abs(x) > 0.5f ? x < 0 : Camp == ECamp::Player) ? 1 : -1);
 }
 
 void CaptainEntity::UpdateScale(float otherRate) { AnimatorComponent->SetModelScale(*HeroFight, 1, otherRate); }

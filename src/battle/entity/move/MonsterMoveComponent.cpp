@@ -26,7 +26,7 @@ namespace {
 using engine::Vector2;
 using engine::Vector3;
 
-constexpr int LeapEffect = 148;
+constexpr int LeapEffect = 148, SplashEffect = 97;
 constexpr float PauseSeconds = 1;     // after a whirlpool, and at the end of the path
 constexpr float WidestCorner = 120;   // degrees; a straight path has 180
 
@@ -104,7 +104,7 @@ void MonsterMoveComponent::OnUpdate60FPS() {
     if (_moveType != EMoveType::TracePosition) return animator.SetIdle();
     FollowPaths();
     animator.SetSnake(IsSnakeWalk);
-    if (!CanMove())
+    if (_stopTime > 0 || !CanMove())
         animator.SetIdle();
     else if (!IsSnakeWalk)
         animator.SetWalk();
@@ -161,7 +161,12 @@ void MonsterMoveComponent::OnPathArrive(const PathPoint* currPoint) {
         _monster->MonsterAnimatorComponent->PlayJumpAnim();
         if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(LeapEffect, Entity->EntityObj);
     } else {
+        if (EffectManager* effects = EffectManager::Ins()) {
+            effects->ShowEffect(SplashEffect, currPoint->Position());
+            effects->ShowEffect(SplashEffect, link->Position());
+        }
         Entity->EntityObj->SetPosition(link->Position());
+        Spawn(*Entity, _monster->MonsterAnimatorComponent->PlayBornAnim());
         _stopTime = PauseSeconds;
         NextPathsIdx = link->Idx + 1;
         OnPathEnd();
