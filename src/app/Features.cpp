@@ -6,6 +6,8 @@
 #include "battle/core/BattleHooks.h"
 #include "data/RegisterData.h"
 #include "features/hero/RegisterHero.h"
+#include "features/ladder/RegisterLadder.h"
+#include "features/level/RegisterLevel.h"
 #include "features/progress/RegisterProgress.h"
 #include "framework/RegisterFramework.h"
 #include "framework/ZaveDedi.h"
@@ -29,6 +31,8 @@ void RegisterFeatures() {
         ZaveDedi::SceneMgr().LoadScene<MainScene>(std::move(args));
     };
     RegisterHero();
+    RegisterLevel();
+    RegisterLadder();
     RegisterProgress();
 }
 

@@ -7,6 +7,7 @@ std::vector<WindowSample> AllWindowSamples() {
     for (const auto& samples : {
              BattleSamples(),
              FrameworkSamples(),
+             RoadSamples(),
              SdkSamples(),
              UiCommonSamples(),
          })

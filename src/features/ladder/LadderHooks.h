@@ -1,0 +1,28 @@
+#pragma once
+
+#include "framework/hook/Hook.h"
+
+#include <cstdint>
+#include <optional>
+
+namespace game {
+
+// What the way to a battle and back asks of the seasons, the rank road and the tutorial. The defaults are those of a
+// game without them.
+struct LadderHooks : HookSet<LadderHooks> {
+    // The end of the running ladder season in seconds since 1970, if the player has joined it.
+    OptionalHook<std::optional<int64_t>()> JoinedSeasonEnd;
+    // Joins the running season if the player's trophies allow it.
+    OptionalHook<void()> InitSeasonData;
+    // Whether the rank road holds a reward to claim.
+    OptionalHook<bool()> GetRankCabGetReward;
+    // Whether the season pass is open. It must first bring the pass's data up to the running season.
+    OptionalHook<bool()> CheckSeasonOpen;
+    // The start of the running auto-chess season in seconds since 1970, if there is one.
+    OptionalHook<std::optional<int64_t>()> ChessSeasonStart;
+
+    OptionalHook<void(int guideId)> DoGuide;
+    OptionalHook<void()> OnFirstRankUpgrade;   // the player has left the first rank
+};
+
+}   // namespace game

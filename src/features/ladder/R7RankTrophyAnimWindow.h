@@ -1,0 +1,40 @@
+#pragma once
+
+#include "framework/ui/Window.h"
+
+#include <functional>
+#include <vector>
+
+namespace game {
+
+class R7RankTrophyAnimView;
+
+// Moves the last battle's pending trophies (PlayerDB::CupAddNum) into the player's count while he watches. Each step
+// changes both numbers together, so an animation that is cut short goes on the next time with what is left.
+class R7RankTrophyAnimPresenter final : public PresenterOf<R7RankTrophyAnimView> {
+public:
+    void Open();
+
+private:
+    engine::Task<> Gain(int cups);
+    engine::Task<> Lose(int cups);
+};
+
+class R7RankTrophyAnimView final : public ViewOf<R7RankTrophyAnimPresenter> {
+public:
+    void SetUIConfig() override { SetConfig("R7RankTrophyAnimWin", UILayer::LoadingWin, CacheTime::Max); }
+    void OnClosed() override;
+
+    void SetMaskShow(bool isShown);
+    void Announce(int change);
+    // Lets so many trophies burst out and fly into the rank bar, with a call at each landing. Ends after the last one.
+    engine::Task<> PlayAnim(int count, std::function<void(int landedBefore)> onLanded);
+
+private:
+    engine::Task<> ShowExplode(int count);
+
+    std::vector<engine::Ref<engine::UiObject>> _icons;
+    int _landed = 0;
+};
+
+}   // namespace game

@@ -1,0 +1,139 @@
+#include "features/level/SettlementRules.h"
+
+#include "battle/core/Combatant.h"
+#include "data/DataManager.h"
+#include "data/analytics/TAEvents.h"
+#include "data/blocks/ArenaSeasonPassData.h"
+#include "data/blocks/ChessData.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/RankTool.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/core/Log.h"
+#include "features/ladder/LadderHooks.h"
+#include "framework/ZaveDedi.h"
+#include "framework/table/Rows.h"
+#include "framework/ui/UIManager.h"
+#include "framework/window/NetworkPromptWindow.h"
+#include "framework/window/WaittingWindow.h"
+#include "net/ChessService.h"
+#include "net/ServiceManager.h"
+#include "tables/ArenaRankCfg.h"
+#include "tables/ArenaSeasonCfg.h"
+#include "tables/AutoChessRankCfg.h"
+#include "ui_common/rewards/RewardTools.h"
+
+#include <algorithm>
+
+namespace game::SettlementRules {
+
+using battle::EBattleState;
+using battle::Opponent;
+using engine::Task;
+
+namespace {
+
+RewardMap ResultReward(EBattleState state) {
+    const std::string_view key = state == EBattleState::Win ? "R7GameWinResultsReward" : "R7GameLoseResultsReward";
+    RewardMap rewards;
+    for (size_t group = 0;; ++group) {
+        const std::vector<int> reward = DataManager::GlobalInts(key, group);
+        if (reward.size() < 2) return rewards;
+        rewards[reward[0]] += reward[1];
+    }
+}
+
+// The list is made first: it shows a chest as lost if the slots are full before it is granted.
+std::vector<RewardShow> Pay(const RewardMap& rewards) {
+    std::vector<RewardShow> paid = RewardTools::CommonItemDict2RewardShowList(rewards, true);
+    RewardTools::ReceiveCommonItemDict(paid, TAEvents::NewResChangeReason::FightEndMain);
+    RewardTools::RewardShowSortBySortId(paid);
+    return paid;
+}
+
+// A place that the row doesn't list gets nothing.
+int OfPlace(const CfgArray<int>& byPlace, int place) {
+    return place >= 1 && place <= int(byPlace.size()) ? byPlace[size_t(place - 1)] : 0;
+}
+
+Task<bool> TryReport(int64_t tag, int score, int64_t checkTime) {
+    try {
+        co_await ServiceManager::Ins().GetService<ChessService>()->UpdGroup(tag, score, checkTime);
+        co_return true;
+    } catch (const std::exception& error) {
+        engine::Log(engine::LogLevel::Error, error.what());
+        co_return false;
+    }
+}
+
+Task<> ReportChessScore(int score, int64_t checkTime) {
+    const std::optional<int64_t> tag = LadderHooks::Ins().ChessSeasonStart();
+    while (tag) {
+        ZaveDedi::UIMgr().ShowWindow<WaittingPresenter>();
+        const bool isReported = co_await TryReport(*tag, score, checkTime);
+        ZaveDedi::UIMgr().HideWindow<WaittingPresenter>();
+        if (isReported) break;
+        const engine::Completion<> retry = NetworkPromptWinPresenter::Ask();
+        co_await retry;
+    }
+}
+
+}   // namespace
+
+std::vector<RewardShow> MainSettlement(EBattleState state) {
+    PlayerDB& player = GetData<PlayerDB>();
+    RewardMap rewards = ResultReward(state);
+    if (player.IsFirstCombatComplete == 0) {
+        player.IsFirstCombatComplete = 1;
+        ++rewards[DataManager::GlobalInt("R7GuideBox")];
+    } else if (state == EBattleState::Win) {
+        ++rewards[RankTool::GetMainRank(player.CupNum)->RankBox];
+    }
+    AddArenaSeasonPass(state, rewards);
+    return Pay(rewards);
+}
+
+void AddArenaSeasonPass(EBattleState state, RewardMap& rewards) {
+    if (!LadderHooks::Ins().CheckSeasonOpen()) return;
+    ArenaSeasonPassData& pass = GetData<ArenaSeasonPassData>();
+    const auto* season = AllRows<ArenaSeasonCfg>().Find(pass.ActiveCenterId);
+    if (!season) return;
+    const std::string_view key = state == EBattleState::Win ? "R7ArenaSeasonPassWinExp" : "R7ArenaSeasonPassLoseExp";
+    const int exp = std::min(DataManager::GlobalInt(key, 1), season->ExpLimit - pass.TodayExpNum);
+    if (exp < 1) return;
+    rewards.Set(DataManager::GlobalInt(key, 0), exp);
+    pass.TodayExpNum = pass.TodayExpNum + exp;
+}
+
+engine::OrderedMap<int, int> CalAutoChessRank(const Opponent& player, const std::vector<Opponent*>& opponents) {
+    const int standing = int(std::ranges::count_if(opponents, &Opponent::State));
+    const bool hasGivenUp = player.State() && standing > 0;
+    const auto placeOf = [&](const Opponent& side) {
+        if (side.HP <= 0) return side.BattleRank;
+        const auto isAhead = [&side](const Opponent* other) { return other->HP > side.HP; };
+        return 1 + int(std::ranges::count_if(opponents, isAhead));
+    };
+    engine::OrderedMap<int, int> places;
+    for (const Opponent* opponent : opponents) places.Set(opponent->InsID, placeOf(*opponent));
+    places.Set(player.InsID, hasGivenUp ? standing + 1 : placeOf(player));
+    return places;
+}
+
+Task<AutoChessResult> AutoChessSettlement(EBattleState state, int place, int64_t checkTime) {
+    PlayerDB& player = GetData<PlayerDB>();
+    AutoChessResult result{.Rank = RankTool::GetAutoChessRank(player.AutoChessCupNum), .Place = place};
+    const int points = result.Rank ? OfPlace(result.Rank->WinTrophy, place) : 0;
+    const bool isDoubled = player.ChessVipCount > 0 && points > 0;
+    result.Score = isDoubled ? 2 * points : points;
+    co_await ReportChessScore(result.Score, checkTime);
+
+    if (isDoubled) player.ChessVipCount = player.ChessVipCount - 1;
+    GetData<ChessData>().TotalPoint = GetData<ChessData>().TotalPoint + result.Score;
+    player.AutoChessCupNum = player.AutoChessCupNum + result.Score;
+    result.Rewards = ResultReward(state);
+    if (const int chest = result.Rank ? OfPlace(result.Rank->RankBox, place) : 0) ++result.Rewards[chest];
+    AddArenaSeasonPass(state, result.Rewards);
+    result.Paid = Pay(result.Rewards);
+    co_return result;
+}
+
+}   // namespace game::SettlementRules

@@ -1,0 +1,229 @@
+#include "battle/entity/HeroOperateSystemBase.h"
+#include "battle/entity/MapSystemBase.h"
+#include "battle/flow/MainBattle.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
+#include "data/save/ServerDataManager.h"
+#include "engine/core/Wait.h"
+#include "engine/scene/Scene.h"
+#include "features/hero/HeroRoleManager.h"
+#include "features/hero/HeroSystemManager.h"
+#include "features/progress/chest/TreasureChestManager.h"
+#include "support/ChildProcess.h"
+#include "support/ExpectLog.h"
+#include "support/RoadDriver.h"
+#include "support/TempFolder.h"
+#include "ui_common/popups/FuncPushManager.h"
+
+#include <gtest/gtest.h>
+#include <sys/mman.h>
+
+#include <thread>
+
+using namespace game;
+using namespace game::battle;
+using namespace std::chrono_literals;
+
+namespace {
+
+enum { Gold = 100001, Ticket = 100003, WinGold = 300, LoseGold = 100, WelcomeChest = 1007001 };
+
+PlayerDB& Player() { return GetData<PlayerDB>(); }
+int Held(int item) { return SimDataManager::Ins().GetResItemNum(item); }
+
+void StopTheComputer() {
+    for (const char* tree : {"AIOpponent(Clone)", "AIInteract(Clone)"})
+        engine::Scene::DestroyNow(engine::Scene::Find(tree));
+}
+
+// The waits between the turns are skipped.
+EBattleState PlayOn(RoadDriver& game, bool summons) {
+    const double end = engine::Clock::UnscaledTime() + 400;
+    while (!game.Battle().IsFinished() && engine::Clock::UnscaledTime() < end) {
+        if (summons && game.Summon()) continue;
+        if (!game.Battle().IsWaveInProgress(ECamp::Player)) game.Battle().GMEndWave();
+        game.Step(0.5s);
+    }
+    return game.Battle().BattleState;
+}
+
+}   // namespace
+
+TEST(Road, ANewcomerWinsHisFirstBattleAndGetsItsSpoils) {
+    RoadDriver game;
+    game.EnterCity();
+    const int gold = Held(Gold);
+    game.SailOut();
+    ASSERT_EQ(PlayOn(game, true), EBattleState::Win);
+    game.ReadTheReport();
+    EXPECT_EQ(Held(Gold), gold + WinGold);
+    EXPECT_EQ(Player().CupNum, 0) << "trophies arrive in the city";
+    const int won = Player().CupAddNum;
+    EXPECT_GE(won, 30);
+    EXPECT_EQ(game.TextOf("Settlement", "title_cup_success"), "+" + std::to_string(won));
+
+    game.GoHome();
+    EXPECT_EQ(Player().CupNum, won);
+    EXPECT_EQ(Player().CupAddNum, 0);
+    EXPECT_EQ(game.TextOf("City", "text_trophy_num"), std::to_string(won));
+    EXPECT_EQ(Player().CompleteTimes, 1);
+    EXPECT_EQ(TreasureChestManager::Ins().GetChests().Find(0)->Cid, WelcomeChest);
+    game.SailOut();
+    EXPECT_EQ(Player().ChallengeTimes, 2);
+}
+
+TEST(Road, NobodySummonsAndItIsATie) {
+    RoadDriver game;
+    game.EnterCity();
+    const int gold = Held(Gold);
+    game.SailOut();
+    StopTheComputer();
+    for (BattleBlock* cell : game.Battle().GetMapSystem()->GetTileBlocksByCamp(ECamp::Opponent).GetAllBlock())
+        if (cell->IsFull()) cell->RemoveHero(game.Battle().GetInsID(ECamp::Opponent));
+    ASSERT_EQ(PlayOn(game, false), EBattleState::Tie);
+    game.ReadTheReport();
+    EXPECT_EQ(game.TextOf("Settlement", "title_cup_fail"), "+0");
+    game.GoHome();
+    EXPECT_EQ(Held(Gold), gold + LoseGold);
+    EXPECT_EQ(Player().CupNum, 0);
+}
+
+TEST(Road, AnIdlePlayerLosesTrophies) {
+    RoadDriver game;
+    game.EnterCity();
+    Player().CupNum = Player().MaxCupNum = 250;
+    Player().ChallengeTimes = 10;
+    Player().IsFirstCombatComplete = 1;
+    ExpectLog("nobody else plays here");
+    game.SailOut();
+    ASSERT_EQ(PlayOn(game, false), EBattleState::Lose);
+    game.ReadTheReport();
+    const int lost = Player().CupAddNum;
+    EXPECT_LT(lost, 0);
+    EXPECT_EQ(game.TextOf("Settlement", "title_cup_fail"), std::to_string(lost));
+    game.GoHome("btn_fail_hero");
+    EXPECT_EQ(Player().CupNum, 250 + lost);
+    EXPECT_EQ(Player().MaxCupNum, 250);
+    EXPECT_TRUE(TreasureChestManager::Ins().GetChests().empty());
+}
+
+TEST(Road, ASurrenderPaysLikeALossButIsNoCompletedBattle) {
+    RoadDriver game;
+    game.EnterCity();
+    SimDataManager::Ins().TicketChanged(7, "");
+    const int gold = Held(Gold);
+    game.SailOut();
+    EXPECT_EQ(Held(Ticket), 2);
+    game.Surrender();
+    game.ReadTheReport();
+    EXPECT_EQ(game.TextOf("Settlement", "title_cup_fail").size(), 2u);
+    game.GoHome();
+    EXPECT_EQ(Held(Gold), gold + LoseGold);
+    EXPECT_EQ(Player().CompleteTimes, 0);
+}
+
+TEST(Road, APlayerOfThisMachineIsMetWithHisRealCrew) {
+    constexpr int stripes = 508001;
+    const TempFolder machine;
+    std::vector<int> crew;
+    {
+        RoadDriver anne(machine.Path(), "anne");
+        anne.EnterCity();
+        Player().NickName = "Anne";
+        HeroData& legend = HeroSystemManager::Ins().CreateHero(stripes, true);
+        legend.Lv = 4;
+        HeroRoleManager::Ins().EquipHero(legend.Uid, 1);
+        crew = HeroRoleManager::Ins().GetHeroCidAndLvList();
+        anne.SailOut();
+        anne.Surrender();
+        anne.ReadTheReport();
+        anne.GoHome();
+        const engine::Task<bool> saved = ServerDataManager::Ins().SaveAndWait();
+        anne.WaitUntil([&] { return saved.IsDone(); }, "the server to have it");
+    }
+    RoadDriver ben(machine.Path(), "ben");
+    ben.EnterCity();
+    Player().CupNum = 50;
+    ben.SailOut();
+    EXPECT_EQ(ShownOpponent::Ins().OpponentName, "Anne");
+    const Opponent& anne = *ben.Battle().GetCombatant(ECamp::Opponent);
+    std::vector<int> met;
+    for (const auto& hero : anne.DressHeros) met.insert(met.end(), {hero->Cid, hero->Lv});
+    EXPECT_EQ(met, crew);
+    constexpr int attack = 17;
+    EXPECT_GE(anne.Attr.Get(stripes).Get(attack), 42) << "her own attributes came along";
+}
+
+namespace {
+
+// What the killed game had shown, and since when. Seconds are counted from the tap on the challenge button.
+struct Witness {
+    int GoldBefore = 0, CupsWon = 0;
+    double SettledAt = -1, KilledAt = 0;
+};
+
+// The disk gets the real time that two seconds of play would have given it.
+engine::Task<> KillAfter(double seconds, Witness* witness) {
+    const double start = engine::Clock::UnscaledTime();
+    while (engine::Clock::UnscaledTime() - start < seconds) {
+        co_await engine::NextFrame();
+        witness->KilledAt = engine::Clock::UnscaledTime() - start;
+        if (LocalDataManager::Ins().IsWriting()) std::this_thread::sleep_for(16ms);
+        if (witness->SettledAt >= 0 || RoadDriver::TextOf("Settlement", "title_cup_success").size() < 2) continue;
+        witness->SettledAt = witness->KilledAt;
+        witness->CupsWon = RoadDriver::Battle().CupChange;
+    }
+    raise(SIGKILL);
+}
+
+void CheckWhatIsLeft(const Witness& witness) {
+    const int gold = Held(Gold) - witness.GoldBefore, cups = Player().CupNum;
+    EXPECT_EQ(Player().CupAddNum, 0);
+    EXPECT_TRUE(gold == 0 || (gold == WinGold && witness.SettledAt >= 0)) << gold;
+    EXPECT_TRUE(cups == 0 || (cups >= 30 && cups <= 35)) << cups;
+    if (witness.SettledAt < 0 || witness.KilledAt - witness.SettledAt <= 2) return;
+    EXPECT_EQ(gold, WinGold);
+    EXPECT_EQ(cups, witness.CupsWon);
+}
+
+int PlayUntilKilled(const std::filesystem::path& device, Witness& witness, std::optional<double> seconds) {
+    RoadDriver game(device);
+    game.EnterCity();
+    game.WaitUntil([] { return !FuncPushManager::Ins().IsRunning(); }, "the last pop-up");
+    if (witness.KilledAt > 0) CheckWhatIsLeft(witness);
+    if (testing::Test::HasFailure() || !seconds) return testing::Test::HasFailure();
+
+    Player().CupNum = 0;
+    Player().Lv = 50;   // no level's reward gets in between
+    game.Step(1.5s);
+    while (LocalDataManager::Ins().IsWriting()) game.Frame();
+    witness = {.GoldBefore = Held(Gold)};
+    const engine::Task<> killer = KillAfter(*seconds, &witness);
+    game.SailOut();
+    game.Battle().Surrender(ECamp::Opponent);
+    game.ReadTheReport();
+    game.GoHome();
+    game.Step(60s);
+    return 1;
+}
+
+}   // namespace
+
+TEST(Road, AKillAtAnyMomentDoublesNothingAndLosesNothingThatWasShown) {
+    const TempFolder device;
+    void* shared = mmap(nullptr, sizeof(Witness), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
+    ASSERT_NE(shared, MAP_FAILED);
+    Witness& witness = *new (shared) Witness();
+    int shownBeforeKill = 0, unsettled = 0;
+    for (double seconds = 1.5; seconds < 24; seconds += seconds < 12 ? 3.7 : 0.9) {
+        ChildProcess game([&] { return PlayUntilKilled(device.Path(), witness, seconds); });
+        ASSERT_EQ(game.Wait(), -1) << "before the kill at " << seconds;
+        ASSERT_GE(witness.KilledAt, seconds) << "it crashed";
+        unsettled += witness.SettledAt < 0;
+        shownBeforeKill += witness.SettledAt >= 0 && witness.KilledAt - witness.SettledAt > 2;
+    }
+    EXPECT_EQ(ChildProcess([&] { return PlayUntilKilled(device.Path(), witness, std::nullopt); }).Wait(), 0);
+    EXPECT_GE(unsettled, 3);
+    EXPECT_GE(shownBeforeKill, 3) << "the kills must reach the trophy animation";
+}
