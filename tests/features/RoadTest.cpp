@@ -14,6 +14,7 @@
 #include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
+#include "tools/Files.h"
 #include "ui_common/popups/FuncPushManager.h"
 
 #include <gtest/gtest.h>
@@ -226,4 +227,10 @@ TEST(Road, AKillAtAnyMomentDoublesNothingAndLosesNothingThatWasShown) {
     EXPECT_EQ(ChildProcess([&] { return PlayUntilKilled(device.Path(), witness, std::nullopt); }).Wait(), 0);
     EXPECT_GE(unsettled, 3);
     EXPECT_GE(shownBeforeKill, 3) << "the kills must reach the trophy animation";
+}
+
+TEST(Road, TheScriptOfTheContinuousIntegrationPlaysThrough) {
+    RoadDriver game;
+    game.Play(tools::ReadFile(".ci/road.taps"));
+    EXPECT_EQ(Player().IsFirstCombatComplete, 1);
 }

@@ -4,6 +4,7 @@
 #include "data/items/SimDataManager.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Format.h"
+#include "engine/text/Parse.h"
 #include "engine/ui/Controller.h"
 #include "engine/ui/Graph.h"
 #include "engine/ui/ProgressBar.h"
@@ -12,6 +13,7 @@
 #include "framework/extension/SceneObject_Extension.h"
 #include "framework/language/Text.h"
 #include "tables/HeroCfg.h"
+#include "tables/HeroFightCfg.h"
 #include "ui_common/tools/AssetPaths.h"
 
 namespace game::HeroTool {
@@ -98,6 +100,11 @@ engine::Node* CreatHeroObj(std::string_view modelName, float multiple) {
 void ShowModel(engine::Graph& holder, std::string_view modelPath, float scale) {
     if (const engine::Node* shown = holder.Hosted(); shown && shown->Name() == modelPath) return;
     if (engine::Node* before = holder.Host(CreatModelObj(modelPath, scale))) engine::Scene::Destroy(before);
+}
+
+void ShowHeroModel(engine::Graph& holder, const HeroFightCfg& hero) {
+    const float multiple = engine::ParseFloat(hero.InfoModelScale[0]).value_or(1);
+    ShowModel(holder, std::string("Heros/").append(hero.HeroStarModel[0]), HeroModelScale * multiple);
 }
 
 }   // namespace game::HeroTool

@@ -15,6 +15,7 @@ namespace game {
 
 struct HeroCfg;
 struct HeroData;
+struct HeroFightCfg;
 
 enum class EHeroShowState { Normal, Check, HeroLocked, CanSummon, FieldLocked, Empty };
 
@@ -55,6 +56,7 @@ engine::Node* CreatHeroObj(std::string_view modelName, float multiple);
 
 // Shows the model in a <graph> in place of the one before. The same model stays as it is.
 void ShowModel(engine::Graph& holder, std::string_view modelPath, float scale);
+void ShowHeroModel(engine::Graph& holder, const HeroFightCfg& hero);   // with one star
 
 }   // namespace HeroTool
 

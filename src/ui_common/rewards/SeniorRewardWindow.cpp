@@ -6,11 +6,13 @@
 #include "data/items/SimDataManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Wait.h"
+#include "engine/ui/Graph.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
 #include "tables/ItemsCfg.h"
 #include "tables/SkillListCfg.h"
+#include "ui_common/hero/HeroLabel.h"
 #include "ui_common/rewards/RewardTools.h"
 
 #include <fmt/format.h>
@@ -113,7 +115,7 @@ void SeniorRewardView::SetView(const HeroCfg& hero) {
         _action->Get("race_group/race_name").SetTitle(Text(fmt::format("HeroRace_Name{}", hero.HeroRace)));
     }
     if (const auto* fight = FindRow<HeroFightCfg>(hero.HeroFightStarID))
-        _action->Get("image_model").SetIcon(PathDF::XCommon + fight->HeroStarIcon[0]);
+        HeroTool::ShowHeroModel(_action->Get<engine::Graph>("image_model"), *fight);
     SetSkill(hero);
     SetChips(hero);
     _action->GetTransition("open").Play();
