@@ -80,7 +80,7 @@ TEST(Trophies, ArriveInStepsAndAnnounceANewTierOnce) {
         EventConfig::OnRankUp, [&](const OnRankUpEventMsg& rank) { tiers.push_back(rank.BigRank); });
     EXPECT_EQ(Animate(game, 0, 1), std::vector{1});
     EXPECT_EQ(Animate(game, 20, 23), (std::vector{23, 26, 29, 31, 33, 35, 37, 39, 41, 43}));
-    EXPECT_EQ(game.TextOf("MainLevel", "rank_level"), "Sailor I");
+    EXPECT_EQ(RoadDriver::TextOf("MainLevel", "rank_level"), "Sailor I");
     Animate(game, 70, 30);   // only a star more
     EXPECT_EQ(tiers, std::vector{1});
     EXPECT_EQ(Player().MaxCupNum, 100);

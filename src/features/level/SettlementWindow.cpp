@@ -130,8 +130,11 @@ void SettlementPresenter::AdSuccess() {
 }
 
 bool& SettlementView::VipBenefitFlag() {
-    static engine::PerRun<bool> flag;
-    return *flag;
+    struct Flag {
+        bool IsSet = false;
+    };
+    static engine::PerRun<Flag> flag;
+    return flag->IsSet;
 }
 
 void SettlementView::OnCreated() {
