@@ -9,6 +9,7 @@
 #include "features/ladder/RegisterLadder.h"
 #include "features/level/RegisterLevel.h"
 #include "features/progress/RegisterProgress.h"
+#include "features/shop/RegisterShop.h"
 #include "framework/RegisterFramework.h"
 #include "framework/ZaveDedi.h"
 #include "framework/manager/GameModuleManager.h"
@@ -34,6 +35,7 @@ void RegisterFeatures() {
     RegisterLevel();
     RegisterLadder();
     RegisterProgress();
+    RegisterShop();
 }
 
 }   // namespace game

@@ -20,13 +20,18 @@ namespace {
 
 bool IsOpen(std::string_view window) { return ZaveDedi::UIMgr().GetWindowWithName(window) != nullptr; }
 
+bool IsShowingTheBoss() {
+    const BasePersenter* notice = ZaveDedi::UIMgr().GetWindowWithName("XBossInfo");
+    return notice && notice->View().Part("stage").IsVisible();
+}
+
 }   // namespace
 
 void RoadDriver::SailOut() {
     Tap("MainLevelWin/btn_challenge");
     if (!WaitUntil([] { return CurrentBattle() && CurrentBattle()->InBattle(); }, "the fight"))
         throw std::runtime_error("the battle did not begin");
-    WaitUntil([] { return !IsOpen("Match") && !IsOpen("XBossInfo"); }, "the board");
+    WaitUntil([] { return !IsOpen("Match") && !IsShowingTheBoss(); }, "the board");
     Step(0.6s);
 }
 

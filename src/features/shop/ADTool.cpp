@@ -22,13 +22,16 @@ engine::Task<> AskAndShow(std::string info, std::function<void()> onRewarded) {
     const ConfirmDialog question{.Title = Text("Notice_tips"), .Desc = std::move(info)};
     const engine::Completion<ConfirmAnswer> asked = ConfirmDialogTool::ShowConfirmDialog(question);
     const ConfirmAnswer answer = co_await asked;
-    if (!answer.IsConfirmed) co_return;
+    if (answer.IsConfirmed) ShowRewardedVideo(std::move(onRewarded));
+}
+
+}   // namespace
+
+void ShowRewardedVideo(std::function<void()> onRewarded) {
     const auto viewer = std::make_shared<Viewer>(std::move(onRewarded));
     if (!ISSDK::IsRewardedVideoAvailable() || !ISSDK::Ins().ShowRewardedVideo("DefaultRewardedVideo", viewer))
         SimTools::ShowStringTipHud("TIPS_NO_ADS_TO_LOOK");
 }
-
-}   // namespace
 
 void CheckOrShowAdConfirmDialog(std::string info, std::function<void()> onRewarded) {
     Detach(AskAndShow(std::move(info), std::move(onRewarded)));

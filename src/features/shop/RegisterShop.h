@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+// Rewarded videos.
+void RegisterShop();
+
+}   // namespace game
