@@ -158,23 +158,46 @@ TEST(Road, APlayerOfThisMachineIsMetWithHisRealCrew) {
 
 namespace {
 
-// What the killed game had shown, and since when. Seconds are counted from the tap on the challenge button.
-struct Witness {
-    int GoldBefore = 0, CupsWon = 0;
-    double SettledAt = -1, KilledAt = 0;
+enum class Stage { Search, FightIsOver, Settlement, FirstTrophy };
+
+struct Moment {
+    Stage After;
+    double Seconds;
 };
 
-// The disk gets the real time that two seconds of play would have given it.
-engine::Task<> KillAfter(double seconds, Witness* witness) {
-    const double start = engine::Clock::UnscaledTime();
-    while (engine::Clock::UnscaledTime() - start < seconds) {
+// What the killed game had shown, and when.
+struct Witness {
+    int GoldBefore = 0, CupsWon = 0;
+    double SettledAt = -1, KilledAt = -1;
+};
+
+bool HasReached(Stage stage) {
+    switch (stage) {
+        case Stage::Search:
+            return true;
+        case Stage::FightIsOver:
+            return CurrentBattle() && CurrentBattle()->IsFinished();
+        case Stage::Settlement:
+            return RoadDriver::TextOf("Settlement", "title_cup_success").starts_with('+');
+        case Stage::FirstTrophy:
+            return Player().CupNum > 0;
+    }
+    return false;
+}
+
+engine::Task<> KillAt(Moment moment, Witness* witness) {
+    std::optional<double> due;
+    while (!due || engine::Clock::UnscaledTime() < *due) {
         co_await engine::NextFrame();
-        witness->KilledAt = engine::Clock::UnscaledTime() - start;
+        const double now = engine::Clock::UnscaledTime();
+        if (!due && HasReached(moment.After)) due = now + moment.Seconds;
+        // The disk gets the real time that a frame would give it.
         if (LocalDataManager::Ins().IsWriting()) std::this_thread::sleep_for(16ms);
-        if (witness->SettledAt >= 0 || RoadDriver::TextOf("Settlement", "title_cup_success").size() < 2) continue;
-        witness->SettledAt = witness->KilledAt;
+        if (witness->SettledAt >= 0 || !HasReached(Stage::Settlement)) continue;
+        witness->SettledAt = now;
         witness->CupsWon = RoadDriver::Battle().CupChange;
     }
+    witness->KilledAt = engine::Clock::UnscaledTime();
     raise(SIGKILL);
 }
 
@@ -188,24 +211,27 @@ void CheckWhatIsLeft(const Witness& witness) {
     EXPECT_EQ(cups, witness.CupsWon);
 }
 
-int PlayUntilKilled(const std::filesystem::path& device, Witness& witness, std::optional<double> seconds) {
+// Checks what the last kill has left, and then plays a won battle until the next one.
+int PlayUntilKilled(const std::filesystem::path& device, Witness& witness, std::optional<Moment> kill) {
     RoadDriver game(device);
     game.EnterCity();
     game.WaitUntil([] { return !FuncPushManager::Ins().IsRunning(); }, "the last pop-up");
     if (witness.KilledAt > 0) CheckWhatIsLeft(witness);
-    if (testing::Test::HasFailure() || !seconds) return testing::Test::HasFailure();
+    if (testing::Test::HasFailure() || !kill) return testing::Test::HasFailure();
 
     Player().CupNum = 0;
-    Player().Lv = 50;   // no level's reward gets in between
+    Player().ChallengeTimes = 0;   // a first battle has no boss notice to wait for
+    Player().Lv = 50;              // no level's reward gets in between
     game.Step(1.5s);
     while (LocalDataManager::Ins().IsWriting()) game.Frame();
     witness = {.GoldBefore = Held(Gold)};
-    const engine::Task<> killer = KillAfter(*seconds, &witness);
+    const engine::Task<> killer = KillAt(*kill, &witness);
     game.SailOut();
     game.Battle().Surrender(ECamp::Opponent);
     game.ReadTheReport();
+    game.Step(1s);
     game.GoHome();
-    game.Step(60s);
+    game.Step(10s);
     return 1;
 }
 
@@ -216,17 +242,16 @@ TEST(Road, AKillAtAnyMomentDoublesNothingAndLosesNothingThatWasShown) {
     void* shared = mmap(nullptr, sizeof(Witness), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
     ASSERT_NE(shared, MAP_FAILED);
     Witness& witness = *new (shared) Witness();
-    int shownBeforeKill = 0, unsettled = 0;
-    for (double seconds = 1.5; seconds < 24; seconds += seconds < 12 ? 3.7 : 0.9) {
-        ChildProcess game([&] { return PlayUntilKilled(device.Path(), witness, seconds); });
-        ASSERT_EQ(game.Wait(), -1) << "before the kill at " << seconds;
-        ASSERT_GE(witness.KilledAt, seconds) << "it crashed";
-        unsettled += witness.SettledAt < 0;
-        shownBeforeKill += witness.SettledAt >= 0 && witness.KilledAt - witness.SettledAt > 2;
+    const Moment kills[] = {{Stage::Search, 1.5},      {Stage::Search, 6.3},      {Stage::FightIsOver, 0},
+                            {Stage::FightIsOver, 2.5}, {Stage::Settlement, 0},    {Stage::Settlement, 1.1},
+                            {Stage::Settlement, 2.1},  {Stage::Settlement, 2.8},  {Stage::FirstTrophy, 0},
+                            {Stage::FirstTrophy, 0.3}, {Stage::FirstTrophy, 1.1}, {Stage::FirstTrophy, 2.5}};
+    for (const Moment kill : kills) {
+        SCOPED_TRACE(testing::Message() << "the kill " << kill.Seconds << " s after stage " << int(kill.After));
+        ASSERT_EQ(ChildProcess([&] { return PlayUntilKilled(device.Path(), witness, kill); }).Wait(), -1);
+        ASSERT_GT(witness.KilledAt, 0) << "it crashed";
     }
     EXPECT_EQ(ChildProcess([&] { return PlayUntilKilled(device.Path(), witness, std::nullopt); }).Wait(), 0);
-    EXPECT_GE(unsettled, 3);
-    EXPECT_GE(shownBeforeKill, 3) << "the kills must reach the trophy animation";
 }
 
 TEST(Road, TheScriptOfTheContinuousIntegrationPlaysThrough) {

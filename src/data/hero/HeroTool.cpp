@@ -20,6 +20,7 @@
 #include "tables/XMonsterCfg.h"
 
 #include <algorithm>
+#include <climits>
 #include <numeric>
 
 namespace game::HeroTool {
@@ -96,7 +97,11 @@ int GetCumulativeHeroLevel(int num) {
 
 std::vector<AttributeAmount> GetAttributeAfterCalLv(const HeroCfg& hero, int level) {
     std::vector<AttributeAmount> amounts;
-    for (const CfgArray<int>& row : hero.Attribute) amounts.push_back({row[0], row[1] + (level - 1) * row[2]});
+    for (const CfgArray<int>& row : hero.Attribute) {
+        // An opponent's level comes from his own game and may be any number.
+        const int64_t value = row[1] + (int64_t(level) - 1) * row[2];
+        amounts.push_back({row[0], int(std::clamp<int64_t>(value, INT_MIN, INT_MAX))});
+    }
     return amounts;
 }
 
