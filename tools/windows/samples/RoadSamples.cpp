@@ -32,7 +32,7 @@ Args InSeason() {
 
 Args Search() {
     CombatTab::Hide();
-    return {};
+    return SetCups(0, 0);   // the first rank asks no server
 }
 
 Args Versus() {
