@@ -2,8 +2,10 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "engine/core/StableSort.h"
+#include "framework/table/Rows.h"
 #include "support/BattleDriver.h"
 #include "support/ScriptedPlayer.h"
+#include "tables/HeroCfg.h"
 
 #include <gtest/gtest.h>
 
@@ -17,6 +19,8 @@ using namespace game;
 using namespace game::battle;
 
 namespace {
+
+constexpr int AllMapsCups = 400;   // a rank that has every map and boss
 
 struct Line {
     const char* Name;
@@ -35,6 +39,19 @@ const Line Lines[] = {
     {"NeverLevelling", {.LevelShare = 0}, 8},
     {"AlwaysLevelling", {.LevelShare = 1}, 8},
 };
+
+// Four pirates, four sea monsters and a captain.
+std::vector<int> RandomCrew(engine::Rng& random) {
+    std::vector<int> crew;
+    for (int campType : {HeroCamp::Pirate, HeroCamp::SeaMonster, HeroCamp::Captain}) {
+        std::vector<int> ids;
+        for (const HeroCfg& hero : AllRows<HeroCfg>())
+            if (hero.CampType == campType) ids.push_back(hero.ID);
+        random.Shuffle(ids);
+        crew.insert(crew.end(), ids.begin(), ids.begin() + (campType == HeroCamp::Captain ? 1 : 4));
+    }
+    return crew;
+}
 
 int Median(std::vector<int> values) {
     engine::StableSort(values);
@@ -57,7 +74,14 @@ TEST_P(DISABLED_Balance, Marks) {
         game.LeaveBattle();
         PlayerDB& record = PlayerManager::Ins().PlayerData();
         record.LuckyPoint = line.LuckyPoint;
-        game.StartBattle({.Seed = seed, .IsComputerOn = true, .ChallengeTimes = line.ChallengeTimes});
+        BattleSetup setup{.Seed = seed, .IsComputerOn = true, .ChallengeTimes = line.ChallengeTimes};
+        if (line.ChallengeTimes > 1) {
+            engine::Rng random(seed);
+            setup.Crew = RandomCrew(random);
+            setup.OpponentCrew = RandomCrew(random);
+            setup.Cups = AllMapsCups;
+        }
+        game.StartBattle(setup);
         ScriptedPlayer player(line.Style, seed);
         const double start = engine::Clock::Time();
         const EBattleState result = PlayInRealTurns(game);

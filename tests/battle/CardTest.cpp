@@ -31,8 +31,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int Polly = 501001, Waddle = 502001;
-constexpr int Whetstone = 1, Chum = 3, Toll = 10, Plunder = 11, Figurehead = 25, DoubleDeal = 27, BoardingParty = 28,
-              BlackFlag = 30;
+constexpr int Whetstone = 1, Chum = 3, Toll = 10, Plunder = 11, DeepChill = 12, Figurehead = 25, DoubleDeal = 27,
+              BoardingParty = 28, BlackFlag = 30;
 constexpr ECamp Own = ECamp::Player, Enemy = ECamp::Opponent;
 
 SkillSelectionManager& Cards() { return *SkillSelectionManager::Current(); }
@@ -153,7 +153,7 @@ TEST_P(EveryCard, DoesWhatItSaysForItsOwnerAloneAndIsUndone) {
     for (ECamp side : {Own, Enemy}) {
         ASSERT_EQ(game.Side(side).Combatant->HP, 2);
         game.Side(side).CaptainLevel = 6;
-        // Both must outlast the walk, so the monster crawls and the pirates hold their fire.
+        // It crawls, so that it is still there after the last card.
         monsters[side] = &game.Send(side, 5290011, 1000000, 0.01f);
         for (auto [cell, star] : {std::pair(0, 5), {1, 1}, {200, 1}}) game.Place(side, cell, Waddle, star);
     }
@@ -218,6 +218,17 @@ TEST(Cards, LaterPiratesAndMonstersGetEachCardOnce) {
     game.WaitUntil([&] { return std::ranges::all_of(life, [](const auto& each) { return each.first->IsBorn; }); },
                    "the whole wave");
     for (const auto& [monster, before] : life) EXPECT_NEAR(monster->GetAttValueF(AttrType::MaxHP), before * 1.1, 1);
+}
+
+TEST(Cards, AChangedRowReachesThePiratesWhoAlreadyStand) {
+    BattleDriver game;
+    for (ECamp camp : {Own, Enemy}) game.Place(camp, 199, Waddle);
+    Cards().SelectSkillList(DeepChill, LocalPlayerInsID);
+    const MonsterEntity &incoming = game.Send(Enemy, 5290011, 100000), &outgoing = game.Send(Own, 5290011, 100000);
+    const auto chill = [](const MonsterEntity& monster) { return monster.GetAttValue(AttrType::SlowDown); };
+    game.WaitUntil([&] { return chill(incoming) > 0 && chill(outgoing) > 0; }, "both to be chilled");
+    EXPECT_EQ(chill(incoming), 4000);
+    EXPECT_EQ(chill(outgoing), 2500);
 }
 
 TEST(Cards, EventCardsActAtTheEndOfTheirTurns) {

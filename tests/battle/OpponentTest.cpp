@@ -81,6 +81,9 @@ TEST(Duel, TheSensiblePlayerBeatsADeckhand) {
     EXPECT_EQ(PlayInRealTurns(game), EBattleState::Win);
     EXPECT_GT(player.Summons, 10);
     EXPECT_GT(player.Cards, 0);
+    const int opponent = game.Battle().TopPlayerDataInsID;
+    EXPECT_FALSE(game.Battle().Cards().GetSelectSkillList(opponent).empty()) << "he levels his captain";
+    EXPECT_FALSE(game.Battle().Context.PlayerCaptainSkill[opponent].empty()) << "and casts";
     EXPECT_EQ(player.Merges, PlayerManager::Ins().PlayerData().HeroCombineTimes);
 }
 

@@ -1,10 +1,10 @@
 #include "battle/view/XRoleDetailWindow.h"
 
+#include "battle/board/HeroOperateSystem.h"
 #include "battle/board/XBackpackManager.h"
 #include "battle/core/BaseBattle.h"
 #include "battle/core/BattleHooks.h"
 #include "battle/core/XGameConfig.h"
-#include "battle/effect/EffectManager.h"
 #include "battle/entity/HeroOperateSystemBase.h"
 #include "battle/entity/MapSystemBase.h"
 #include "battle/entity/PlayerEntity.h"
@@ -35,7 +35,6 @@ using engine::UiComponent;
 using engine::UiRoot;
 namespace Guide = GameConfig::Guide;
 
-constexpr int SummonEffect = 144, MergeEffect = 145, MergeMaxEffect = 147;
 constexpr int StageCount = 5;
 constexpr std::string_view StageColors[StageCount] = {"#837259", "#3984ff", "#d646ff", "#ff8a00", "#FF3939"};
 
@@ -46,10 +45,6 @@ HeroEntity* HeroOn(const BattleBlock& block) {
 }
 
 TileBlocks& BoardOf(const BattleBlock& block) { return block.Battle->GetMapSystem()->GetTileBlocksByCamp(block.Camp); }
-
-void ShowOnTile(int effectId, const engine::Ref<engine::Node>& tile) {
-    if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(effectId, tile);
-}
 
 // The tutorial's third summon leads on to the next step.
 void CheckSummonGuide(const BattleBlock& block) {
@@ -131,10 +126,10 @@ void XRoleDetailPresenter::OnClickMerge() {
     Close();
     BattleBlock& partner = *BoardOf(*_battleBlock).GetSameHeroBlock(_battleBlock);
     // Both heroes are retired by then, but they stay in memory until the battle ends.
-    auto onMerged = [tile = _battleBlock->Tile, source = _battleBlock->HeroEntity,
+    auto onMerged = [block = _battleBlock, source = _battleBlock->HeroEntity,
                      target = partner.HeroEntity](HeroEntity* merged) {
         const bool isMax = merged && merged->IsMaxLv();
-        ShowOnTile(isMax ? MergeMaxEffect : MergeEffect, tile);
+        ShowBlockEffect(*block, isMax ? BoardEffect::MergeToMax : BoardEffect::Merge);
         if (isMax) XBannerTool::ShowWakeBannerReward(merged->Config->ID);
         SkillConditionLogic::Ins().OnHeroCombine(source, target);
     };
@@ -150,7 +145,7 @@ void XRoleDetailPresenter::DoGuideSummon() {
     XBackpackManager::CreateGuideHero(*block, Guide::SummonHeroId);
     Player().AddSilverCoin(-DataManager::GlobalInt("R7BuyPrice2"));
     Close();
-    ShowOnTile(SummonEffect, block->Tile);
+    ShowBlockEffect(*block, BoardEffect::Summon);
 }
 
 PlayerEntity& XRoleDetailPresenter::Player() const { return *_battleBlock->Battle->BottomPlayerEntity(); }
@@ -179,7 +174,7 @@ void XRoleDetailPresenter::CreateHero(const HeroRoll& roll) {
     Close();
     if (!block.Battle->InBattle()) return;
     block.Battle->GetHeroOperateSystem()->PlaceHero(block, roll);
-    ShowOnTile(SummonEffect, block.Tile);
+    ShowBlockEffect(block, BoardEffect::Summon);
     SoundManager::Ins().PlayEft(SoundNameDefine::BattleSummon);
     CheckSummonGuide(block);
 }
