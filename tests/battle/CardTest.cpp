@@ -108,7 +108,7 @@ const struct {
     {"Your next captain level costs 50 silver less.", "level price -50"},
     {"Your pirates gain +0.5 reach.", "pirate 48 +5000"},
     {"Your sea monsters move 8% faster.", "monster 7 +8%"},
-    {"2 to 3 pirates of 1 star take your empty cells.", "pirates \\+([23]), stars \\+\\1", "same"},
+    {"2 to 3 random 1-star pirates join your board.", "pirates \\+([23]), stars \\+\\1", "same"},
     {"For 4 turns, gain 20 silver each turn you hold the line.", "defence +20"},
     {"For 4 turns, gain 30 silver whenever your monsters break through.", "attack +30"},
     {"Your Chill slows monsters by 40%.", "chill 4000", "same"},
@@ -124,11 +124,11 @@ const struct {
     {"Gain 15 silver now for each turn so far.", "silver +45", "same"},
     {"A random pirate of each line-up changes sides for this battle.", "crew", "same"},
     {"Your Burn lasts 6 seconds.", "burn 6000", "same"},
-    {"The next 1 breakthrough costs you no heart.", "saved hearts +1"},
+    {"Wards off 1 breakthrough, so that it costs you no heart.", "saved hearts +1"},
     {"Summon 1 pirate for free each turn.", "summon price -20"},
     {"From now on, take 2 cards at each captain level.", "picks +1"},
     {"For 2 turns, your breakthroughs take 1 more heart.", "extra hearts +1"},
-    {"1 pirate of 4 stars takes an empty cell of yours.", "pirates +1, stars +4", "same"},
+    {"1 random 4-star pirate joins your board.", "pirates +1, stars +4", "same"},
     {"Your pirates gain +30% attack.", "pirate 17 +30%"},
 };
 
