@@ -69,7 +69,7 @@ public:
         return count;
     }
     int Hearts(std::string_view list) const {
-        auto& hearts = Part<XMainPresenter, engine::List>(list);
+        auto& hearts = Part<XMainPresenter, engine::UiComponent>(list);
         int full = 0;
         for (int i = 0; i < hearts.ChildCount(); ++i)
             full += static_cast<engine::UiComponent*>(hearts.ChildAt(i))->GetController("state").Index();

@@ -63,6 +63,8 @@ void HudWavePanel::HideMonstersList() { _panel.GetController("waveType").SetPage
 bool HudWavePanel::IsShown() const { return _panel.GetController("waveType").Index() != 0; }
 
 void HudWavePanel::PlayMonsterInfoTS(bool down) {
+    // It rises with empty counters, so that the wisps have something to fly into.
+    if (!down && !IsShown()) _panel.GetController("waveType").SetPage("normal");
     _panel.GetTransition(down ? "hp_up" : "hp_down").Stop();
     _panel.GetTransition(down ? "hp_down" : "hp_up").Play();
 }

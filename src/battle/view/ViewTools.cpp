@@ -22,7 +22,7 @@ std::string AddressOf(const PlayerIconCfg* picture) { return picture ? PathDF::C
 // Falls back to the default picture of its type: 1 for an avatar, 2 for a frame.
 std::string AddressOf(int id, int type) {
     const auto* picture = FindRow<PlayerIconCfg>(id);
-    return AddressOf(picture ? picture : PlayerManager::Ins().GetDefaultAvatar(type));
+    return AddressOf(picture && picture->Type == type ? picture : PlayerManager::Ins().GetDefaultAvatar(type));
 }
 
 engine::Task<> AskForAd(std::string question, std::function<void()> onRewarded) {

@@ -29,8 +29,6 @@ using engine::UiComponent;
 using engine::Vector2;
 using engine::Vector3;
 
-constexpr int MaxHearts = 4;   // that the HUD has room for
-
 template <class T>
 T& OpenOnce() {
     T* open = ZaveDedi::UIMgr().GetWindow<T>();
@@ -277,11 +275,11 @@ void XMainView::ShowPlayers(CombatType type) {
 
 void XMainView::SetHp(ECamp camp, int hp, int maxHp) {
     const bool isPlayer = camp == ECamp::Player;
-    auto& hearts = Part<engine::List>(isPlayer ? "list_hp_player" : "list_hp_oppnent");
-    const int count = std::clamp(maxHp, 0, MaxHearts);
+    auto& hearts = Part<UiComponent>(isPlayer ? "list_hp_player" : "list_hp_oppnent");
+    const int count = std::clamp(maxHp, 0, hearts.ChildCount());
     const bool wasShown = hearts.IsVisible();
     hearts.SetVisible(true);
-    if (hearts.Count() != count) hearts.SetCount(count);
+    for (int i = 0; i < hearts.ChildCount(); ++i) hearts.ChildAt(i)->SetVisible(i < count);
     for (int i = 0; i < count; ++i) {
         auto& heart = static_cast<UiComponent&>(*hearts.ChildAt(isPlayer ? i : count - 1 - i));
         engine::Controller& state = heart.GetController("state");
