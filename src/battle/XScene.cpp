@@ -6,6 +6,7 @@
 #include "battle/core/CancelTokenManager.h"
 #include "battle/core/XCommonTools.h"
 #include "battle/core/XGameConfig.h"
+#include "battle/effect/DynamicResolution.h"
 #include "battle/effect/EffectManager.h"
 #include "battle/flow/BattleManager.h"
 #include "battle/flow/GameManager.h"
@@ -123,6 +124,7 @@ void XScene::OnLoadComplete() {
 }
 
 void XScene::OnExit() {
+    DynamicResolutionGL::Scale().Disable();
     // Whoever leaves should have done this, but a scene that is left any other way must not keep saving off.
     if (GameManager* game = GameManager::Ins()) game->ExitBattle();
     ServerDataManager::Ins().Start();

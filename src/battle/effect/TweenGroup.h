@@ -32,6 +32,13 @@ public:
     float GetValueAtPrecent(float p, float overshootOrAmplitude = engine::DefaultOvershoot) const;
     engine::Vector3 GetVectorAtPrecent(float p, engine::Vector3 defaultValue) const;
     engine::Color GetColorAtPrecent(float p, engine::Color defaultValue) const;
+    float GetValueAtTime(float time) const { return GetValueAtPrecent(GetPrecent(time)); }
+    engine::Vector3 GetVectorAtTime(float time, engine::Vector3 defaultValue) const {
+        return GetVectorAtPrecent(GetPrecent(time), defaultValue);
+    }
+    engine::Color GetColorAtTime(float time, engine::Color defaultValue) const {
+        return GetColorAtPrecent(GetPrecent(time), defaultValue);
+    }
 
 private:
     using Key = std::array<float, 4>;

@@ -21,9 +21,11 @@ constexpr std::string_view Bubble = "TextBubbleCom";
 
 void HudPopUps::ShowGain(std::string_view label, int num, Vector2 position) {
     UiComponent& gain = Take(label);
+    position.y -= 64 * float(_risingGains++);   // a turn can pay twice at once
     gain.SetPosition(position);
     gain.SetTitle("+" + std::to_string(num));
     TweenPosition(gain, engine::Axis::Y, position.y - 100, 0.5f).OwnedBy(_life).OnDone([this, label, &gain] {
+        --_risingGains;
         Return(label, gain);
     });
 }

@@ -39,6 +39,7 @@ private:
 
     engine::UiComponent& _hud;
     std::map<std::string_view, std::vector<engine::UiComponent*>> _idle;   // by item; they stay children of the HUD
+    int _risingGains = 0;
     engine::Task<> _exchange;
     engine::Life _life;
 };

@@ -19,7 +19,8 @@ public:
 
 class StatisticsView final : public ViewOf<StatisticsPresenter> {
 public:
-    void SetUIConfig() override { SetConfig("X_StatisticsWin", UILayer::PopWin, CacheTime::Once); }
+    // Above the banners and cut-ins, which keep coming while it is open.
+    void SetUIConfig() override { SetConfig("X_StatisticsWin", UILayer::TagWin, CacheTime::Once); }
     void OnCreated() override;
     void OnUpdate(float) override { _panel->Update(); }
 

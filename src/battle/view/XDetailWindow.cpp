@@ -11,7 +11,8 @@ namespace {
 std::string ValueText(const AttrStruct& attribute) {
     const bool isPer10000 = attribute.Type == AttrType::Speed || attribute.Type == AttrType::GRadius;
     const float value = isPer10000 ? attribute.CurValue / 10000 : attribute.CurValue;
-    if (attribute.AttrCfg && attribute.AttrCfg->Flag == 0) return engine::Format("{0:0.##}%", value / 100);
+    if (!isPer10000 && attribute.AttrCfg && attribute.AttrCfg->Flag == 0)
+        return engine::Format("{0:0.##}%", value / 100);
     return value >= 10000 ? CommonTools::FormatNum(engine::ToInt(value)) : engine::Format("{0:0.##}", value);
 }
 

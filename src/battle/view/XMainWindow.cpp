@@ -132,6 +132,7 @@ void XMainPresenter::DOUpLv() {
     const ECaptainUpgrade result = player->DOUpCaptainLevel(true);
     if (result == ECaptainUpgrade::NotAffordable) SimTools::ShowStringTipHud("R7_Battle_Tip2");
     if (result != ECaptainUpgrade::Done) return;
+    SoundManager::Ins().PlayEft(SoundNameDefine::LevelUp);
     ShowSummonProbability(ECamp::Player);
     View().Captain(ECamp::Player).SummonProbabilityInfoAutoHide();
 }
@@ -298,6 +299,7 @@ void XMainView::SetWave(int wave) {
 
 void XMainView::SetTime(int seconds) {
     if (seconds < 0) return;
+    _clockSeconds = seconds;
     engine::UiObject& clock = Part("channel/TimeText");
     clock.SetVisible(true);
     clock.SetTitle(CommonTools::GetFormatTime(seconds));
@@ -314,7 +316,7 @@ void XMainView::SetEndCD(bool isShow, int cdNum) {
 
 void XMainView::ShowPhase(bool isBoardEmpty) {
     const bool isFighting = _waves->IsShown();
-    _phase->SetIndex(isFighting);
+    _phase->SetIndex(isFighting || _clockSeconds == 0);
     _hint->SetIndex(isBoardEmpty && !isFighting);
 }
 

@@ -87,7 +87,7 @@ public:
     void SetTime(int seconds);
     void SetTimeOverShow();
     void SetEndCD(bool isShow, int cdNum);
-    // While the waves march, the clock gives way to a sign. Otherwise an empty board gets a hint.
+    // A clock with nothing to count gives way to a sign, and between two waves an empty board gets a hint.
     void ShowPhase(bool isBoardEmpty);
 
     HudWavePanel& Waves() { return *_waves; }
@@ -109,6 +109,7 @@ private:
     std::optional<HudCaptain> _ownCaptain, _enemyCaptain;
     std::optional<HudPopUps> _popUps;
     engine::Controller *_phase = nullptr, *_hint = nullptr;
+    int _clockSeconds = 0;
 };
 
 }   // namespace game::battle

@@ -21,7 +21,8 @@ private:
 
 class XSurrenderView final : public ViewOf<XSurrenderPresenter> {
 public:
-    void SetUIConfig() override { SetConfig("X_SurrenderWin", UILayer::PopWin, CacheTime::Once); }
+    // Above the banners and cut-ins, which keep coming while it is open.
+    void SetUIConfig() override { SetConfig("X_SurrenderWin", UILayer::TagWin, CacheTime::Once); }
     void OnCreated() override;
 };
 

@@ -24,6 +24,7 @@ float BleedOverlay::Strength() { return blood->minimum + (1 - blood->minimum) * 
 void BleedOverlay::OnAnimate() {
     const float seconds = Clock::Dt();
     Alpha = Lerp(Alpha, Lerp(LeastAlpha, MostAlpha, Strength()), UpdateSpeed * seconds);
+    Alpha = Alpha < 0.004f && Amount() == 0 ? LeastAlpha : std::min(Alpha, 1.f);   // an invisible rest is not drawn
     SetAmount(Amount() - (FadePerSecond + FadePartPerSecond * Amount()) * seconds);
     if (Amount() == 0) SetMinimum(0);
 
