@@ -52,6 +52,7 @@ DesktopWindow::DesktopWindow(const std::string& title) : _canvas(Screen::Width()
     Require(_window != nullptr);
     _renderer.reset(SDL_CreateRenderer(_window.get(), -1, 0));
     Require(_renderer != nullptr);
+    _canvas.UseThreads();
     FitScreen();
 }
 
@@ -71,7 +72,9 @@ void DesktopWindow::FitScreen() {
     _view.h = std::min(height, int(float(_view.w) / slimmestShape));
     _view.x = (width - _view.w) / 2;
     _view.y = (height - _view.h) / 2;
-    Screen::FitTo(_view.w, _view.h);
+    // Drawing is done by the processor; on larger displays the graphics card enlarges the picture.
+    const int drawnWidth = std::min(_view.w, 1080);
+    Screen::FitTo(drawnWidth, _view.h * drawnWidth / _view.w);
     _isStale = true;
 }
 

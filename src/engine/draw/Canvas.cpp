@@ -1,8 +1,10 @@
 #include "engine/draw/Canvas.h"
 
 #include "engine/draw/DrawCommand.h"
+#include "engine/draw/DrawThreads.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 #include <cstring>
 #include <utility>
@@ -40,7 +42,7 @@ private:
     uint64_t _value = 0x2545f4914f6cdd1du;
 };
 
-int Whole(float value) { return static_cast<int>(std::lround(std::clamp(value, -1e6f, 1e6f))); }
+int Whole(float value) { return static_cast<int>(std::min(1e6f, std::max(-1e6f, value)) + std::copysign(0.5f, value)); }
 
 // What an area covers once it is placed.
 Rect Bounds(const Matrix& place, const Rect& area) {
@@ -58,14 +60,16 @@ PixelRect Rounded(const Rect& area) {
 }
 
 PixelRect Widened(const Rect& area, float by) {
-    const auto down = [](float value) { return Whole(std::floor(value)); };
+    const auto down = [](float value) {
+ const int whole = Whole(value);
+ return whole - (static_cast<float>(whole) > value); };
     return {down(area.X - by), down(area.Y - by), down(area.Right() + by) + 1, down(area.Bottom() + by) + 1};
 }
 
 bool IsNear(float a, float b) { return std::abs(a - b) < 1e-4f; }
-bool IsUpright(const Matrix& m) { return IsNear(m.XY, 0) && IsNear(m.YX, 0); }
-float ScaleX(const Matrix& m) { return std::hypot(m.XX, m.YX); }
-float ScaleY(const Matrix& m) { return std::hypot(m.XY, m.YY); }
+bool KeepsAxes(const Matrix& m) { return IsNear(m.XY, 0) && IsNear(m.YX, 0); }
+float ScaleX(const Matrix& m) { return std::sqrt(m.XX * m.XX + m.YX * m.YX); }
+float ScaleY(const Matrix& m) { return std::sqrt(m.XY * m.XY + m.YY * m.YY); }
 
 uint8_t Byte(float share) { return static_cast<uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); }
 
@@ -82,17 +86,22 @@ void Canvas::Resize(int width, int height) {
     _columns = (_pixels.Width() + kSquare - 1) / kSquare;
     const int rows = (_pixels.Height() + kSquare - 1) / kSquare;
     _squares.assign(static_cast<size_t>(_columns) * static_cast<size_t>(rows), 0);
+    _commandsByRow.resize(static_cast<size_t>(rows));
     _lastSquares.clear();
     Begin(kClear);
 }
 
+void Canvas::UseThreads() { _threads = std::make_unique<DrawThreads>(); }
+
 void Canvas::RedrawAll() { _lastSquares.clear(); }
 
 void Canvas::Begin(Color background) {
-    static uint64_t frames = 0;
+    static std::atomic<uint64_t> frames = 0;
     _lastFrame = std::exchange(_frame, ++frames);
     _commands.clear();
     _masks.clear();
+    for (std::vector<uint32_t>& row : _commandsByRow) row.clear();
+    if (_threads) _threads->PaintingMs = 0;
     _state = {};
     _state.Clip = {0, 0, Width(), Height()};
     _background = Premultiplied(background);
@@ -100,6 +109,24 @@ void Canvas::Begin(Color background) {
 }
 
 bool Canvas::Finish() {
+    FindChanges();
+    constexpr int kWorthSharing = 24 * kSquare * kSquare;   // pixels; below that, waking the threads takes longer
+    int pixels = 0;
+    for (const PixelRect& area : _stale) pixels += area.Width() * area.Height();
+    const auto redraw = [this](int index) { Redraw(_stale[static_cast<size_t>(index)]); };
+    if (_threads && pixels >= kWorthSharing)
+        _threads->Share(static_cast<int>(_stale.size()), redraw);
+    else
+        for (const PixelRect& area : _stale) Redraw(area);
+    _lastSquares = _squares;
+    _commands.clear();   // lets go of the images
+    _masks.clear();
+    for (std::vector<uint32_t>& row : _commandsByRow) row.clear();
+    return !_changed.empty();
+}
+
+void Canvas::FindChanges() {
+    _stale.clear();
     _changed.clear();
     const bool all = _lastSquares.size() != _squares.size();
     const auto differs = [&](size_t i) { return all || _squares[i] != _lastSquares[i]; };
@@ -113,7 +140,7 @@ bool Canvas::Finish() {
             const PixelRect area{static_cast<int>(first) * kSquare, top,
                                  std::min(static_cast<int>(column) * kSquare, Width()),
                                  std::min(top + kSquare, Height())};
-            Redraw(area);
+            _stale.push_back(area);
             // Joined with the one above where it has the same sides.
             const auto same = std::find_if(_changed.begin(), _changed.end(), [&](const PixelRect& r) {
                 return r.Bottom == area.Top && r.Left == area.Left && r.Right == area.Right;
@@ -124,30 +151,33 @@ bool Canvas::Finish() {
                 _changed.push_back(area);
         }
     }
-    _lastSquares = _squares;
-    _commands.clear();   // lets go of the images
-    _masks.clear();
-    return !_changed.empty();
 }
 
 void Canvas::Redraw(const PixelRect& area) {
+    const std::vector<uint32_t>& row = _commandsByRow[static_cast<size_t>(area.Top / kSquare)];
     // What a later opaque picture covers needs no drawing.
-    const auto covers = [&](const DrawCommand& command) {
-        return command.Way == DrawCommand::Kind::Copy && command.Mask < 0 && command.Gone == 0 &&
-               command.Tint >= 0xff000000u && (!command.Picture || command.Picture->IsOpaque()) &&
-               Common(command.Bounds, area) == area;
+    const auto covers = [&](uint32_t index) {
+        const DrawCommand& command = _commands[index];
+        const bool isSolid = command.Way != DrawCommand::Kind::Placed || (command.Picture && !command.SoftEdges);
+        return isSolid && command.Mask < 0 && command.Gone == 0 && command.Tint >= 0xff000000u &&
+               (!command.Picture || command.Picture->IsOpaque()) && Common(command.Bounds, area) == area;
     };
-    const auto last = std::find_if(_commands.rbegin(), _commands.rend(), covers);
-    auto first = _commands.begin();
-    if (last != _commands.rend()) {
+    const auto last = std::find_if(row.rbegin(), row.rend(), covers);
+    auto first = row.begin();
+    if (last != row.rend()) {
         first = std::prev(last.base());
     } else {
         for (int y = area.Top; y < area.Bottom; ++y) std::fill_n(_pixels.Row(y) + area.Left, area.Width(), _background);
     }
-    for (; first != _commands.end(); ++first) Execute(*first, _masks, _pixels, area);
+    for (; first != row.end(); ++first) Execute(_commands[*first], _masks, _pixels, area);
 }
 
-void Canvas::MarkUsualScale() { _state.UsualScale = PixelsPerUnit(); }
+void Canvas::MarkUsualScale(float factor) { _state.UsualScale = PixelsPerUnit() * factor; }
+
+bool Canvas::IsUpright() const {
+    const Matrix& place = _state.Place;
+    return KeepsAxes(place) && IsSameScale(std::abs(place.XX), place.YY);
+}
 
 float Canvas::PixelsPerUnit() const { return std::max(ScaleX(_state.Place), ScaleY(_state.Place)); }
 
@@ -246,12 +276,14 @@ void Canvas::Add(DrawCommand&& command) {
     }
     Sign(command);
 
-    for (int row = command.Bounds.Top / kSquare; row <= (command.Bounds.Bottom - 1) / kSquare; ++row)
+    for (int row = command.Bounds.Top / kSquare; row <= (command.Bounds.Bottom - 1) / kSquare; ++row) {
+        _commandsByRow[static_cast<size_t>(row)].push_back(static_cast<uint32_t>(_commands.size()));
         for (int column = command.Bounds.Left / kSquare; column <= (command.Bounds.Right - 1) / kSquare; ++column) {
             uint64_t& square = _squares[static_cast<size_t>(row * _columns + column)];
             square = (square ^ command.Signature) * 0x9e3779b97f4a7c15u;
             square ^= square >> 32;
         }
+    }
     _commands.push_back(std::move(command));
 }
 
@@ -277,7 +309,7 @@ void Canvas::AddImage(const ImagePtr& image, const Rect& area, const Rect& part,
     const PixelRect& used = command.Part;
     const Rect usedArea{static_cast<float>(used.Left), static_cast<float>(used.Top), static_cast<float>(used.Width()),
                         static_cast<float>(used.Height())};
-    const bool upright = IsUpright(place);
+    const bool upright = KeepsAxes(place);
     if (upright && IsNear(place.YY, 1) && IsNear(std::abs(place.XX), 1)) {
         const int x = Whole(place.X), y = Whole(place.Y);
         const bool mirrored = place.XX < 0;
@@ -327,7 +359,7 @@ void Canvas::Fill(const Rect& area, Color color) {
     DrawCommand command;
     command.Tint = Premultiplied(color);
     const Rect bounds = Bounds(_state.Place, area);
-    if (IsUpright(_state.Place) || IsUpright(_state.Place * Matrix::Turn(90))) {
+    if (KeepsAxes(_state.Place) || KeepsAxes(_state.Place * Matrix::Turn(90))) {
         command.Bounds = Rounded(bounds);
         command.Bounds.Right = std::max(command.Bounds.Right, command.Bounds.Left + 1);
         command.Bounds.Bottom = std::max(command.Bounds.Bottom, command.Bounds.Top + 1);

@@ -6,13 +6,20 @@
 #include "engine/draw/Rect.h"
 
 #include <cstdint>
+#include <memory>
 #include <span>
 #include <vector>
 
 namespace engine {
 
+class DrawThreads;
 struct DrawCommand;
 struct DrawMask;
+
+// Whether an image painted at one scale can be copied pixel by pixel at the other, and whether it can be resampled for
+// it without looking blurred or jagged.
+inline bool IsSameScale(float painted, float shown) { return painted > shown * 0.99995f && painted < shown * 1.00005f; }
+inline bool IsNearScale(float painted, float shown) { return painted > shown * 0.79f && painted < shown * 2.01f; }
 
 // Everything visible is drawn through one of these: the screen, and pictures in memory. y goes down.
 //
@@ -52,6 +59,11 @@ public:
     int Height() const { return _pixels.Height(); }
     void Resize(int width, int height);   // between two frames
 
+    // For a canvas that is shown live: large changes are drawn on several threads, and pictures that would stall a frame
+    // are painted in the background. Without threads, every frame is complete.
+    void UseThreads();
+    DrawThreads* Threads() const { return _threads.get(); }
+
     void Begin(Color background);
     bool Finish();   // whether anything changed
 
@@ -79,8 +91,10 @@ public:
     void Apply(const Matrix& matrix) { _state.Place = _state.Place * matrix; }
     const Matrix& Place() const { return _state.Place; }
 
-    // Declares the present scale the usual one: that of the screen, or of a camera.
-    void MarkUsualScale();
+    // Declares the present scale, times the factor, the usual one: that of the screen, or of a camera.
+    void MarkUsualScale(float factor = 1);
+    float UsualScale() const { return _state.UsualScale; }
+    bool IsUpright() const;        // neither turned nor squashed, though it may be mirrored
     float PixelsPerUnit() const;   // at the present place
     // The same in large steps around the usual scale, for what is kept while its scale is animated.
     float SteppedScale() const;
@@ -119,6 +133,7 @@ private:
     void Add(DrawCommand&& command);
     void Sign(DrawCommand& command) const;
     void AddMask(DrawMask&& mask);
+    void FindChanges();
     void Redraw(const PixelRect& area);
 
     Pixels _pixels;
@@ -131,7 +146,10 @@ private:
     // For each small square of the canvas one number that tells what is drawn into it.
     std::vector<uint64_t> _squares, _lastSquares;
     int _columns = 0;
-    std::vector<PixelRect> _changed;
+    std::vector<std::vector<uint32_t>> _commandsByRow;   // indices, for each row of squares
+    std::vector<PixelRect> _stale;                        // runs of squares within one row
+    std::vector<PixelRect> _changed;                      // the same, joined
+    std::unique_ptr<DrawThreads> _threads;
 };
 
 }   // namespace engine

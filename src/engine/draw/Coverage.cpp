@@ -132,8 +132,8 @@ void Coverage::Grow(float radius) {
 void Put(Pixels& to, const Pixels& from, int x, int y, uint8_t opacity) {
     const PixelRect area = Common({0, 0, to.Width(), to.Height()}, {x, y, x + from.Width(), y + from.Height()});
     if (area.IsEmpty()) return;
-    FastestPixelOps().CoverTinted(to.Row(area.Top) + area.Left, to.Width(), from.Row(area.Top - y) + area.Left - x,
-                                  from.Width(), area.Width(), area.Height(), opacity * 0x01010101u);
+    FastestPixelOps().CoverTinted(to.Row(area.Top) + area.Left, to.Stride(), from.Row(area.Top - y) + area.Left - x,
+                                  from.Stride(), area.Width(), area.Height(), opacity * 0x01010101u);
 }
 
 void Paint(Pixels& to, int x, int y, const Coverage& shape, const FillColors& fill) {

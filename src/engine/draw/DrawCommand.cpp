@@ -16,90 +16,119 @@ namespace {
 constexpr int kPiece = 512;
 using Piece = std::array<uint32_t, kPiece>;
 
-constexpr float kOne = 65536;   // one pixel in the coordinates of PixelOps::Sample
+constexpr double kOne = 65536;   // one pixel in the coordinates of a SampleLine
 
-// A line of the canvas as it runs through an image.
-struct Path {
-    int64_t X = 0, Y = 0, StepX, StepY;
-
-    // Counted from the canvas's left border, so that a row comes out the same in one piece and in several.
-    Path(const Matrix& toImage, int x, int y)
-        : StepX(std::llround(toImage.XX * kOne)), StepY(std::llround(toImage.YX * kOne)) {
-        const float middle = static_cast<float>(y) + 0.5f;
-        X = std::llround((toImage.MapX(0.5f, middle) - 0.5f) * kOne) + StepX * x;
-        Y = std::llround((toImage.MapY(0.5f, middle) - 0.5f) * kOne) + StepY * x;
-    }
-    int64_t XAt(int i) const { return X + StepX * i; }
-    int64_t YAt(int i) const { return Y + StepY * i; }
-};
+uint32_t Times(uint32_t value, uint32_t share) {   // share of 255
+    const auto part = [&](int shift) { return ((value >> shift & 255) * share + 127) / 255 << shift; };
+    return part(24) | part(16) | part(8) | part(0);
+}
 
 struct Range {
     int From, To;
 };
 
-// Narrows a range to the steps whose value lies within [low, high].
-void Narrow(Range& range, int64_t start, int64_t step, int64_t low, int64_t high) {
-    const auto inside = [&](int i) { return start + step * i >= low && start + step * i <= high; };
-    if (step != 0) {
-        const auto at = [&](int64_t value) {
-            const double i = static_cast<double>(value - start) / static_cast<double>(step);
-            return static_cast<int>(std::clamp(i, -1e6, 1e6));
-        };
-        const int a = at(low), b = at(high);
-        range = {std::clamp(std::min(a, b) - 1, range.From, range.To),
-                 std::clamp(std::max(a, b) + 2, range.From, range.To)};
-    }
-    while (range.From < range.To && !inside(range.From)) ++range.From;
-    while (range.From < range.To && !inside(range.To - 1)) --range.To;
-}
+// One coordinate of an image or rectangle, as it changes over the canvas. It is counted from the canvas's corner in
+// whole numbers, so that a pixel comes out the same however the canvas is cut into areas.
+class Coordinate {
+public:
+    // Nothing shows where it is below `low` or above `high`.
+    Coordinate(float perX, float perY, float atOrigin, double low, double high)
+        : _perX(Fixed(perX)),
+          _perY(Fixed(perY)),
+          _start(Fixed(double{atOrigin} + (double{perX} + perY) / 2 - 0.5)),
+          _low(Fixed(low)),
+          _high(Fixed(high)),
+          _xPerUnit(_perX == 0 ? 0 : 1 / static_cast<double>(_perX)) {}
 
-// One pixel near the edge of a part: neighbours outside are clear, or those of the edge go on.
-uint32_t SampleAtEdge(const Pixels& pixels, const PixelRect& part, bool soft, int64_t x, int64_t y) {
-    uint32_t corners[4];
-    const int left = static_cast<int>(std::clamp<int64_t>(x >> 16, -2, 1 << 20)),
-              top = static_cast<int>(std::clamp<int64_t>(y >> 16, -2, 1 << 20));
-    for (int i = 0; i < 4; ++i) {
-        const int column = left + i % 2, row = top + i / 2;
-        const int nearX = std::clamp(column, part.Left, part.Right - 1),
-                  nearY = std::clamp(row, part.Top, part.Bottom - 1);
-        corners[i] = soft && (nearX != column || nearY != row) ? 0 : pixels.Row(nearY)[nearX];
-    }
-    uint32_t result;
-    PlainPixelOps()->Sample(&result, 1, corners, 2, static_cast<int32_t>(x & 0xffff), static_cast<int32_t>(y & 0xffff),
-                            0, 0);
-    return result;
-}
+    int64_t At(int x, int y) const { return _start + _perX * x + _perY * y; }
+    int64_t Step() const { return _perX; }
 
-void SampleRow(uint32_t* to, int count, const Pixels& pixels, const PixelRect& part, bool soft, const Path& path) {
-    const auto fixed = [](int value) { return int64_t{value} << 16; };
-    Range inner{0, count};
-    Narrow(inner, path.X, path.StepX, fixed(part.Left), fixed(part.Right - 1) - 1);
-    Narrow(inner, path.Y, path.StepY, fixed(part.Top), fixed(part.Bottom - 1) - 1);
-    Range seen{0, count};
-    if (soft) {
-        Narrow(seen, path.X, path.StepX, fixed(part.Left - 1), fixed(part.Right));
-        Narrow(seen, path.Y, path.StepY, fixed(part.Top - 1), fixed(part.Bottom));
+    // Narrows a row to the pixels that may show.
+    void Narrow(Range& range, int y) const {
+        const int64_t first = At(0, y);
+        if (_perX == 0) {
+            if (first < _low || first > _high) range.To = range.From;
+            return;
+        }
+        const double a = static_cast<double>(_low - first) * _xPerUnit, b = static_cast<double>(_high - first) * _xPerUnit;
+        range.From = static_cast<int>(std::clamp<double>(std::min(a, b), range.From, range.To));
+        range.To = static_cast<int>(std::clamp<double>(std::max(a, b) + 1, range.From, range.To));
     }
-    if (inner.From >= inner.To) inner = {seen.From, seen.From};
 
-    std::fill(to, to + seen.From, 0);
-    std::fill(to + std::max(seen.To, seen.From), to + count, 0);
-    for (int i = seen.From; i < inner.From; ++i) to[i] = SampleAtEdge(pixels, part, soft, path.XAt(i), path.YAt(i));
-    for (int i = inner.To; i < seen.To; ++i) to[i] = SampleAtEdge(pixels, part, soft, path.XAt(i), path.YAt(i));
-    if (inner.From < inner.To)
-        FastestPixelOps().Sample(to + inner.From, inner.To - inner.From, pixels.Row(0), pixels.Width(),
-                                 static_cast<int32_t>(path.XAt(inner.From)), static_cast<int32_t>(path.YAt(inner.From)),
-                                 static_cast<int32_t>(path.StepX), static_cast<int32_t>(path.StepY));
-}
+private:
+    static int64_t Fixed(double value) {
+        return static_cast<int64_t>(std::min(1e14, std::max(-1e14, value * kOne)) + std::copysign(0.5, value));
+    }
+
+    int64_t _perX, _perY, _start, _low, _high;
+    double _xPerUnit;
+};
+
+// How the rows of the canvas run through a part of an image. With soft edges the part fades out over one pixel;
+// otherwise its outermost pixels go on for ever.
+class ImageRows {
+public:
+    ImageRows(const Image& image, const PixelRect& part, bool isSoft, const Matrix& toImage)
+        : _pixels(image.Content()),
+          _part(part),
+          _isSoft(isSoft),
+          _isWhole(part == PixelRect{0, 0, image.Width(), image.Height()}),
+          _x(toImage.XX, toImage.XY, toImage.X, part.Left - 1, part.Right),
+          _y(toImage.YX, toImage.YY, toImage.Y, part.Top - 1, part.Bottom) {}
+
+    Range Shown(Range range, int y) const {
+        if (!_isSoft) return range;
+        _x.Narrow(range, y);
+        _y.Narrow(range, y);
+        return range;
+    }
+
+    // Whether Line is all there is to it. A soft part within an image has other pixels around it, not clear ones.
+    bool NeedsNoFading() const { return !_isSoft || _isWhole; }
+
+    SampleLine Line(int x, int y) const {
+        const int out = _isSoft && _isWhole;   // into the image's clear border
+        const auto narrowed = [](int64_t value) { return static_cast<int32_t>(std::clamp<int64_t>(value, -kFar, kFar)); };
+        return {_pixels.Row(0),
+                _pixels.Stride(),
+                narrowed(_x.At(x, y)),
+                narrowed(_y.At(x, y)),
+                narrowed(_x.Step()),
+                narrowed(_y.Step()),
+                (_part.Left - out) * 65536,
+                (_part.Right - 1 + out) * 65536,
+                (_part.Top - out) * 65536,
+                (_part.Bottom - 1 + out) * 65536};
+    }
+
+    void Read(uint32_t* to, int count, int x, int y) const {
+        const Range shown = Shown({x, x + count}, y);
+        std::fill(to, to + (shown.From - x), 0);
+        std::fill(to + (shown.To - x), to + count, 0);
+        FastestPixelOps().Sample(to + (shown.From - x), shown.To - shown.From, Line(shown.From, y));
+        if (NeedsNoFading()) return;
+        for (int i = shown.From; i < shown.To; ++i) {
+            const int64_t share = Inside(_x.At(i, y), _part.Left, _part.Right) * Inside(_y.At(i, y), _part.Top, _part.Bottom);
+            if (share < 255 * 255) to[i - x] = Times(to[i - x], static_cast<uint32_t>(share / 255));
+        }
+    }
+
+private:
+    static constexpr int64_t kFar = 1 << 30;
+
+    static int64_t Inside(int64_t at, int64_t first, int64_t end) {   // of 255
+        return std::clamp<int64_t>(std::min(at - (first - 1) * 65536, end * 65536 - at) >> 8, 0, 255);
+    }
+
+    const Pixels& _pixels;
+    PixelRect _part;
+    bool _isSoft, _isWhole;
+    Coordinate _x, _y;
+};
 
 // How much of a pixel around `at` lies between 0 and `length`.
 float Overlap(float at, float length) {
     return std::clamp(at + 0.5f, 0.f, 1.f) - std::clamp(at + 0.5f - length, 0.f, 1.f);
-}
-
-uint32_t Times(uint32_t value, uint32_t share) {   // share of 255
-    const auto part = [&](int shift) { return ((value >> shift & 255) * share + 127) / 255 << shift; };
-    return part(24) | part(16) | part(8) | part(0);
 }
 
 void PlainRow(uint32_t* to, int count, const DrawCommand& command, int x, int y) {
@@ -135,9 +164,8 @@ void ApplyMasks(uint32_t* row, int count, std::span<const DrawMask> masks, int i
     for (; index >= 0; index = masks[static_cast<size_t>(index)].Next) {
         const DrawMask& mask = masks[static_cast<size_t>(index)];
         if (mask.Shape) {
-            const Pixels& pixels = mask.Shape->Content();
-            SampleRow(shape.data(), count, pixels, {0, 0, pixels.Width(), pixels.Height()}, true,
-                      Path(mask.ToImage, x, y));
+            const PixelRect whole{0, 0, mask.Shape->Width(), mask.Shape->Height()};
+            ImageRows(*mask.Shape, whole, true, mask.ToImage).Read(shape.data(), count, x, y);
         } else {
             SectorRow(shape.data(), count, mask, x, y);
         }
@@ -187,7 +215,7 @@ void Dissolve(uint32_t* row, int count, int gone, int x, int y) {
 }
 
 // The command's own pixels for a piece of a row, before they are put on the canvas.
-void FetchRow(uint32_t* to, int count, const DrawCommand& command, int x, int y) {
+void FetchRow(uint32_t* to, int count, const DrawCommand& command, const ImageRows* placed, int x, int y) {
     if (!command.Picture) {
         if (command.Way == DrawCommand::Kind::Placed)
             PlainRow(to, count, command, x, y);
@@ -206,22 +234,33 @@ void FetchRow(uint32_t* to, int count, const DrawCommand& command, int x, int y)
             break;
         }
         case DrawCommand::Kind::Placed:
-            SampleRow(to, count, pixels, command.Part, command.SoftEdges, Path(command.ToImage, x, y));
+            placed->Read(to, count, x, y);
             break;
     }
     if (command.Grey) TurnGrey(to, count);
     if (command.Flash != 0) FastestPixelOps().MixIn(to, count, command.Flash);
 }
 
-void ExecuteInPieces(const DrawCommand& command, std::span<const DrawMask> masks, Pixels& target,
-                     const PixelRect& area) {
+// The part of a row that a turned rectangle of plain colour may touch.
+Range PlainRange(const DrawCommand& command, Range range, int y) {
+    const Matrix& to = command.ToImage;
+    Coordinate(to.XX, to.XY, to.X, -1.1, command.Width + 0.1).Narrow(range, y);
+    Coordinate(to.YX, to.YY, to.Y, -1.1, command.Height + 0.1).Narrow(range, y);
+    return range;
+}
+
+// `placed` is null unless the command is a turned or scaled image.
+void ExecuteInPieces(const DrawCommand& command, const ImageRows* placed, std::span<const DrawMask> masks,
+                     Pixels& target, const PixelRect& area) {
     const PixelOps& ops = FastestPixelOps();
     const bool tinted = command.Picture && command.Tint != 0xffffffff;
     Piece piece;
     for (int y = area.Top; y < area.Bottom; ++y) {
-        for (int x = area.Left; x < area.Right; x += kPiece) {
-            const int count = std::min(kPiece, area.Right - x);
-            FetchRow(piece.data(), count, command, x, y);
+        Range range{area.Left, area.Right};
+        if (command.Way == DrawCommand::Kind::Placed) range = placed ? placed->Shown(range, y) : PlainRange(command, range, y);
+        for (int x = range.From; x < range.To; x += kPiece) {
+            const int count = std::min(kPiece, range.To - x);
+            FetchRow(piece.data(), count, command, placed, x, y);
             if (command.Gone > 0)   // the flakes move with the picture
                 Dissolve(piece.data(), count, command.Gone, x - command.Bounds.Left, y - command.Bounds.Top);
             if (command.Mask >= 0) ApplyMasks(piece.data(), count, masks, command.Mask, x, y);
@@ -239,11 +278,19 @@ void ExecuteInPieces(const DrawCommand& command, std::span<const DrawMask> masks
 void Execute(const DrawCommand& command, std::span<const DrawMask> masks, Pixels& target, const PixelRect& within) {
     const PixelRect area = Common(command.Bounds, within);
     if (area.IsEmpty()) return;
-    const bool direct = command.Way == DrawCommand::Kind::Copy && command.Mask < 0 && !command.Grey &&
-                        command.Flash == 0 && command.Gone == 0;
-    if (!direct) return ExecuteInPieces(command, masks, target, area);
-
     const PixelOps& ops = FastestPixelOps();
+    const bool isPlainLook = command.Mask < 0 && !command.Grey && command.Flash == 0 && command.Gone == 0;
+    if (command.Picture && command.Way == DrawCommand::Kind::Placed) {
+        const ImageRows rows(*command.Picture, command.Part, command.SoftEdges, command.ToImage);
+        if (!isPlainLook || !rows.NeedsNoFading()) return ExecuteInPieces(command, &rows, masks, target, area);
+        for (int y = area.Top; y < area.Bottom; ++y) {
+            const Range shown = rows.Shown({area.Left, area.Right}, y);
+            ops.CoverSampled(target.Row(y) + shown.From, shown.To - shown.From, rows.Line(shown.From, y), command.Tint);
+        }
+        return;
+    }
+    if (command.Way != DrawCommand::Kind::Copy || !isPlainLook) return ExecuteInPieces(command, nullptr, masks, target, area);
+
     uint32_t* to = target.Row(area.Top) + area.Left;
     if (!command.Picture) {
         if (command.Tint >= 0xff000000u) {
@@ -257,13 +304,13 @@ void Execute(const DrawCommand& command, std::span<const DrawMask> masks, Pixels
     const Pixels& pixels = command.Picture->Content();
     const uint32_t* from = pixels.Row(area.Top + command.ShiftY) + area.Left + command.ShiftX;
     if (command.Tint != 0xffffffff) {
-        ops.CoverTinted(to, target.Width(), from, pixels.Width(), area.Width(), area.Height(), command.Tint);
+        ops.CoverTinted(to, target.Width(), from, pixels.Stride(), area.Width(), area.Height(), command.Tint);
     } else if (command.Picture->IsOpaque()) {
         for (int y = 0; y < area.Height(); ++y)
-            std::copy_n(from + static_cast<ptrdiff_t>(y) * pixels.Width(), area.Width(),
+            std::copy_n(from + static_cast<ptrdiff_t>(y) * pixels.Stride(), area.Width(),
                         to + static_cast<ptrdiff_t>(y) * target.Width());
     } else {
-        ops.Cover(to, target.Width(), from, pixels.Width(), area.Width(), area.Height());
+        ops.Cover(to, target.Width(), from, pixels.Stride(), area.Width(), area.Height());
     }
 }
 

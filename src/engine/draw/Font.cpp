@@ -105,14 +105,15 @@ FontPtr MakeNotoFont(std::string name, ChineseForms forms, std::vector<Font::Fil
 void SetFontFolder(std::string path) { folder = std::move(path); }
 
 FontPtr FindFont(std::string_view name) {
+    const auto lock = LockFonts();
     const Fonts& fonts = AllFonts();
     const auto found = fonts.find(name);
     if (found != fonts.end()) return found->second;
     return *chosen ? *chosen : fonts.find("Default")->second;
 }
 
-void AddFont(FontPtr font) { AllFonts().insert_or_assign(font->Name(), font); }
+void AddFont(FontPtr font) { const auto lock = LockFonts(); AllFonts().insert_or_assign(font->Name(), font); }
 
-void SetDefaultFont(std::string_view name) { *chosen = FindFont(name); }
+void SetDefaultFont(std::string_view name) { const auto lock = LockFonts(); *chosen = FindFont(name); }
 
 }   // namespace engine

@@ -18,6 +18,7 @@ namespace engine {
 namespace {
 
 constexpr size_t kKeptBytes = 8 << 20;   // of drawn glyphs, per face
+constexpr size_t kKeptOriginals = 128;
 
 struct Library {
     FT_Library Handle = nullptr;
@@ -39,7 +40,13 @@ FT_Fixed Fixed(float value) { return static_cast<FT_Fixed>(std::lround(value * 6
 
 }   // namespace
 
+std::unique_lock<std::recursive_mutex> LockFonts() {
+    static std::recursive_mutex mutex;
+    return std::unique_lock(mutex);
+}
+
 FontFace* FontFace::Open(const std::string& path) {
+    const auto lock = LockFonts();
     Library& library = TheLibrary();
     const auto [entry, isNew] = library.Faces.try_emplace(path);
     if (!isNew) return entry->second.get();
@@ -125,32 +132,33 @@ FontFace::Drawn FontFace::DrawLetter(unsigned index, float pixelSize, int quarte
     return drawn;
 }
 
-FontFace::Extent FontFace::Measure(unsigned glyph) const {
-    if (!_isColored || FT_Select_Size(_face, 0) != 0 || FT_Load_Glyph(_face, glyph, FT_LOAD_COLOR) != 0) return {};
+std::shared_ptr<const FontFace::Original> FontFace::OriginalOf(unsigned index) {
+    const auto lock = LockFonts();
+    if (const auto found = _originals.find(index); found != _originals.end()) return found->second;
+    if (!_isColored || FT_Select_Size(_face, 0) != 0 || FT_Load_Glyph(_face, index, FT_LOAD_COLOR) != 0 ||
+        _face->glyph->bitmap.pixel_mode != FT_PIXEL_MODE_BGRA)
+        return std::make_shared<Original>();
     const FT_Bitmap& bitmap = _face->glyph->bitmap;
-    const auto size = static_cast<float>(_face->size->metrics.y_ppem);
-    return {static_cast<float>(std::max(bitmap.width, 1u)) / size,
-            static_cast<float>(std::max(bitmap.rows, 1u)) / size};
-}
-
-FontFace::Drawn FontFace::DrawColored(unsigned index, float pixelSize) const {
-    Drawn drawn;
-    if (FT_Select_Size(_face, 0) != 0 || FT_Load_Glyph(_face, index, FT_LOAD_COLOR) != 0) return drawn;
-    const FT_Bitmap& bitmap = _face->glyph->bitmap;
-    if (bitmap.pixel_mode != FT_PIXEL_MODE_BGRA) return drawn;
     Pixels whole(static_cast<int>(bitmap.width), static_cast<int>(bitmap.rows));
     for (int y = 0; y < whole.Height(); ++y) {
         const unsigned char* from = bitmap.buffer + ptrdiff_t{y} * bitmap.pitch;
         for (int x = 0; x < whole.Width(); ++x, from += 4)
             whole.Row(y)[x] = uint32_t{from[3]} << 24 | uint32_t{from[2]} << 16 | uint32_t{from[1]} << 8 | from[0];
     }
-    // These glyphs come in one size and are fitted to the one wanted.
-    const float scale = pixelSize / static_cast<float>(_face->size->metrics.y_ppem);
+    if (_originals.size() >= kKeptOriginals) _originals.clear();
+    return _originals[index] =
+               std::make_shared<Original>(Original{std::move(whole), _face->glyph->bitmap_left, -_face->glyph->bitmap_top,
+                                                   static_cast<float>(_face->size->metrics.y_ppem)});
+}
+
+FontFace::Drawn FontFace::DrawColored(unsigned index, float pixelSize) {
+    const auto original = OriginalOf(index);
+    const Pixels& whole = original->Colors;
+    if (whole.IsEmpty()) return {};
+    const float scale = pixelSize / original->Size;
     const auto scaled = [&](int value) { return static_cast<int>(std::lround(static_cast<float>(value) * scale)); };
-    drawn.Left = scaled(_face->glyph->bitmap_left);
-    drawn.Top = scaled(-_face->glyph->bitmap_top);
-    drawn.Colored = whole.Resized(std::max(scaled(whole.Width()), 1), std::max(scaled(whole.Height()), 1));
-    return drawn;
+    return {{}, whole.Resized(std::max(scaled(whole.Width()), 1), std::max(scaled(whole.Height()), 1)),
+            scaled(original->Left), scaled(original->Top)};
 }
 
 }   // namespace engine

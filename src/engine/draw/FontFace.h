@@ -4,6 +4,7 @@
 #include "engine/draw/Pixels.h"
 
 #include <memory>
+#include <mutex>
 #include <string>
 #include <unordered_map>
 
@@ -11,6 +12,10 @@ struct FT_FaceRec_;
 struct hb_font_t;
 
 namespace engine {
+
+// Pictures are painted on several threads, and the fonts, their caches and the shaper are shared. TextLayout,
+// PaintLetters and the font look-ups take this lock themselves.
+[[nodiscard]] std::unique_lock<std::recursive_mutex> LockFonts();
 
 // One typeface in one file. Measures are for size 1 and don't depend on pixels.
 class FontFace {
@@ -27,11 +32,13 @@ public:
     hb_font_t* Shaper() const { return _shaper; }   // none for the face of empty boxes
     float UnitsPerSize() const { return _unitsPerSize; }
 
-    // What a colour glyph takes at size 1.
-    struct Extent {
-        float Width = 1, Height = 1;
+    // A colour glyph in the one size in which the font has it; empty for other glyphs. Any thread may call it.
+    struct Original {
+        Pixels Colors;
+        int Left = 0, Top = 0;
+        float Size = 1;   // in pixels
     };
-    Extent Measure(unsigned glyph) const;
+    std::shared_ptr<const Original> OriginalOf(unsigned glyph);
 
     // A glyph in pixels; Left and Top lead from its place on the baseline to the picture's corner.
     struct Drawn {
@@ -46,7 +53,7 @@ public:
 private:
     FontFace() = default;
     Drawn DrawLetter(unsigned glyph, float pixelSize, int quarter, float outline) const;
-    Drawn DrawColored(unsigned glyph, float pixelSize) const;
+    Drawn DrawColored(unsigned glyph, float pixelSize);
 
     FT_FaceRec_* _face = nullptr;
     hb_font_t* _shaper = nullptr;
@@ -55,6 +62,7 @@ private:
 
     std::unordered_map<uint64_t, Drawn> _drawn;
     size_t _drawnBytes = 0;
+    std::unordered_map<unsigned, std::shared_ptr<const Original>> _originals;
 };
 
 }   // namespace engine

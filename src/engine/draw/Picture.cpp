@@ -1,18 +1,50 @@
 #include "engine/draw/Picture.h"
 
+#include "engine/draw/DrawThreads.h"
+#include "engine/draw/PaintedSizes.h"
 #include "engine/draw/PictureLayer.h"
 #include "engine/draw/PicturePainter.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 
 namespace engine {
 namespace {
 
-// Images of a size that was not asked for during so many calls are dropped when another one is made.
-constexpr uint64_t kForgottenAfter = 5000;
+// What a window's frame may spend on painting, in milliseconds, and what one picture may take of that. It is less when
+// there is another image to show in the meantime.
+struct Allowance {
+    double frame, picture;
+};
+constexpr Allowance kForNew{14, 4}, kForBetter{3, 0.5};
 
-uint64_t calls = 0;
+// Draws a panel that was painted for another area: its corners keep their size and its middle is stretched.
+void DrawStretched(Canvas& canvas, const PaintedSize& painted, const Rect& area) {
+    struct Cuts {
+        float image[4], area[4];
+    };
+    const float scale = painted.Size.Scale;
+    const auto cut = [&](float paintedLength, int offset, int pixels, float start, float length) {
+        const float corner = std::floor(std::min(paintedLength * 0.45f, length * 0.5f) * scale);
+        const float first = corner - static_cast<float>(offset), last = static_cast<float>(pixels);
+        const float second = std::round(paintedLength * scale) - corner - static_cast<float>(offset);
+        const float from = start + corner / scale, to = start + length - corner / scale;
+        return Cuts{{0, first, second, last}, {from - first / scale, from, to, to + (last - second) / scale}};
+    };
+    const ImagePtr& image = painted.Image.Content;
+    const Cuts x = cut(painted.Size.Width, painted.Image.X, image->Width(), area.X, area.W);
+    Cuts y = cut(painted.Size.Height, painted.Image.Y, image->Height(), area.Y, area.H);
+    if (painted.Size.Height == area.H) {   // a bar or a beam: one row is enough
+        y.image[1] = y.image[2] = y.image[3];
+        y.area[1] = y.area[2] = y.area[3];
+    }
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 3; ++column)
+            canvas.DrawTile(image,
+                            {x.area[column], y.area[row], x.area[column + 1] - x.area[column], y.area[row + 1] - y.area[row]},
+                            {x.image[column], y.image[row], x.image[column + 1] - x.image[column], y.image[row + 1] - y.image[row]});
+}
 
 }   // namespace
 
@@ -22,30 +54,48 @@ Picture::Picture(std::string name, Kind kind, float width, float height, std::ve
       _width(width),
       _height(height),
       _isClipped(clipped),
-      _layers(std::move(layers)) {}
+      _layers(std::move(layers)),
+      _sizes(std::make_unique<PaintedSizes>()) {}
 
 Picture::~Picture() = default;
 
+void Picture::Draw(Canvas& canvas, const Rect& area) const {
+    const std::optional<PaintedSize> painted = Choose(canvas, area);
+    if (!painted || painted->Image.Content->Width() == 0) return;
+    const auto& [size, made] = *painted;
+    if (_kind == Kind::Panel && !size.HasAreaOf({area.W, area.H})) return DrawStretched(canvas, *painted, area);
+    // Pixels per unit of the area, in each direction.
+    const float x = size.Scale * (size.Width / area.W), y = size.Scale * (size.Height / area.H);
+    canvas.Draw(made.Content,
+                {area.X + static_cast<float>(made.X) / x, area.Y + static_cast<float>(made.Y) / y,
+                 static_cast<float>(made.Content->Width()) / x, static_cast<float>(made.Content->Height()) / y});
+}
+
 Picture::Made Picture::Make(float width, float height, float pixelsPerUnit) const {
-    if (_kind == Kind::Plain) {
-        // Always in its own proportions; who draws it into others stretches the image.
-        pixelsPerUnit *= std::max(width / _width, height / _height);
-        width = _width;
-        height = _height;
-    }
-    ++calls;
-    const auto found = std::find_if(_kept.begin(), _kept.end(), [&](const Kept& kept) {
-        return kept.Width == width && kept.Height == height && kept.Scale == pixelsPerUnit;
-    });
-    if (found != _kept.end()) {
-        found->LastUse = calls;
-        return found->Image;
-    }
-    std::erase_if(_kept, [](const Kept& kept) { return calls - kept.LastUse > kForgottenAfter; });
-    PaintedPicture painted = PaintPicture(_layers, width, height, pixelsPerUnit, _isClipped);
-    const Made made{MakeImage(std::move(painted.Content)), painted.X, painted.Y};
-    _kept.push_back({width, height, pixelsPerUnit, made, calls});
-    return made;
+    return Paint(SizeFor(width, height, pixelsPerUnit)).Image;
+}
+
+Picture::Tile Picture::MakeTile(Canvas& canvas, float width) const {
+    // A whole number of pixels wide, so that tiles meet without a seam.
+    const float pixels = std::ceil(width * canvas.SteppedScale());
+    const PaintSize wanted{_width, _height, pixels / _width};
+    std::optional<PaintedSize> painted = _sizes->Nearest(wanted, canvas.Frame());
+    if (painted && !painted->Size.HasAreaOf(wanted)) painted.reset();
+    if (!painted || !painted->Size.IsSharpEnoughFor(wanted)) painted = Obtain(canvas, wanted, painted, false);
+    if (!painted) return {};
+    const auto& [size, made] = *painted;
+    return {made.Content,
+            {static_cast<float>(-made.X), static_cast<float>(-made.Y), std::floor(_width * size.Scale + 0.01f),
+             std::floor(_height * size.Scale + 0.01f)}};
+}
+
+void Picture::PaintAhead(DrawThreads& threads, float pixelsPerUnit) const {
+    const PaintSize size{_width, _height, pixelsPerUnit};
+    threads.InBackground(
+        [self = shared_from_this(), size] {
+            if (!self->_sizes->Nearest(size)) self->Paint(size);
+        },
+        false);
 }
 
 float Picture::Overhang(float width, float height) const {
@@ -54,21 +104,80 @@ float Picture::Overhang(float width, float height) const {
     return OverhangOf(_layers, _width, _height) * std::max(width / _width, height / _height);
 }
 
-void Picture::Draw(Canvas& canvas, const Rect& area) const {
-    const float scale = _scale.Choose(canvas);
-    if (!(area.W > 0) || !(area.H > 0) || !(scale > 0)) return;
-    const Made made = Make(area.W, area.H, scale);
-    if (made.Content->Width() == 0) return;
-    // Pixels per unit of the area, in each direction.
-    float x = scale, y = scale;
-    if (_kind == Kind::Plain) {
-        const float own = scale * std::max(area.W / _width, area.H / _height);
-        x = own * _width / area.W;
-        y = own * _height / area.H;
+double Picture::PaintingMs(float width, float height, float pixelsPerUnit) const {
+    const PaintSize size = SizeFor(width, height, pixelsPerUnit);
+    return EstimatePaintingMs(_layers, size.Width, size.Height, size.Scale);
+}
+
+// A plain picture is always painted in its own proportions, and stretched into others.
+PaintSize Picture::SizeFor(float width, float height, float pixelsPerUnit) const {
+    if (_kind == Kind::Panel) return {width, height, pixelsPerUnit};
+    return {_width, _height, pixelsPerUnit * std::max(width / _width, height / _height)};
+}
+
+// Something that stands still and upright gets an image of exactly its size, which is copied pixel by pixel. While it
+// moves, any image that is near enough will do, and new ones come in large steps of scale.
+std::optional<PaintedSize> Picture::Choose(Canvas& canvas, const Rect& area) const {
+    const float scale = canvas.PixelsPerUnit();
+    if (!(area.W > 0) || !(area.H > 0) || !(scale > 0)) return std::nullopt;
+    const PaintSize exact = SizeFor(area.W, area.H, scale);
+    std::optional<PaintedSize> nearest = _sizes->Nearest(exact, canvas.Frame());
+    if (nearest && nearest->Size.Matches(exact)) return nearest;
+
+    const bool isSingleFrame = canvas.LastFrame() == 0;
+    const bool fits = nearest && nearest->Size.HasAreaOf(exact) && nearest->Size.IsSharpEnoughFor(exact);
+    const bool isUpright = canvas.IsUpright();
+    if (fits && !isUpright && !isSingleFrame) return nearest;
+    const PaintSize stepped = SizeFor(area.W, area.H, canvas.SteppedScale());
+    const PaintSize& atRest = isUpright ? exact : stepped;
+    if (isSingleFrame) return Paint(atRest);
+
+    const bool isStill = _sizes->CountWish(atRest, canvas) >= (canvas.Threads() ? 4 : 2);
+    if (!isStill && fits) return nearest;
+    const bool stretches = nearest && nearest->Size.Height == exact.Height && nearest->Size.IsSharpEnoughFor(exact);
+    if (canvas.Threads() && stretches && (!isStill || _sizes->IsFull(canvas.LastFrame()))) return nearest;
+    return Obtain(canvas, isStill ? atRest : stepped, nearest, isStill);
+}
+
+// Paints the wanted size if the frame has time for it. Otherwise it is painted in the background, and the substitute, a
+// blurred draft or nothing is shown until then.
+std::optional<PaintedSize> Picture::Obtain(Canvas& canvas, const PaintSize& wanted,
+                                           const std::optional<PaintedSize>& substitute, bool isStill) const {
+    DrawThreads* threads = canvas.Threads();
+    if (!threads) return Paint(wanted);
+    if (substitute && substitute->Size.Matches(wanted)) return substitute;
+
+    const bool looksRight = substitute && substitute->Size.IsSharpEnoughFor(wanted) &&
+                            substitute->Size.Height == wanted.Height;
+    const Allowance allowance = looksRight ? kForBetter : kForNew;
+    const auto paintIfAllowed = [&](const PaintSize& size) -> std::optional<PaintedSize> {
+        if (threads->PaintingMs > allowance.frame || PaintingMs(size.Width, size.Height, size.Scale) > allowance.picture)
+            return std::nullopt;
+        const auto start = std::chrono::steady_clock::now();
+        PaintedSize painted = Paint(size);
+        threads->PaintingMs += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+        return painted;
+    };
+    if (std::optional<PaintedSize> painted = paintIfAllowed(wanted)) return painted;
+
+    // One at a time for what is moving, since its size may be out of date when the image is ready.
+    if (_sizes->Order(wanted, isStill ? 8 : 1)) {
+        const std::shared_ptr<const Picture> order(
+            this, [self = shared_from_this(), wanted](const Picture*) { self->_sizes->EndOrder(wanted); });
+        threads->InBackground([order, wanted] { order->Paint(wanted); }, true);
     }
-    canvas.Draw(made.Content,
-                {area.X + static_cast<float>(made.X) / x, area.Y + static_cast<float>(made.Y) / y,
-                 static_cast<float>(made.Content->Width()) / x, static_cast<float>(made.Content->Height()) / y});
+    if (substitute) return substitute;
+    for (const float share : {0.25f, 0.125f})
+        if (auto draft = paintIfAllowed({wanted.Width, wanted.Height, wanted.Scale * share})) return draft;
+    return std::nullopt;
+}
+
+PaintedSize Picture::Paint(const PaintSize& size) const {
+    if (const auto kept = _sizes->Nearest(size); kept && kept->Size.Matches(size)) return *kept;
+    const PaintedPicture picture = PaintPicture(_layers, size.Width, size.Height, size.Scale, _isClipped);
+    const PaintedSize painted{size, {MakeImage(picture.Content), picture.X, picture.Y}};
+    _sizes->Add(painted);
+    return painted;
 }
 
 }   // namespace engine

@@ -1,19 +1,23 @@
 #pragma once
 
 #include "engine/draw/Canvas.h"
-#include "engine/draw/StillScale.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 namespace engine {
 
+class PaintedSizes;
+struct PaintSize;
+struct PaintedSize;
 struct PictureLayer;
 
-// A picture written as text: layers of shapes, colour glyphs and letters, put together once for every size that is
-// shown and kept from then on.
-class Picture {
+// A picture written as text: layers of shapes, colour glyphs and letters. It is painted once for each size in which it
+// is shown, and those images are cached. On a canvas with threads, what would stall the frame is painted in the
+// background while the nearest cached image is stretched. It must be owned by a shared_ptr.
+class Picture : public std::enable_shared_from_this<Picture> {
 public:
     // A plain picture grows as a whole. A panel keeps the size of its corners, borders and letters, and only its area
     // grows.
@@ -39,22 +43,31 @@ public:
         int X = 0, Y = 0;
     };
     Made Make(float width, float height, float pixelsPerUnit) const;
+    // An image to repeat at the canvas's place in tiles about `width` units wide; null while there is none yet.
+    struct Tile {
+        ImagePtr Content;
+        Rect Part;   // without the shadows that reach out of it
+    };
+    Tile MakeTile(Canvas& canvas, float width) const;
+    // Has it painted in its own size before it is first drawn.
+    void PaintAhead(DrawThreads& threads, float pixelsPerUnit) const;
+
     float Overhang(float width, float height) const;   // how far it may reach out of an area, in units
+    double PaintingMs(float width, float height, float pixelsPerUnit) const;   // a rough estimate
 
 private:
-    struct Kept {
-        float Width = 0, Height = 0, Scale = 0;
-        Made Image;
-        uint64_t LastUse = 0;
-    };
+    PaintSize SizeFor(float width, float height, float pixelsPerUnit) const;
+    std::optional<PaintedSize> Choose(Canvas& canvas, const Rect& area) const;
+    std::optional<PaintedSize> Obtain(Canvas& canvas, const PaintSize& wanted,
+                                      const std::optional<PaintedSize>& substitute, bool isStill) const;
+    PaintedSize Paint(const PaintSize& size) const;
 
     std::string _name;
     Kind _kind;
     float _width, _height;
     bool _isClipped;
     std::vector<PictureLayer> _layers;
-    mutable std::vector<Kept> _kept;
-    mutable StillScale _scale;
+    std::unique_ptr<PaintedSizes> _sizes;
 };
 using PicturePtr = std::shared_ptr<const Picture>;
 

@@ -178,20 +178,20 @@ private:
     }
 
     // An image in the middle of the area, on a sheet as large as the window.
-    Pixels Placed(Pixels image, float x, float y) const {
+    Pixels Placed(const ImagePtr& image, float x, float y) const {
         Canvas sheet(_window.Width(), _window.Height());
         sheet.Begin(kClear);
         sheet.Apply(Place());
         sheet.Tint(_layer.Tint);
         if (_layer.Grey) sheet.Grey();
-        sheet.Draw(MakeImage(std::move(image)), x, y);
+        sheet.Draw(image, x, y);
         sheet.Finish();
         return sheet.Result();
     }
-    Pixels Centered(Pixels image) const {
+    Pixels Centered(const Pixels& image) const {
         const float x = _area.X + (_area.W - static_cast<float>(image.Width())) / 2,
                     y = _area.Y + (_area.H - static_cast<float>(image.Height())) / 2;
-        return Placed(std::move(image), std::round(x), std::round(y));
+        return Placed(MakeImage(image), std::round(x), std::round(y));
     }
 
     Pixels Glyph() const {
@@ -200,15 +200,17 @@ private:
         if (glyphs.empty() || !glyphs[0].Face) return Pixels(_window.Width(), _window.Height());
         if (!glyphs[0].Face->IsColored()) return Letters();
         // As large as the area allows.
-        const FontFace::Extent extent = glyphs[0].Face->Measure(glyphs[0].Index);
-        const float size = std::min(_area.W / extent.Width, _area.H / extent.Height);
-        return Centered(glyphs[0].Face->Draw(glyphs[0].Index, size).Colored);
+        const auto original = glyphs[0].Face->OriginalOf(glyphs[0].Index);
+        const auto width = static_cast<float>(original->Colors.Width()), height = static_cast<float>(original->Colors.Height());
+        if (original->Colors.IsEmpty()) return Pixels(_window.Width(), _window.Height());
+        const float scale = std::min(_area.W / width, _area.H / height);
+        return Centered(original->Colors.Resized(std::max(Whole(width * scale), 1), std::max(Whole(height * scale), 1)));
     }
 
     Pixels Letters() const {
         const TextBox box{_area.W / _scale, _area.H / _scale, false, true, false, Align::Middle, Align::Middle, 0};
         PaintedText text = PaintLetters(TextLayout(_layer.Letters, _layer.Style, box), _scale);
-        return Placed(std::move(text.Letters), std::round(_area.X) + static_cast<float>(text.X),
+        return Placed(MakeImage(text.Letters), std::round(_area.X) + static_cast<float>(text.X),
                       std::round(_area.Y) + static_cast<float>(text.Y));
     }
 
@@ -221,7 +223,7 @@ private:
         }
         const float x = _area.X + (_area.W - width * _scale) / 2, y = _area.Y + (_area.H - height * _scale) / 2;
         Picture::Made made = other.Make(width, height, _scale);
-        return Placed(made.Content->Content(), std::round(x) + static_cast<float>(made.X),
+        return Placed(made.Content, std::round(x) + static_cast<float>(made.X),
                       std::round(y) + static_cast<float>(made.Y));
     }
 
@@ -262,6 +264,21 @@ float OverhangOf(std::span<const PictureLayer> layers, float width, float height
         reach = std::max(reach, outside + Overhang(layer, area.W, area.H));
     }
     return reach;
+}
+
+double EstimatePaintingMs(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit) {
+    double ms = 0;
+    for (const PictureLayer& layer : layers) {
+        const Rect area = AreaOf(layer, width, height);
+        const float around = 2 * Overhang(layer, area.W, area.H);
+        const double pixels = (area.W + around) * (area.H + around) * pixelsPerUnit * pixelsPerUnit;
+        const bool isGlyph = layer.Form == PictureLayer::Kind::Glyph || layer.Form == PictureLayer::Kind::Text;
+        const size_t passes = 1 + layer.Shadows.size() + layer.Inner.size() + (layer.Outline.Width > 0) +
+                              (layer.Border.Width > 0) + (layer.Texture.Strength != 0 ? 2 : 0) + (isGlyph ? 8 : 0);
+        ms += (isGlyph ? 0.3 : 0.02) + pixels * static_cast<double>(passes) * 2e-6;
+        if (layer.Other) ms += layer.Other->PaintingMs(area.W, area.H, pixelsPerUnit);
+    }
+    return ms;
 }
 
 PaintedPicture PaintPicture(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit,

@@ -21,4 +21,7 @@ float OverhangOf(std::span<const PictureLayer> layers, float width, float height
 PaintedPicture PaintPicture(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit,
                             bool clipped);
 
+// Roughly how long PaintPicture takes in a release build.
+double EstimatePaintingMs(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit);
+
 }   // namespace engine

@@ -4,6 +4,39 @@
 
 namespace engine {
 
+// A line through an image, in 1/65536 pixel. Points beyond the limits count as lying on them; a point on the limits and
+// its right and lower neighbours must be readable.
+struct SampleLine {
+    const uint32_t* From;
+    int32_t Stride;
+    int32_t X, Y, StepX, StepY;
+    int32_t MinX, MaxX, MinY, MaxY;
+};
+
+// Walks a SampleLine one pixel at a time.
+class SampleCursor {
+public:
+    explicit SampleCursor(const SampleLine& line) : _line(line), _x(line.X), _y(line.Y) {}
+
+    struct Point {
+        const uint32_t* Corner;   // the upper left of the four pixels around it
+        int Right, Down;          // how near it is to the others, of 128
+    };
+    Point Next() {
+        const int64_t x = _x < _line.MinX ? _line.MinX : _x > _line.MaxX ? _line.MaxX : _x;
+        const int64_t y = _y < _line.MinY ? _line.MinY : _y > _line.MaxY ? _line.MaxY : _y;
+        _x += _line.StepX;
+        _y += _line.StepY;
+        return {_line.From + (y >> 16) * _line.Stride + (x >> 16), static_cast<int>(x >> 9 & 127),
+                static_cast<int>(y >> 9 & 127)};
+    }
+    int Stride() const { return _line.Stride; }
+
+private:
+    SampleLine _line;
+    int64_t _x, _y;
+};
+
 // The innermost loops of drawing, on premultiplied pixels. Strides count pixels.
 struct PixelOps {
     const char* Name;
@@ -20,10 +53,9 @@ struct PixelOps {
     // Mixes a premultiplied colour into a row, as much of it as its opacity says. The row keeps its own opacity.
     void (*MixIn)(uint32_t* row, int width, uint32_t color);
 
-    // Reads along a line through an image, smoothly. Coordinates and steps are in 1/65536 pixel; every point and its
-    // right and lower neighbours must lie inside.
-    void (*Sample)(uint32_t* to, int count, const uint32_t* from, int stride, int32_t x, int32_t y, int32_t stepX,
-                   int32_t stepY);
+    // Reads along a line with bilinear filtering; the second form puts the tinted result over what is there.
+    void (*Sample)(uint32_t* to, int count, const SampleLine& line);
+    void (*CoverSampled)(uint32_t* to, int count, const SampleLine& line, uint32_t tint);
 };
 
 // The fastest form that this processor runs. All give the same pixels.

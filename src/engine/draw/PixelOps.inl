@@ -1,5 +1,5 @@
 // The loops of PixelOps, written once. Included by each PixelOps*.cpp after it has defined `Lanes`: a number of pixels
-// that the processor works on at a time.
+// that the processor works on at a time, and `Sampler`, which reads that many along a line.
 
 void Cover(uint32_t* to, int toStride, const uint32_t* from, int fromStride, int width, int height) {
     for (; height > 0; --height, to += toStride, from += fromStride) {
@@ -53,5 +53,23 @@ void MixIn(uint32_t* row, int width, uint32_t color) {
         const int count = width - x < Lanes::Count ? width - x : Lanes::Count;
         const Lanes own = Lanes::LoadSome(row + x, count);
         StoreSome(row + x, Add(Times(own, rest), Times(colors, Inverse(Uncovered(own)))), count);
+    }
+}
+
+void Sample(uint32_t* to, int count, const SampleLine& line) {
+    Sampler sampler(line);
+    for (; count > 0; count -= Lanes::Count, to += Lanes::Count)
+        StoreSome(to, sampler.Next(), count < Lanes::Count ? count : Lanes::Count);
+}
+
+void CoverSampled(uint32_t* to, int count, const SampleLine& line, uint32_t tint) {
+    Sampler sampler(line);
+    const Lanes tints = Lanes::All(tint);
+    for (; count > 0; count -= Lanes::Count, to += Lanes::Count) {
+        const Lanes over = tint == 0xffffffff ? sampler.Next() : Times(sampler.Next(), tints);
+        if (count >= Lanes::Count)
+            Store(to, Add(over, Times(Lanes::Load(to), Uncovered(over))));
+        else
+            StoreSome(to, Add(over, Times(Lanes::LoadSome(to, count), Uncovered(over))), count);
     }
 }

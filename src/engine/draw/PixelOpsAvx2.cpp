@@ -51,48 +51,40 @@ Lanes Times(Lanes a, Lanes b) {
                                 Product(_mm256_unpackhi_epi8(a.Value, zero), _mm256_unpackhi_epi8(b.Value, zero)))};
 }
 
+using Ints = int32_t __attribute__((vector_size(32)));
+using Words = uint32_t __attribute__((vector_size(32)));
+
+Words Ramp() { return Words{0, 1, 2, 3, 4, 5, 6, 7}; }
+
+struct Pairs {
+    Words Left, Right;
+};
+// Plain loads are faster here than the gather instruction.
+[[gnu::always_inline]] inline Pairs GatherPairs(const uint32_t* from, Ints index) {
+    const auto two = [](const uint32_t* first, const uint32_t* second) {
+        return _mm_castsi128_ps(_mm_unpacklo_epi64(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(first)),
+                                                   _mm_loadl_epi64(reinterpret_cast<const __m128i*>(second))));
+    };
+    const __m256 a = _mm256_set_m128(two(from + index[4], from + index[5]), two(from + index[0], from + index[1]));
+    const __m256 b = _mm256_set_m128(two(from + index[6], from + index[7]), two(from + index[2], from + index[3]));
+    return {Words(_mm256_shuffle_ps(a, b, 0x88)), Words(_mm256_shuffle_ps(a, b, 0xdd))};
+}
+
+Words Between(Words a, Words b, Words share) {   // in 16-bit halves; share of 32768
+    const __m256i way = _mm256_sub_epi16(__m256i(b), __m256i(a));
+    return Words(_mm256_add_epi16(__m256i(a), _mm256_mulhrs_epi16(way, __m256i(share))));
+}
+
+#include "engine/draw/PixelOpsWide.inl"
+
 #include "engine/draw/PixelOps.inl"
-
-__m256i Between(__m256i a, __m256i b, __m256i share) {   // share of 128
-    const __m256i step = _mm256_mullo_epi16(_mm256_sub_epi16(b, a), share);
-    return _mm256_add_epi16(a, _mm256_srai_epi16(_mm256_add_epi16(step, _mm256_set1_epi16(64)), 7));
-}
-
-__m256i Pairs(const uint32_t* first, const uint32_t* second) {   // each with its right neighbour
-    const __m128i one = _mm_loadl_epi64(reinterpret_cast<const __m128i*>(first)),
-                  other = _mm_loadl_epi64(reinterpret_cast<const __m128i*>(second));
-    return _mm256_cvtepu8_epi16(_mm_unpacklo_epi64(one, other));
-}
-
-__m256i Shares(int32_t first, int32_t second) {
-    return _mm256_set_m128i(_mm_set1_epi16(static_cast<short>(second >> 9 & 127)),
-                            _mm_set1_epi16(static_cast<short>(first >> 9 & 127)));
-}
-
-// Two pixels at a time.
-void Sample(uint32_t* to, int count, const uint32_t* from, int stride, int32_t x, int32_t y, int32_t stepX,
-            int32_t stepY) {
-    for (; count >= 2; count -= 2, to += 2) {
-        const int32_t nextX = x + stepX, nextY = y + stepY;
-        const uint32_t* const corner = from + static_cast<int64_t>(y >> 16) * stride + (x >> 16);
-        const uint32_t* const next = from + static_cast<int64_t>(nextY >> 16) * stride + (nextX >> 16);
-        const __m256i column = Between(Pairs(corner, next), Pairs(corner + stride, next + stride), Shares(y, nextY));
-        const __m256i result = Between(column, _mm256_srli_si256(column, 8), Shares(x, nextX));
-        const __m256i bytes = _mm256_packus_epi16(result, result);
-        to[0] = static_cast<uint32_t>(_mm256_extract_epi32(bytes, 0));
-        to[1] = static_cast<uint32_t>(_mm256_extract_epi32(bytes, 4));
-        x = nextX + stepX;
-        y = nextY + stepY;
-    }
-    if (count > 0) Sse2PixelOps()->Sample(to, count, from, stride, x, y, stepX, stepY);
-}
 
 }   // namespace
 }   // namespace engine
 #pragma GCC pop_options
 
 const engine::PixelOps* engine::Avx2PixelOps() {
-    static const PixelOps ops{"AVX2", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample};
+    static const PixelOps ops{"AVX2", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample, CoverSampled};
     return __builtin_cpu_supports("avx2") ? &ops : nullptr;
 }
 

@@ -44,6 +44,31 @@ Lanes Times(Lanes a, Lanes b) {
                                 Product(_mm512_unpackhi_epi8(a.Value, zero), _mm512_unpackhi_epi8(b.Value, zero)))};
 }
 
+using Ints = int32_t __attribute__((vector_size(64)));
+using Words = uint32_t __attribute__((vector_size(64)));
+
+Words Ramp() { return Words{0, 1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 13, 14, 15}; }
+
+struct Pairs {
+    Words Left, Right;
+};
+[[gnu::always_inline]] inline Pairs GatherPairs(const uint32_t* from, Ints index) {
+    const __m512i zero = _mm512_setzero_si512();
+    const auto first = __m256i(__builtin_shufflevector(index, index, 0, 1, 2, 3, 4, 5, 6, 7));
+    const auto second = __m256i(__builtin_shufflevector(index, index, 8, 9, 10, 11, 12, 13, 14, 15));
+    const __m512i a = _mm512_mask_i32gather_epi64(zero, 0xff, first, from, 4);
+    const __m512i b = _mm512_mask_i32gather_epi64(zero, 0xff, second, from, 4);
+    return {Words(_mm512_permutex2var_epi32(a, __m512i(Ramp() * 2), b)),
+            Words(_mm512_permutex2var_epi32(a, __m512i(Ramp() * 2 + 1), b))};
+}
+
+Words Between(Words a, Words b, Words share) {   // in 16-bit halves; share of 32768
+    const __m512i way = _mm512_sub_epi16(__m512i(b), __m512i(a));
+    return Words(_mm512_add_epi16(__m512i(a), _mm512_mulhrs_epi16(way, __m512i(share))));
+}
+
+#include "engine/draw/PixelOpsWide.inl"
+
 #include "engine/draw/PixelOps.inl"
 
 }   // namespace
@@ -51,7 +76,7 @@ Lanes Times(Lanes a, Lanes b) {
 #pragma GCC pop_options
 
 const engine::PixelOps* engine::Avx512PixelOps() {
-    static const PixelOps ops{"AVX-512", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Avx2PixelOps()->Sample};
+    static const PixelOps ops{"AVX-512", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample, CoverSampled};
     return __builtin_cpu_supports("avx512bw") ? &ops : nullptr;
 }
 

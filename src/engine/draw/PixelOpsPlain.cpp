@@ -33,25 +33,30 @@ Lanes Times(Lanes a, Lanes b) {
     return EachByte(a, b, [](uint32_t x, uint32_t y) { return (x * y + 128) * 257 >> 16; });
 }
 
-#include "engine/draw/PixelOps.inl"
+class Sampler {
+public:
+    explicit Sampler(const SampleLine& line) : _cursor(line) {}
 
-void Sample(uint32_t* to, int count, const uint32_t* from, int stride, int32_t x, int32_t y, int32_t stepX,
-            int32_t stepY) {
-    for (; count > 0; --count, ++to, x += stepX, y += stepY) {
-        const uint32_t* corner = from + static_cast<int64_t>(y >> 16) * stride + (x >> 16);
-        const int right = x >> 9 & 127, down = y >> 9 & 127;
+    Lanes Next() {
+        const SampleCursor::Point point = _cursor.Next();
+        const int stride = _cursor.Stride();
         uint32_t result = 0;
         for (int shift = 0; shift < 32; shift += 8) {
-            const auto part = [&](int64_t place) { return static_cast<int>(corner[place] >> shift & 255); };
+            const auto part = [&](int index) { return static_cast<int>(point.Corner[index] >> shift & 255); };
             const auto mix = [](int a, int b, int share) { return a + (((b - a) * share + 64) >> 7); };
-            const int value = mix(mix(part(0), part(stride), down), mix(part(1), part(stride + 1), down), right);
-            result |= static_cast<uint32_t>(value) << shift;
+            const int left = mix(part(0), part(stride), point.Down), right = mix(part(1), part(stride + 1), point.Down);
+            result |= static_cast<uint32_t>(mix(left, right, point.Right)) << shift;
         }
-        *to = result;
+        return {result};
     }
-}
 
-constexpr PixelOps kOps{"plain", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample};
+private:
+    SampleCursor _cursor;
+};
+
+#include "engine/draw/PixelOps.inl"
+
+constexpr PixelOps kOps{"plain", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample, CoverSampled};
 
 }   // namespace
 

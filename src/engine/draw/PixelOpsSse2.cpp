@@ -49,28 +49,41 @@ Lanes Times(Lanes a, Lanes b) {
                              half(_mm_unpackhi_epi8(a.Value, zero), _mm_unpackhi_epi8(b.Value, zero)))};
 }
 
-#include "engine/draw/PixelOps.inl"
-
 __m128i Between(__m128i a, __m128i b, __m128i share) {   // share of 128
     const __m128i step = _mm_mullo_epi16(_mm_sub_epi16(b, a), share);
     return _mm_add_epi16(a, _mm_srai_epi16(_mm_add_epi16(step, _mm_set1_epi16(64)), 7));
 }
 
-void Sample(uint32_t* to, int count, const uint32_t* from, int stride, int32_t x, int32_t y, int32_t stepX,
-            int32_t stepY) {
-    const __m128i zero = _mm_setzero_si128();
-    const auto pair = [&](const uint32_t* at) {
-        return _mm_unpacklo_epi8(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(at)), zero);
-    };
-    for (; count > 0; --count, ++to, x += stepX, y += stepY) {
-        const uint32_t* corner = from + static_cast<int64_t>(y >> 16) * stride + (x >> 16);
-        const __m128i column = Between(pair(corner), pair(corner + stride), _mm_set1_epi16(y >> 9 & 127));
-        const __m128i result = Between(column, _mm_srli_si128(column, 8), _mm_set1_epi16(x >> 9 & 127));
-        *to = static_cast<uint32_t>(_mm_cvtsi128_si32(_mm_packus_epi16(result, zero)));
-    }
-}
+class Sampler {
+public:
+    explicit Sampler(const SampleLine& line) : _cursor(line) {}
 
-constexpr PixelOps kOps{"SSE2", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample};
+    Lanes Next() {
+        const __m128i first = Two();
+        return {_mm_packus_epi16(first, Two())};
+    }
+
+private:
+    __m128i Two() {
+        const __m128i first = One();
+        return _mm_unpacklo_epi64(first, One());
+    }
+    __m128i One() {   // in the lower half, 16 bits for each channel
+        const auto pair = [](const uint32_t* at) {
+            return _mm_unpacklo_epi8(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(at)), _mm_setzero_si128());
+        };
+        const SampleCursor::Point point = _cursor.Next();
+        const __m128i column = Between(pair(point.Corner), pair(point.Corner + _cursor.Stride()),
+                                       _mm_set1_epi16(static_cast<short>(point.Down)));
+        return Between(column, _mm_srli_si128(column, 8), _mm_set1_epi16(static_cast<short>(point.Right)));
+    }
+
+    SampleCursor _cursor;
+};
+
+#include "engine/draw/PixelOps.inl"
+
+constexpr PixelOps kOps{"SSE2", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample, CoverSampled};
 
 }   // namespace
 

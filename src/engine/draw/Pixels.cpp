@@ -58,9 +58,19 @@ Color Pixels::At(int x, int y) const {
     return {part(16), part(8), part(0), static_cast<uint8_t>(alpha)};
 }
 
-Image::Image(Pixels pixels) : _pixels(std::move(pixels)), _isOpaque(AllOpaque(_pixels)), _number(NextNumber()) {}
+Pixels Pixels::WithBorder(int border) const {
+    Pixels result(_width + 2 * border, _height + 2 * border);
+    result._width = _width;
+    result._height = _height;
+    result._border = border;
+    for (int y = 0; y < _height; ++y) std::copy_n(Row(y), _width, result.Row(y));
+    return result;
+}
 
-ImagePtr MakeImage(Pixels pixels) { return std::make_shared<const Image>(std::move(pixels)); }
+Image::Image(const Pixels& pixels)
+    : _pixels(pixels.WithBorder(Border)), _isOpaque(AllOpaque(_pixels)), _number(NextNumber()) {}
+
+ImagePtr MakeImage(const Pixels& pixels) { return std::make_shared<const Image>(pixels); }
 
 Pixels LoadPixels(const std::string& path) { return FromSurface(IMG_Load(path.c_str()), path); }
 

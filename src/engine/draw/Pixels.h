@@ -2,6 +2,7 @@
 
 #include "engine/draw/Color.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -17,17 +18,20 @@ public:
 
     int Width() const { return _width; }
     int Height() const { return _height; }
-    bool IsEmpty() const { return _values.empty(); }
+    bool IsEmpty() const { return _width == 0 || _height == 0; }
 
-    uint32_t* Row(int y) { return _values.data() + static_cast<size_t>(y) * static_cast<size_t>(_width); }
-    const uint32_t* Row(int y) const { return _values.data() + static_cast<size_t>(y) * static_cast<size_t>(_width); }
+    uint32_t* Row(int y) { return _values.data() + static_cast<ptrdiff_t>(y + _border) * Stride() + _border; }
+    const uint32_t* Row(int y) const { return _values.data() + static_cast<ptrdiff_t>(y + _border) * Stride() + _border; }
+    int Stride() const { return _width + 2 * _border; }   // from one row to the next, in pixels
     Color At(int x, int y) const;   // clear outside
 
     // Smooth at every size: shrinking averages, growing keeps edges sharp.
     Pixels Resized(int width, int height) const;
+    // A copy with that many clear pixels on each side, which may be read but don't count as part of it.
+    Pixels WithBorder(int border) const;
 
 private:
-    int _width = 0, _height = 0;
+    int _width = 0, _height = 0, _border = 0;
     std::vector<uint32_t> _values;
 };
 
@@ -35,7 +39,10 @@ private:
 // which a canvas notices that something else is shown.
 class Image {
 public:
-    explicit Image(Pixels pixels);
+    // Clear pixels around the content, so that a turned image is sampled without tests for its edges.
+    static constexpr int Border = 2;
+
+    explicit Image(const Pixels& pixels);
 
     const Pixels& Content() const { return _pixels; }
     int Width() const { return _pixels.Width(); }
@@ -50,7 +57,7 @@ private:
 };
 using ImagePtr = std::shared_ptr<const Image>;
 
-ImagePtr MakeImage(Pixels pixels);
+ImagePtr MakeImage(const Pixels& pixels);
 
 // PNG, JPEG or WebP, as a file or its bytes. Raises std::runtime_error that names the file.
 Pixels LoadPixels(const std::string& path);

@@ -22,7 +22,7 @@ Point Between(Point a, Point b, float share) { return {a.X + (b.X - a.X) * share
 float Distance(Point a, Point b) { return std::hypot(b.X - a.X, b.Y - a.Y); }
 
 FT_Library Library() {
-    static const std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> library(
+    thread_local const std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> library(
         [] {
             FT_Library made = nullptr;
             FT_Init_FreeType(&made);

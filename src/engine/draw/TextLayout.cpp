@@ -1,9 +1,11 @@
 #include "engine/draw/TextLayout.h"
 
+#include "engine/draw/FontFace.h"
 #include "engine/draw/TextPainter.h"
 #include "engine/draw/TextShaper.h"
 
 #include <algorithm>
+#include <utility>
 #include <cmath>
 
 namespace engine {
@@ -240,6 +242,7 @@ TextLayout::TextLayout(std::string_view text, const TextStyle& style, const Text
     : TextLayout(std::vector<TextSpan>{{std::string(text), style}}, box) {}
 
 TextLayout::TextLayout(std::span<const TextSpan> spans, const TextBox& box) {
+    const auto lock = LockFonts();
     LineFiller(*this, spans, box).Fill();
     for (const TextSpan& span : spans) {
         _styles.push_back(span.Style);
@@ -277,8 +280,20 @@ size_t TextLayout::ByteAt(float x, float y) const {
     return line.To;
 }
 
+// The exact scale once the text stands still. While its scale is animated, the letters it has will do if they are sharp
+// enough, and a text that pops up from nothing starts with those of the usual scale.
+float TextLayout::ChooseScale(const Canvas& canvas) const {
+    const float exact = canvas.PixelsPerUnit();
+    if (_kept.Letters && IsSameScale(_kept.Scale, exact)) return _kept.Scale;
+    _stillDraws = IsSameScale(std::exchange(_lastScale, exact), exact) ? _stillDraws + 1 : 0;
+    if (canvas.LastFrame() == 0 || _stillDraws >= (canvas.Threads() ? 4 : 1)) return exact;
+    const float moving = std::max(exact, canvas.UsualScale());
+    if (_kept.Letters && (IsNearScale(_kept.Scale, exact) || IsNearScale(_kept.Scale, moving))) return _kept.Scale;
+    return exact > 0 ? std::max(canvas.SteppedScale(), canvas.UsualScale()) : 0;
+}
+
 void TextLayout::Draw(Canvas& canvas, float x, float y) const {
-    const float scale = _scale.Choose(canvas);
+    const float scale = ChooseScale(canvas);
     if (!(scale > 0)) return;
     if (!_kept.Letters || _kept.Scale != scale) {
         PaintedText painted = PaintLetters(*this, scale);

@@ -2,7 +2,7 @@
 
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
-#include "engine/draw/StillScale.h"
+#include "engine/draw/Canvas.h"
 
 #include <functional>
 #include <span>
@@ -106,13 +106,16 @@ private:
     size_t _bytes = 0;
 
     // The letters as a picture, made for one scale.
+    float ChooseScale(const Canvas& canvas) const;
+
     struct Kept {
         ImagePtr Letters;
         float Scale = 0;
         int X = 0, Y = 0;   // its corner, in its pixels
     };
     mutable Kept _kept;
-    mutable StillScale _scale;
+    mutable float _lastScale = 0;   // of the canvas, and for how many draws in a row
+    mutable int _stillDraws = 0;
 };
 
 }   // namespace engine

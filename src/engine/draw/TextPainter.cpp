@@ -137,6 +137,7 @@ std::vector<Piece> Pieces(const TextLayout& layout, float scale) {
 }   // namespace
 
 PaintedText PaintLetters(const TextLayout& layout, float pixelsPerUnit) {
+    const auto lock = LockFonts();
     const std::vector<Piece> pieces = Pieces(layout, pixelsPerUnit);
     PixelRect area;
     for (const Piece& piece : pieces) area = Joined(area, piece.Area());

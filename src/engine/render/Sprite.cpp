@@ -7,6 +7,7 @@
 #include <cmath>
 #include <map>
 #include <string>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -14,6 +15,7 @@ namespace {
 struct Known {
     Sprite::Source source;
     std::map<std::string, SpritePtr, std::less<>> sprites;   // none for an unknown name
+    std::vector<PicturePtr> unpainted;
 };
 PerRun<Known> known;
 
@@ -60,16 +62,7 @@ void Sprite::Draw(Canvas& canvas, const Rect& area) const {
 void Sprite::DrawTiled(Canvas& canvas, const Rect& area, Vector2 tile, Vector2 offset) const {
     constexpr float mostTiles = 4096;
     if (!(tile.x > 0 && tile.y > 0) || area.W / tile.x * area.H / tile.y > mostTiles) return;
-    ImagePtr image = _image;
-    Rect whole = _part;
-    if (_picture) {
-        // A whole number of pixels wide, so that the tiles meet without a seam.
-        const float width = _picture->Width(), height = _picture->Height();
-        const float scale = std::ceil(tile.x * canvas.SteppedScale()) / width;
-        const Picture::Made made = _picture->Make(width, height, scale);
-        image = made.Content;
-        whole = {float(-made.X), float(-made.Y), std::floor(width * scale + 0.5f), std::floor(height * scale + 0.5f)};
-    }
+    const auto [image, whole] = _picture ? _picture->MakeTile(canvas, tile.x) : Picture::Tile{_image, _part};
     const float left = area.X - (offset.x - std::floor(offset.x)) * tile.x;
     const float top = area.Y - (offset.y - std::floor(offset.y)) * tile.y;
     const float across = whole.W / tile.x, down = whole.H / tile.y;
@@ -103,8 +96,14 @@ SpritePtr Sprite::Find(std::string_view name) {
         at == std::string_view::npos ? Vector2{0.5f, 0.5f} : ParsePivot(name.substr(at + 1));
     const PicturePtr picture = known->source && pivot ? known->source(name.substr(0, at)) : nullptr;
     SpritePtr sprite = picture ? std::make_shared<const Sprite>(picture, *pivot) : nullptr;
+    if (sprite) known->unpainted.push_back(picture);
     known->sprites.emplace(name, sprite);
     return sprite;
+}
+
+void Sprite::PaintAhead(DrawThreads& threads, float pixelsPerUnit) {
+    for (const PicturePtr& picture : std::exchange(known->unpainted, {}))
+        picture->PaintAhead(threads, pixelsPerUnit / UsualPixelsPerUnit);
 }
 
 void Sprite::SetSource(Source source) {

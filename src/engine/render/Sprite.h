@@ -42,6 +42,8 @@ public:
     // By its name among the pictures; none when unknown. Always the same one for a name. A pivot may follow
     // the name: "bar@left" (also right, top, bottom) or "arm@0.1,0.5".
     static std::shared_ptr<const Sprite> Find(std::string_view name);
+    // Has the sprites that were found since the last call painted in the background, for a view of that scale.
+    static void PaintAhead(DrawThreads& threads, float pixelsPerUnit);
     // Where the pictures come from. It logs what is missing; it is asked once for each name.
     using Source = std::function<PicturePtr(std::string_view name)>;
     static void SetSource(Source source);

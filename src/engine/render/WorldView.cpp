@@ -230,6 +230,9 @@ void DrawWorld(Canvas& canvas) {
     const float width = float(canvas.Width()), height = float(canvas.Height());
     std::vector<Camera*> cameras = Camera::Shown();
     StableSortBy(cameras, &Camera::Depth);
+    // Loading a template finds its sprites, usually behind a loading screen and long before they are shown.
+    if (const Camera* main = Camera::Main(); main && main->IsOrthographic && canvas.Threads())
+        Sprite::PaintAhead(*canvas.Threads(), main->PixelsPerUnit(1, height));
     for (const Camera* camera : cameras) {
         if (camera->Background.A > 0) canvas.Fill({0, 0, width, height}, camera->Background);
         DrawWorld(canvas, *camera, width, height);
@@ -240,6 +243,8 @@ void DrawWorld(Canvas& canvas, const Camera& camera, float width, float height) 
     std::vector<const Node*> ofOthers;
     for (const Camera* other : Camera::Shown())
         if (other->Sees && other->Sees != camera.Sees) ofOthers.push_back(other->Sees.Get());
+    const Canvas::Scope scope(canvas);
+    if (camera.IsOrthographic) canvas.MarkUsualScale(camera.PixelsPerUnit(1, height) / Sprite::UsualPixelsPerUnit);
     const Projection projection(camera, width, height);
     Painter painter(projection, std::move(ofOthers));
     if (camera.Sees)

@@ -201,7 +201,11 @@ TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
         ops.FadeBy(to.data(), above.data(), 21, false);
         ops.FadeBy(&to[kWidth], above.data(), 21, true);
         ops.MixIn(&to[kWidth * 2], 21, 0x80402080);
-        ops.Sample(&to[kWidth * 4], kWidth - 2, above.data(), kWidth, 30000, 70000, 60000, 3000);
+        // The line leaves the limits on both sides.
+        const SampleLine line{above.data(), kWidth, -90000, 70000, 75000, 9000, 0, (kWidth - 2) << 16, 0, (kHeight - 2) << 16};
+        ops.Sample(&to[kWidth * 4], kWidth - 2, line);
+        ops.CoverSampled(&to[kWidth * 3], kWidth - 1, line, 0x80ff4020);
+        ops.CoverSampled(&to[kWidth], 5, line, 0xffffffff);
         return to;
     };
     const std::vector<uint32_t> expected = drawn(*PlainPixelOps());

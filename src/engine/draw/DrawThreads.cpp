@@ -1,0 +1,84 @@
+#include "engine/draw/DrawThreads.h"
+
+#include "engine/core/Hooks.h"
+#include "engine/draw/Font.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace engine {
+
+DrawThreads::DrawThreads() {
+    FindFont();   // the run's choice of font must be created on the main thread
+    const int cores = static_cast<int>(std::thread::hardware_concurrency());
+    for (int i = 1; i < std::min(cores, 4); ++i) _threads.emplace_back([this] { Help(); });
+    for (int i = 0; i < std::clamp(cores / 2, 1, 3); ++i) _threads.emplace_back([this] { WorkInBackground(); });
+}
+
+DrawThreads::~DrawThreads() {
+    {
+        const std::lock_guard lock(_mutex);
+        _isEnding = true;
+    }
+    _hasShares.notify_all();
+    _hasJobs.notify_all();
+    for (std::thread& thread : _threads) thread.join();
+}
+
+void DrawThreads::Share(int count, FunctionRef<void(int)> job) {
+    std::unique_lock lock(_mutex);
+    _shared = &job;
+    _shareCount = _openShares = count;
+    _nextShare = 0;
+    _hasShares.notify_all();
+    TakeShares(lock);
+    _isDone.wait(lock, [this] { return _openShares == 0; });
+}
+
+void DrawThreads::InBackground(std::function<void()> job, bool isUrgent) {
+    const std::lock_guard lock(_mutex);
+    (isUrgent ? _urgent : _other).push_back(std::move(job));
+    ++_openJobs;
+    _hasJobs.notify_one();
+}
+
+void DrawThreads::WaitForBackground() {
+    std::unique_lock lock(_mutex);
+    _isDone.wait(lock, [this] { return _openJobs == 0; });
+}
+
+void DrawThreads::Help() {
+    std::unique_lock lock(_mutex);
+    while (!_isEnding) {
+        TakeShares(lock);
+        _hasShares.wait(lock, [this] { return _isEnding || _nextShare < _shareCount; });
+    }
+}
+
+void DrawThreads::TakeShares(std::unique_lock<std::mutex>& lock) {
+    while (_nextShare < _shareCount) {
+        const int share = _nextShare++;
+        const FunctionRef<void(int)>& job = *_shared;
+        lock.unlock();
+        job(share);
+        lock.lock();
+        if (--_openShares == 0) _isDone.notify_one();
+    }
+}
+
+void DrawThreads::WorkInBackground() {
+    std::unique_lock lock(_mutex);
+    while (true) {
+        _hasJobs.wait(lock, [this] { return _isEnding || !_urgent.empty() || !_other.empty(); });
+        if (_isEnding) return;
+        auto& jobs = _urgent.empty() ? _other : _urgent;
+        std::function<void()> job = std::move(jobs.front());
+        jobs.pop_front();
+        lock.unlock();
+        CallGuarded("painting a picture", std::exchange(job, nullptr));
+        lock.lock();
+        if (--_openJobs == 0) _isDone.notify_one();
+    }
+}
+
+}   // namespace engine

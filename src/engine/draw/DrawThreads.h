@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/FunctionRef.h"
+
+#include <condition_variable>
+#include <deque>
+#include <functional>
+#include <mutex>
+#include <thread>
+#include <vector>
+
+namespace engine {
+
+// The threads that help the canvas of a window: some fill bands of each frame, others paint pictures in the background.
+// Only the main thread calls it.
+class DrawThreads {
+public:
+    DrawThreads();
+    ~DrawThreads();   // drops the background jobs that haven't begun
+
+    // Calls `job` with each number below `count`, on up to four threads including this one, and returns when all are
+    // done. The job must not throw.
+    void Share(int count, FunctionRef<void(int)> job);
+
+    // Urgent jobs begin before all others.
+    void InBackground(std::function<void()> job, bool isUrgent);
+    void WaitForBackground();
+
+    double PaintingMs = 0;   // how long the main thread has painted pictures in the present frame
+
+private:
+    void Help();
+    void TakeShares(std::unique_lock<std::mutex>& lock);
+    void WorkInBackground();
+
+    std::mutex _mutex;
+    std::condition_variable _hasShares, _hasJobs, _isDone;
+    bool _isEnding = false;
+
+    const FunctionRef<void(int)>* _shared = nullptr;
+    int _shareCount = 0, _nextShare = 0, _openShares = 0;
+
+    std::deque<std::function<void()>> _urgent, _other;
+    int _openJobs = 0;
+
+    std::vector<std::thread> _threads;
+};
+
+}   // namespace engine
