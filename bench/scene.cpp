@@ -23,24 +23,37 @@ struct Work {
     }
 };
 
+// Eight classes, on both sides: with one, the compiler would call it directly.
+template <int Kind>
 class Worker : public Component {
 public:
     Work Task;
-    void OnFrame() override { Task.Step(Clock::Dt()); }
+    void OnFrame() override { Task.Step(Clock::Dt() * (Kind + 1)); }
 };
 
 // The least that such a frame costs in C++: objects of their own and one virtual call for each.
 struct PlainWorker {
     virtual ~PlainWorker() = default;
-    virtual void Step(float seconds) { Task.Step(seconds); }
+    virtual void Step(float seconds) = 0;
     Work Task;
+};
+template <int Kind>
+struct PlainWorkerOf : PlainWorker {
+    void Step(float seconds) override { Task.Step(seconds * (Kind + 1)); }
 };
 
 constexpr int objects = 1000, componentsEach = 8, rounds = 200;
 
+template <class Visit>
+void ForEachKind(Visit visit) {
+    [&]<int... Kinds>(std::integer_sequence<int, Kinds...>) { (visit(std::integral_constant<int, Kinds>()), ...); }
+    (std::make_integer_sequence<int, componentsEach>());
+}
+
 double PlainFrame() {
     std::vector<std::unique_ptr<PlainWorker>> workers;
-    for (int i = 0; i < objects * componentsEach; ++i) workers.push_back(std::make_unique<PlainWorker>());
+    for (int i = 0; i < objects; ++i)
+        ForEachKind([&](auto kind) { workers.push_back(std::make_unique<PlainWorkerOf<kind.value>>()); });
     return bench::Median(rounds, 1, [&] {
         for (const auto& worker : workers) worker->Step(0.016f);
         bench::Keep(workers);
@@ -59,7 +72,7 @@ int main() {
     std::vector<Node*> nodes;
     for (int i = 0; i < objects; ++i) {
         nodes.push_back(&Scene::Create("object"));
-        for (int c = 0; c < componentsEach; ++c) nodes.back()->Add<Worker>();
+        ForEachKind([&](auto kind) { nodes.back()->Add<Worker<kind.value>>(); });
     }
     const double shown = bench::Median(rounds, 1, frame) - empty;
     isFast &= bench::Report("8,000 frame hooks, against virtual calls", shown / floor, 3, "x");
@@ -72,6 +85,19 @@ int main() {
     showAll(false);
     const double hidden = bench::Median(rounds, 1, frame) - empty;
     isFast &= bench::Report("passing over as many hidden ones", hidden / floor, 1, "x");
+
+    float moved = 0;
+    const auto moveAll = [&](bool turns) {
+        return bench::Median(rounds, 1, [&] {
+            for (Node* node : nodes) {
+                node->SetPosition({moved += 0.001f, 1, 0});
+                if (turns) node->SetAngles({0, 0, moved});
+                bench::Keep(node->WorldPlace());
+            }
+        });
+    };
+    isFast &= bench::Report("1,000 moves", moveAll(false) / 1000, 15, "us");
+    isFast &= bench::Report("1,000 moves with a turn", moveAll(true) / 1000, 60, "us");
 
     const double copy = bench::Median(rounds, 10, [&] { Scene::DestroyNow(&Scene::Copy(*nodes[0])); });
     isFast &= bench::Report("copying and destroying such an object", copy / 1000, 20, "us");

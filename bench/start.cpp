@@ -1,8 +1,10 @@
 // How long a player waits for the city, and what it costs while he looks at it.
+#include "LiveScreen.h"
 #include "Ratio.h"
 
 #include "app/Game.h"
 #include "engine/app/Run.h"
+#include "engine/draw/DrawThreads.h"
 #include "framework/scene/SceneManager.h"
 
 #include <filesystem>
@@ -23,12 +25,16 @@ bool IsInCity() {
     return scenes && scenes->CurScene() && scenes->CurScene()->IsLoadedFinished();
 }
 
-// From an empty process to the city, with the server of this machine.
+// From an empty process to the city on the screen with all its pictures, with the server of this machine.
 double MsToCity(const std::filesystem::path& folder) {
     const auto start = std::chrono::steady_clock::now();
     engine::Program program(Headless(folder));
+    const bench::LiveScreen screen;
     while (!IsInCity() && program.Frame()) {
     }
+    program.Frame();
+    screen.Canvas().Threads()->WaitForBackground();
+    program.Frame();
     const std::chrono::duration<double, std::milli> spent = std::chrono::steady_clock::now() - start;
     return spent.count();
 }

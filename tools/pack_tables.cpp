@@ -1,5 +1,6 @@
 // pack_tables TABLES: checks every table of the folder, and writes those of a faultless folder enciphered into the
 // content folder of this build, as TableEncryption/<Table>.bytes.
+#include "engine/json/Json.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/table/CryptoUtility.h"
 #include "tools/Files.h"
@@ -39,6 +40,26 @@ std::unique_ptr<tools::TableFile> ListPictures(const fs::path& folder, std::vect
     return std::make_unique<tools::TableFile>(folder.string(), "Pictures", std::move(names), faults);
 }
 
+// The same for the addresses of all templates, under each prefix that leads to them.
+std::unique_ptr<tools::TableFile> ListTemplates(const fs::path& content, std::vector<tools::Fault>& faults) {
+    constexpr std::string_view extension = ".template.json";
+    const engine::Json prefixes = engine::Json::parse(tools::ReadFile(content / "scenes/Addresses.json"));
+    std::set<std::string> addresses;
+    for (const auto& [source, packaged] : {std::pair{"models", "Models/"}, {"effects", "Effects/"}, {"maps", "Maps/"}})
+        for (const auto& entry : fs::recursive_directory_iterator(content / source)) {
+            std::string location = packaged + entry.path().lexically_relative(content / source).generic_string();
+            if (!location.ends_with(extension)) continue;
+            location.resize(location.size() - extension.size());
+            addresses.insert(location);
+            for (const auto& [prefix, json] : prefixes.items())
+                if (const auto folder = json.get<std::string>(); location.starts_with(folder))
+                    addresses.insert(prefix + location.substr(folder.size()));
+        }
+    std::string rows = "Address\nstring\n";
+    for (const std::string& address : addresses) rows += address + '\n' + address + ".prefab\n";
+    return std::make_unique<tools::TableFile>(content.string(), "Templates", std::move(rows), faults);
+}
+
 void WriteTables(const tools::TableFiles& tables, const game::BuildSettings& settings) {
     const fs::path folder = settings.ContentFolder() / "TableEncryption";
     fs::create_directories(folder);
@@ -58,11 +79,12 @@ int Pack(const fs::path& tableFolder) {
     std::vector<tools::Fault> faults;
     tools::TableFiles tables = ReadTables(tableFolder, faults);
     tables.push_back(ListPictures(tableFolder.parent_path() / "pictures", faults));
+    tables.push_back(ListTemplates(tableFolder.parent_path(), faults));
     const fs::path references = tableFolder / "references.txt";
     CheckReferences(references.string(), tools::ReadFile(references), tables, faults);
     for (const tools::Fault& fault : faults) std::cerr << fault.Message() << '\n';
     if (!faults.empty()) return 1;
-    tables.pop_back();   // the pictures go their own way
+    tables.resize(tables.size() - 2);   // pictures and templates are packed as they are
     WriteTables(tables, game::BuildSettings::OfThisBuild());
     return 0;
 }

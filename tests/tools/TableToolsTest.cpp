@@ -64,6 +64,8 @@ TEST(TableTools, ReferencesAreChecked) {
         {"Hero.Pair[0] -> Items", "Hero.csv:5:7: error: Pair: there is no \"6\" in Items\n"},
         {"Hero.Groups[][0] -> Items", "Hero.csv:5:11: error: Groups: there is no \"9\" in Items\n"},
         {"Hero.Text -> Items.Key", "Hero.csv:5:21: error: Text: there is no \"pearl\" in Items.Key\n"},
+        {"Hero(Kind=1).Text -> Items.Key(g)", "Hero.csv:3:25: error: Text: there is no \"gem\" in Items.Key(g)\n"},
+        {"Hero(Kind=1).Text -> Items.Key(g) | Items.Key()", ""},
         {"Hero(Kind=1).Item -> Items", ""},
         {"Hero.Nothing -> Items", "references.txt:1:1: error: Hero has no column Nothing\n"},
         {"\nHero.Item -> Stones", "references.txt:2:1: error: there is no table Stones\n"},

@@ -116,7 +116,14 @@ Targets ReadTargets(LineReader& line, const TableFiles& tables) {
     do {
         const TableFile& table = ReadTable(line, tables);
         targets.LastColumn = line.Take(".") ? ReadColumn(line, table) : 0;
-        for (const auto& row : table.Rows) targets.Values.insert(row[size_t(targets.LastColumn)].Text);
+        std::string_view prefix;
+        if (line.Take("(")) {
+            prefix = line.TextUpTo(')');
+            line.Need(")");
+        }
+        for (const auto& row : table.Rows)
+            if (const std::string_view key = row[size_t(targets.LastColumn)].Text; key.starts_with(prefix))
+                targets.Values.insert(key.substr(prefix.size()));
     } while (line.Take("|"));
     targets.MayLoop = !line.Take("without loops");
     if (!line.IsAtEnd()) line.Need("|");

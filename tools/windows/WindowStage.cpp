@@ -29,7 +29,8 @@ using namespace game;
 namespace {
 
 constexpr std::string_view presenterEnding = "Presenter";
-constexpr double openingTime = 1.5;   // seconds, until a window has come to rest
+constexpr double frameTime = 1.0 / 20;   // nobody watches how it moves
+constexpr double openingTime = WindowStage::OpeningFrames * frameTime;
 constexpr double longestStart = 60;
 
 bool IsInCity() {
@@ -78,7 +79,7 @@ WindowStage::WindowStage(LanguageEnum language, int width, int height)
     RunOptions options = GameOptions();
     options.Headless = true;
     options.Seed = 7;
-    options.FrameTime = 1.0 / 20;   // nobody watches how it moves
+    options.FrameTime = frameTime;
     options.Width = width;
     options.Height = height;
     options.DataFolder = _folder / "device";

@@ -19,6 +19,8 @@ namespace tools {
 // The headless game of a new player who has just reached the city, to look at one window at a time.
 class WindowStage {
 public:
+    static constexpr int OpeningFrames = 30;   // that Show plays, until a window has come to rest
+
     explicit WindowStage(game::LanguageEnum language, int width = 1080, int height = 1920);
     ~WindowStage();
 
@@ -30,6 +32,7 @@ public:
     // anything else.
     bool ShowObjects(const std::string& location, double seconds);
     void Clear();
+    void Play(double seconds);
 
     engine::Pixels Picture() const;
 
@@ -42,7 +45,6 @@ private:
     void EnterCity();
     void SetScene(bool isBattle);
     void PlayUntil(bool (*isReached)(), const char* what);
-    void Play(double seconds);
 
     std::vector<std::string> _log;
     engine::LogListener _listener;

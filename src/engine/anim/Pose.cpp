@@ -34,10 +34,12 @@ Node* FindPart(const Node& root, std::string_view name) {
 }
 
 void Pose::Start(Node& root, const AnimationData& data, const AnimationData::Clip& clip, float blend) {
-    if (_bindings.empty())
-        for (const AnimationData::Target& target : data.Targets) _bindings.push_back(Bind(root, target));
-    else if (!_root)
-        RenewReferences(root);
+    if (!_root) RenewReferences(root);
+    for (size_t i = _bindings.size(); i < data.Targets.size(); ++i) {
+        const AnimationData::Target& target = data.Targets[i];
+        if (_bindings.emplace_back(Bind(root, target)).channel == Channel::None)
+            Log(LogLevel::Warning, root.Name(), " has nothing to animate as ", target.Object, ":", target.Set);
+    }
     _root = root;
 
     for (Moving& moving : _moving) moving = {moving.binding, nullptr, _bindings[moving.binding].value};
@@ -77,15 +79,19 @@ void Pose::Release() {
     _bones.clear();
 }
 
+bool Pose::CanAnimate(Node& root, const AnimationData::Target& target) {
+    return Pose().Bind(root, target).channel != Channel::None;
+}
+
 Pose::Binding Pose::Bind(Node& root, const AnimationData::Target& target) {
     Binding binding;
     binding.object = target.Object.empty() ? &root : FindPart(root, target.Object);
     binding.owner = binding.object;
     const bool isNumber = target.Kind == AnimationData::ValueKind::Number;
-    const bool isBound = binding.object && ((isNumber && BindBone(binding, *binding.object, target.Set)) ||
-                                            (isNumber && BindProperty(binding, *binding.object, target.Set)) ||
-                                            BindField(binding, *binding.object, target));
-    if (!isBound) Log(LogLevel::Warning, root.Name(), " has nothing to animate as ", target.Object, ":", target.Set);
+    if (!binding.object) return binding;
+    const bool isOfObject = isNumber && (BindBone(binding, *binding.object, target.Set) ||
+                                         BindProperty(binding, *binding.object, target.Set));
+    if (!isOfObject) BindField(binding, *binding.object, target);
     binding.value = binding.rest;
     return binding;
 }
@@ -121,7 +127,7 @@ bool Pose::BindProperty(Binding& binding, Node& object, std::string_view name) {
     return true;
 }
 
-bool Pose::BindField(Binding& binding, const Node& object, const AnimationData::Target& target) {
+void Pose::BindField(Binding& binding, const Node& object, const AnimationData::Target& target) {
     const std::string_view set = target.Set;
     const size_t dot = set.find('.');
     const std::string_view kind = dot == std::string_view::npos ? "" : set.substr(0, dot);
@@ -133,7 +139,7 @@ bool Pose::BindField(Binding& binding, const Node& object, const AnimationData::
         binding.owner = binding.component = &component;
         binding.field = found->In(dynamic_cast<void*>(&component));
     });
-    if (!binding.field) return false;
+    if (!binding.field) return;
     binding.blends = target.Kind == AnimationData::ValueKind::Number;
     switch (target.Kind) {
         case AnimationData::ValueKind::Number:
@@ -149,7 +155,6 @@ bool Pose::BindField(Binding& binding, const Node& object, const AnimationData::
             binding.restSprite = *static_cast<SpritePtr*>(binding.field);
             break;
     }
-    return true;
 }
 
 // A pool ends the references to the root and its components between two uses, though they live on.

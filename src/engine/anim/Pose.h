@@ -24,6 +24,9 @@ public:
     // Puts everything back to rest and forgets it, so that the next Start looks again.
     void Release();
 
+    // Whether the target names something at or below `root`.
+    static bool CanAnimate(Node& root, const AnimationData::Target& target);
+
 private:
     enum class Channel : uint8_t { None, X, Y, Turn, Size, Width, Height, Squash, Property, Number, Color, Sprite };
 
@@ -60,7 +63,7 @@ private:
     Binding Bind(Node& root, const AnimationData::Target& target);
     bool BindBone(Binding& binding, Node& object, std::string_view name);
     static bool BindProperty(Binding& binding, Node& object, std::string_view name);
-    static bool BindField(Binding& binding, const Node& object, const AnimationData::Target& target);
+    static void BindField(Binding& binding, const Node& object, const AnimationData::Target& target);
     void RenewReferences(Node& root);
     void Write(Binding& binding, const AnimationData::Track* track, float value);
     void WriteBones();

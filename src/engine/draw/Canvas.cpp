@@ -61,8 +61,9 @@ PixelRect Rounded(const Rect& area) {
 
 PixelRect Widened(const Rect& area, float by) {
     const auto down = [](float value) {
- const int whole = Whole(value);
- return whole - (static_cast<float>(whole) > value); };
+        const int whole = Whole(value);
+        return whole - (static_cast<float>(whole) > value);
+    };
     return {down(area.X - by), down(area.Y - by), down(area.Right() + by) + 1, down(area.Bottom() + by) + 1};
 }
 

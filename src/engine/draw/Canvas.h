@@ -59,8 +59,8 @@ public:
     int Height() const { return _pixels.Height(); }
     void Resize(int width, int height);   // between two frames
 
-    // For a canvas that is shown live: large changes are drawn on several threads, and pictures that would stall a frame
-    // are painted in the background. Without threads, every frame is complete.
+    // For a canvas that is shown live: large changes are drawn on several threads, and pictures that would stall a
+    // frame are painted in the background. Without threads, every frame is complete.
     void UseThreads();
     DrawThreads* Threads() const { return _threads.get(); }
 
@@ -147,8 +147,8 @@ private:
     std::vector<uint64_t> _squares, _lastSquares;
     int _columns = 0;
     std::vector<std::vector<uint32_t>> _commandsByRow;   // indices, for each row of squares
-    std::vector<PixelRect> _stale;                        // runs of squares within one row
-    std::vector<PixelRect> _changed;                      // the same, joined
+    std::vector<PixelRect> _stale;                       // runs of squares within one row
+    std::vector<PixelRect> _changed;                     // the same, joined
     std::unique_ptr<DrawThreads> _threads;
 };
 

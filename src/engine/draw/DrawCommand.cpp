@@ -50,7 +50,8 @@ public:
             if (first < _low || first > _high) range.To = range.From;
             return;
         }
-        const double a = static_cast<double>(_low - first) * _xPerUnit, b = static_cast<double>(_high - first) * _xPerUnit;
+        const double a = static_cast<double>(_low - first) * _xPerUnit,
+                     b = static_cast<double>(_high - first) * _xPerUnit;
         range.From = static_cast<int>(std::clamp<double>(std::min(a, b), range.From, range.To));
         range.To = static_cast<int>(std::clamp<double>(std::max(a, b) + 1, range.From, range.To));
     }
@@ -88,7 +89,9 @@ public:
 
     SampleLine Line(int x, int y) const {
         const int out = _isSoft && _isWhole;   // into the image's clear border
-        const auto narrowed = [](int64_t value) { return static_cast<int32_t>(std::clamp<int64_t>(value, -kFar, kFar)); };
+        const auto narrowed = [](int64_t value) {
+            return static_cast<int32_t>(std::clamp<int64_t>(value, -kFar, kFar));
+        };
         return {_pixels.Row(0),
                 _pixels.Stride(),
                 narrowed(_x.At(x, y)),
@@ -108,7 +111,8 @@ public:
         FastestPixelOps().Sample(to + (shown.From - x), shown.To - shown.From, Line(shown.From, y));
         if (NeedsNoFading()) return;
         for (int i = shown.From; i < shown.To; ++i) {
-            const int64_t share = Inside(_x.At(i, y), _part.Left, _part.Right) * Inside(_y.At(i, y), _part.Top, _part.Bottom);
+            const int64_t share =
+                Inside(_x.At(i, y), _part.Left, _part.Right) * Inside(_y.At(i, y), _part.Top, _part.Bottom);
             if (share < 255 * 255) to[i - x] = Times(to[i - x], static_cast<uint32_t>(share / 255));
         }
     }
@@ -257,7 +261,8 @@ void ExecuteInPieces(const DrawCommand& command, const ImageRows* placed, std::s
     Piece piece;
     for (int y = area.Top; y < area.Bottom; ++y) {
         Range range{area.Left, area.Right};
-        if (command.Way == DrawCommand::Kind::Placed) range = placed ? placed->Shown(range, y) : PlainRange(command, range, y);
+        if (command.Way == DrawCommand::Kind::Placed)
+            range = placed ? placed->Shown(range, y) : PlainRange(command, range, y);
         for (int x = range.From; x < range.To; x += kPiece) {
             const int count = std::min(kPiece, range.To - x);
             FetchRow(piece.data(), count, command, placed, x, y);
@@ -289,7 +294,8 @@ void Execute(const DrawCommand& command, std::span<const DrawMask> masks, Pixels
         }
         return;
     }
-    if (command.Way != DrawCommand::Kind::Copy || !isPlainLook) return ExecuteInPieces(command, nullptr, masks, target, area);
+    if (command.Way != DrawCommand::Kind::Copy || !isPlainLook)
+        return ExecuteInPieces(command, nullptr, masks, target, area);
 
     uint32_t* to = target.Row(area.Top) + area.Left;
     if (!command.Picture) {

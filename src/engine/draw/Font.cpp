@@ -112,8 +112,14 @@ FontPtr FindFont(std::string_view name) {
     return *chosen ? *chosen : fonts.find("Default")->second;
 }
 
-void AddFont(FontPtr font) { const auto lock = LockFonts(); AllFonts().insert_or_assign(font->Name(), font); }
+void AddFont(FontPtr font) {
+    const auto lock = LockFonts();
+    AllFonts().insert_or_assign(font->Name(), font);
+}
 
-void SetDefaultFont(std::string_view name) { const auto lock = LockFonts(); *chosen = FindFont(name); }
+void SetDefaultFont(std::string_view name) {
+    const auto lock = LockFonts();
+    *chosen = FindFont(name);
+}
 
 }   // namespace engine

@@ -146,9 +146,9 @@ std::shared_ptr<const FontFace::Original> FontFace::OriginalOf(unsigned index) {
             whole.Row(y)[x] = uint32_t{from[3]} << 24 | uint32_t{from[2]} << 16 | uint32_t{from[1]} << 8 | from[0];
     }
     if (_originals.size() >= kKeptOriginals) _originals.clear();
-    return _originals[index] =
-               std::make_shared<Original>(Original{std::move(whole), _face->glyph->bitmap_left, -_face->glyph->bitmap_top,
-                                                   static_cast<float>(_face->size->metrics.y_ppem)});
+    return _originals[index] = std::make_shared<Original>(Original{std::move(whole), _face->glyph->bitmap_left,
+                                                                   -_face->glyph->bitmap_top,
+                                                                   static_cast<float>(_face->size->metrics.y_ppem)});
 }
 
 FontFace::Drawn FontFace::DrawColored(unsigned index, float pixelSize) {
@@ -157,8 +157,10 @@ FontFace::Drawn FontFace::DrawColored(unsigned index, float pixelSize) {
     if (whole.IsEmpty()) return {};
     const float scale = pixelSize / original->Size;
     const auto scaled = [&](int value) { return static_cast<int>(std::lround(static_cast<float>(value) * scale)); };
-    return {{}, whole.Resized(std::max(scaled(whole.Width()), 1), std::max(scaled(whole.Height()), 1)),
-            scaled(original->Left), scaled(original->Top)};
+    return {{},
+            whole.Resized(std::max(scaled(whole.Width()), 1), std::max(scaled(whole.Height()), 1)),
+            scaled(original->Left),
+            scaled(original->Top)};
 }
 
 }   // namespace engine

@@ -5,6 +5,7 @@
 #include <limits>
 #include <mutex>
 #include <set>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -87,12 +88,14 @@ void PaintedSizes::Add(const PaintedSize& painted) {
 
 bool PaintedSizes::IsFull(uint64_t frame) const {
     const std::lock_guard lock(TheShared().mutex);
-    return _kept.size() >= kMostSizes && std::ranges::all_of(_kept, [&](const Kept& kept) { return kept.lastUse >= frame; });
+    return _kept.size() >= kMostSizes &&
+           std::ranges::all_of(_kept, [&](const Kept& kept) { return kept.lastUse >= frame; });
 }
 
 bool PaintedSizes::Order(const PaintSize& size, size_t limit) {
     const std::lock_guard lock(TheShared().mutex);
-    if (_ordered.size() >= limit || std::ranges::any_of(_ordered, [&](const PaintSize& other) { return other.Matches(size); }))
+    if (_ordered.size() >= limit ||
+        std::ranges::any_of(_ordered, [&](const PaintSize& other) { return other.Matches(size); }))
         return false;
     _ordered.push_back(size);
     return true;
@@ -118,9 +121,9 @@ int PaintedSizes::CountWish(const PaintSize& size, const Canvas& canvas) {
     return 1;
 }
 
-void PaintedSizes::SetBudget(size_t bytes) {
+size_t PaintedSizes::SetBudget(size_t bytes) {
     const std::lock_guard lock(TheShared().mutex);
-    TheShared().budget = bytes;
+    return std::exchange(TheShared().budget, bytes);
 }
 
 size_t PaintedSizes::BytesKept() {

@@ -47,7 +47,7 @@ public:
     // thread only.
     int CountWish(const PaintSize& size, const Canvas& canvas);
 
-    static void SetBudget(size_t bytes);
+    static size_t SetBudget(size_t bytes);   // returns the previous one
     static size_t BytesKept();
 
 private:

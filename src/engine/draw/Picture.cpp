@@ -41,9 +41,11 @@ void DrawStretched(Canvas& canvas, const PaintedSize& painted, const Rect& area)
     }
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)
-            canvas.DrawTile(image,
-                            {x.area[column], y.area[row], x.area[column + 1] - x.area[column], y.area[row + 1] - y.area[row]},
-                            {x.image[column], y.image[row], x.image[column + 1] - x.image[column], y.image[row + 1] - y.image[row]});
+            canvas.DrawTile(
+                image,
+                {x.area[column], y.area[row], x.area[column + 1] - x.area[column], y.area[row + 1] - y.area[row]},
+                {x.image[column], y.image[row], x.image[column + 1] - x.image[column],
+                 y.image[row + 1] - y.image[row]});
 }
 
 }   // namespace
@@ -147,15 +149,17 @@ std::optional<PaintedSize> Picture::Obtain(Canvas& canvas, const PaintSize& want
     if (!threads) return Paint(wanted);
     if (substitute && substitute->Size.Matches(wanted)) return substitute;
 
-    const bool looksRight = substitute && substitute->Size.IsSharpEnoughFor(wanted) &&
-                            substitute->Size.Height == wanted.Height;
+    const bool looksRight =
+        substitute && substitute->Size.IsSharpEnoughFor(wanted) && substitute->Size.Height == wanted.Height;
     const Allowance allowance = looksRight ? kForBetter : kForNew;
     const auto paintIfAllowed = [&](const PaintSize& size) -> std::optional<PaintedSize> {
-        if (threads->PaintingMs > allowance.frame || PaintingMs(size.Width, size.Height, size.Scale) > allowance.picture)
+        if (threads->PaintingMs > allowance.frame ||
+            PaintingMs(size.Width, size.Height, size.Scale) > allowance.picture)
             return std::nullopt;
         const auto start = std::chrono::steady_clock::now();
         PaintedSize painted = Paint(size);
-        threads->PaintingMs += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+        threads->PaintingMs +=
+            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
         return painted;
     };
     if (std::optional<PaintedSize> painted = paintIfAllowed(wanted)) return painted;

@@ -201,10 +201,12 @@ private:
         if (!glyphs[0].Face->IsColored()) return Letters();
         // As large as the area allows.
         const auto original = glyphs[0].Face->OriginalOf(glyphs[0].Index);
-        const auto width = static_cast<float>(original->Colors.Width()), height = static_cast<float>(original->Colors.Height());
+        const auto width = static_cast<float>(original->Colors.Width()),
+                   height = static_cast<float>(original->Colors.Height());
         if (original->Colors.IsEmpty()) return Pixels(_window.Width(), _window.Height());
         const float scale = std::min(_area.W / width, _area.H / height);
-        return Centered(original->Colors.Resized(std::max(Whole(width * scale), 1), std::max(Whole(height * scale), 1)));
+        return Centered(
+            original->Colors.Resized(std::max(Whole(width * scale), 1), std::max(Whole(height * scale), 1)));
     }
 
     Pixels Letters() const {

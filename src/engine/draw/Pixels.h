@@ -21,9 +21,11 @@ public:
     bool IsEmpty() const { return _width == 0 || _height == 0; }
 
     uint32_t* Row(int y) { return _values.data() + static_cast<ptrdiff_t>(y + _border) * Stride() + _border; }
-    const uint32_t* Row(int y) const { return _values.data() + static_cast<ptrdiff_t>(y + _border) * Stride() + _border; }
+    const uint32_t* Row(int y) const {
+        return _values.data() + static_cast<ptrdiff_t>(y + _border) * Stride() + _border;
+    }
     int Stride() const { return _width + 2 * _border; }   // from one row to the next, in pixels
-    Color At(int x, int y) const;   // clear outside
+    Color At(int x, int y) const;                         // clear outside
 
     // Smooth at every size: shrinking averages, growing keeps edges sharp.
     Pixels Resized(int width, int height) const;

@@ -5,8 +5,8 @@
 #include "engine/draw/TextShaper.h"
 
 #include <algorithm>
-#include <utility>
 #include <cmath>
+#include <utility>
 
 namespace engine {
 namespace {

@@ -2,7 +2,6 @@
 
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
-#include "engine/draw/Canvas.h"
 
 #include <functional>
 #include <span>

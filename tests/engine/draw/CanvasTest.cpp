@@ -202,7 +202,8 @@ TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
         ops.FadeBy(&to[kWidth], above.data(), 21, true);
         ops.MixIn(&to[kWidth * 2], 21, 0x80402080);
         // The line leaves the limits on both sides.
-        const SampleLine line{above.data(), kWidth, -90000, 70000, 75000, 9000, 0, (kWidth - 2) << 16, 0, (kHeight - 2) << 16};
+        const SampleLine line{above.data(),       kWidth, -90000, 70000, 75000, 9000, 0, (kWidth - 2) << 16, 0,
+                              (kHeight - 2) << 16};
         ops.Sample(&to[kWidth * 4], kWidth - 2, line);
         ops.CoverSampled(&to[kWidth * 3], kWidth - 1, line, 0x80ff4020);
         ops.CoverSampled(&to[kWidth], 5, line, 0xffffffff);

@@ -1,5 +1,7 @@
 #include "engine/draw/PictureBook.h"
 
+#include "engine/draw/DrawThreads.h"
+#include "engine/draw/PaintedSizes.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>
@@ -87,6 +89,65 @@ TEST(Picture, IsMadeForItsPlaceOnceItStandsStill) {
     EXPECT_TRUE(frame(0.8f));   // came to rest: the exact one
     EXPECT_FALSE(frame(0.8f));
     EXPECT_EQ(canvas.Result().At(40, 1), kWhite);
+}
+
+TEST(Picture, ALiveCanvasShowsASubstituteWhileALargeImageIsPainted) {
+    PictureBook book;
+    book.Read(R"(<pictures><panel name="board" size="100 100">
+        <box fill="#00f" border="10 #f00" round="30" shadow="0 8 9 black; 0 2 3 black" inner="0 4 4 white/20"/>
+        <glyph text="🐙" inset="40%"/></panel></pictures>)",
+              "test.xml");
+    const Picture& board = *book.Find("board");
+    Canvas canvas(800, 800);
+    canvas.UseThreads();
+    const auto frame = [&](float width, float height) {
+        canvas.Begin(kClear);
+        board.Draw(canvas, {0, 0, width, height});
+        canvas.Finish();
+        canvas.Threads()->WaitForBackground();
+    };
+    const auto isComplete = [&](int width, int height) {
+        const Pixels expected = Drawn(board, width, height);
+        for (int y = 0; y < height; ++y)
+            if (!std::equal(expected.Row(y), expected.Row(y) + width, canvas.Result().Row(y))) return false;
+        return true;
+    };
+    frame(0, 0);
+    frame(800, 800);   // a blurred draft
+    EXPECT_EQ(canvas.Result().At(100, 400), (Color{0, 0, 255}));
+    EXPECT_FALSE(isComplete(800, 800));
+    frame(800, 800);
+    EXPECT_TRUE(isComplete(800, 800));
+
+    const size_t bytes = PaintedSizes::BytesKept();
+    for (const float width : {700.f, 600.f, 500.f}) frame(width, 800);   // stretched, with its border
+    EXPECT_EQ(canvas.Result().At(492, 400), (Color{255, 0, 0}));
+    EXPECT_EQ(canvas.Result().At(488, 400), (Color{0, 0, 255}));
+    EXPECT_EQ(PaintedSizes::BytesKept(), bytes);
+    for (int i = 0; i < 4; ++i) frame(500, 800);
+    EXPECT_TRUE(isComplete(500, 800));
+}
+
+TEST(Picture, ImagesAreKeptUntilTheMemoryBudgetIsSpent) {
+    PictureBook book;
+    book.Read(R"(<pictures><panel name="a" size="9 9"><box fill="white"/></panel>
+                           <panel name="b" size="9 9"><box fill="white"/></panel></pictures>)",
+              "test.xml");
+    const Picture &used = *book.Find("a"), &other = *book.Find("b");
+    const ImagePtr usedImage = used.Make(100, 100, 1).Content, otherImage = other.Make(100, 100, 1).Content;
+    for (int i = 0; i < 6000; ++i) used.Make(100, 100, 1);
+    other.Make(10, 10, 1);
+    EXPECT_EQ(other.Make(100, 100, 1).Content, otherImage);
+
+    const size_t budget = PaintedSizes::SetBudget(200'000);
+    for (int width = 101; width < 120; ++width) {
+        Drawn(used, 100, 100);
+        Drawn(other, width, 100);
+    }
+    EXPECT_LE(PaintedSizes::BytesKept(), 200'000u);
+    EXPECT_EQ(used.Make(100, 100, 1).Content, usedImage);
+    EXPECT_NE(other.Make(100, 100, 1).Content, otherImage);
+    PaintedSizes::SetBudget(budget);
 }
 
 TEST(Picture, MalformedTextNamesFileLineAndWhatWasExpected) {
