@@ -15,9 +15,9 @@ int main() {
         if (!window.ends_with("Presenter")) continue;
         stage.Play(0.5);   // whatever lies behind it has been drawn
         if (!stage.Show(window)) continue;
-        // Only the frames of the opening: a sample may have played others before.
+        // Only the frames of the opening: a sample may have loaded a battle before, and may wait a moment after.
         bench::FrameCosts frames = screen.TakeCosts();
-        frames.erase(frames.begin(), frames.end() - tools::WindowStage::OpeningFrames);
+        frames.erase(frames.begin(), frames.end() - (tools::WindowStage::OpeningFrames + 6));
         const std::string name =
             fmt::format("{} (main thread {:.0f})", window, Longest(frames, &bench::FrameCost::MainThread));
         isMet &= bench::Report(name.c_str(), Longest(frames, &bench::FrameCost::Clock), 50, "ms");

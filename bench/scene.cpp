@@ -24,11 +24,11 @@ struct Work {
 };
 
 // Eight classes, on both sides: with one, the compiler would call it directly.
-template <int Kind>
+template <int Number>
 class Worker : public Component {
 public:
     Work Task;
-    void OnFrame() override { Task.Step(Clock::Dt() * (Kind + 1)); }
+    void OnFrame() override { Task.Step(Clock::Dt() * (Number + 1)); }
 };
 
 // The least that such a frame costs in C++: objects of their own and one virtual call for each.
@@ -37,9 +37,9 @@ struct PlainWorker {
     virtual void Step(float seconds) = 0;
     Work Task;
 };
-template <int Kind>
+template <int Number>
 struct PlainWorkerOf : PlainWorker {
-    void Step(float seconds) override { Task.Step(seconds * (Kind + 1)); }
+    void Step(float seconds) override { Task.Step(seconds * (Number + 1)); }
 };
 
 constexpr int objects = 1000, componentsEach = 8, rounds = 200;

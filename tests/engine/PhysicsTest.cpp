@@ -163,6 +163,15 @@ TEST_F(PhysicsTest, TheGridFindsWhatComparingEveryPairFinds) {
                 expected.emplace(a, b);
     EXPECT_GT(expected.size(), 200u);
     EXPECT_EQ(found, expected);
+
+    // Each of them ends exactly once, for the side that stays or for both.
+    size_t ends = expected.size();
+    random.Shuffle(all);
+    for (size_t i = 0; i < 50; ++i) all[i]->SetEnabled(false);
+    for (const auto& [a, b] : expected) ends -= !a->Enabled() && b->Enabled();
+    for (const auto& [a, b] : expected) ends -= !a->Enabled() && !b->Enabled() && a < b;
+    for (Collider* collider : all) collider->Object().SetLocalScale(0);
+    EXPECT_EQ(size_t(std::ranges::count(Step(), '-')), ends);
 }
 
 TEST_F(PhysicsTest, CastsReportHitsByDistance) {

@@ -20,9 +20,26 @@
 
 #include <optional>
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 namespace engine {
 
 using detail::appState;
+
+namespace {
+
+// Painting a picture takes large buffers for a moment. By default each would be fresh from the system, and touching its
+// pages would take longer than painting them.
+void KeepFreedMemory() {
+#ifdef __GLIBC__
+    mallopt(M_MMAP_THRESHOLD, 32 << 20);
+    mallopt(M_TRIM_THRESHOLD, 64 << 20);
+#endif
+}
+
+}   // namespace
 
 struct Program::Parts {
     explicit Parts(const RunOptions& options) : loop(options.Headless ? Loop::Time::Virtual : Loop::Time::Real) {}
@@ -60,6 +77,7 @@ double Program::Parts::WaitForFrame() {
 }
 
 Program::Program(RunOptions options) : _parts(std::make_unique<Parts>(options)) {
+    KeepFreedMemory();
     appState->options = std::move(options);
     const RunOptions& o = appState->options;
     if (o.Seed != 0) SeedRun(o.Seed);

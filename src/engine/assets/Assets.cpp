@@ -110,7 +110,7 @@ bool HasExtensionOf(const Kind& kind, std::string_view location) {
 std::string Store::Resolve(const Kind& kind, std::string address) {
     if (kind.find) return kind.find(address) ? address : "";
     for (const std::string_view ending : {".prefab", ".spriteatlas"})
-        if (address.ends_with(ending)) address.resize(address.size() - ending.size());
+        if (address.ends_with(ending)) address.erase(address.size() - ending.size());
     const std::string found = FindFile(kind, address);
     return found.empty() ? FindFile(kind, WithoutPrefix(address)) : found;
 }

@@ -77,18 +77,14 @@ Picture::Made Picture::Make(float width, float height, float pixelsPerUnit) cons
     return Paint(SizeFor(width, height, pixelsPerUnit)).Image;
 }
 
-Picture::Tile Picture::MakeTile(Canvas& canvas, float width) const {
-    // A whole number of pixels wide, so that tiles meet without a seam.
-    const float pixels = std::ceil(width * canvas.SteppedScale());
-    const PaintSize wanted{_width, _height, pixels / _width};
-    std::optional<PaintedSize> painted = _sizes->Nearest(wanted, canvas.Frame());
-    if (painted && !painted->Size.HasAreaOf(wanted)) painted.reset();
-    if (!painted || !painted->Size.IsSharpEnoughFor(wanted)) painted = Obtain(canvas, wanted, painted, false);
+Picture::Tile Picture::MakeTile(Canvas& canvas) const {
+    const std::optional<PaintedSize> painted = Choose(canvas, {0, 0, _width, _height});
     if (!painted) return {};
     const auto& [size, made] = *painted;
     return {made.Content,
-            {static_cast<float>(-made.X), static_cast<float>(-made.Y), std::floor(_width * size.Scale + 0.01f),
-             std::floor(_height * size.Scale + 0.01f)}};
+            {static_cast<float>(-made.X), static_cast<float>(-made.Y), std::floor(size.Width * size.Scale + 0.01f),
+             std::floor(size.Height * size.Scale + 0.01f)},
+            canvas.IsUpright() && size.Matches({_width, _height, canvas.PixelsPerUnit()})};
 }
 
 void Picture::PaintAhead(DrawThreads& threads, float pixelsPerUnit) const {

@@ -43,12 +43,13 @@ public:
         int X = 0, Y = 0;
     };
     Made Make(float width, float height, float pixelsPerUnit) const;
-    // An image to repeat at the canvas's place in tiles about `width` units wide; null while there is none yet.
+    // An image to repeat in the picture's own size at the canvas's place; null while there is none yet.
     struct Tile {
         ImagePtr Content;
-        Rect Part;   // without the shadows that reach out of it
+        Rect Part;              // without the shadows that reach out of it
+        bool IsExact = false;   // one of its pixels is one of the canvas
     };
-    Tile MakeTile(Canvas& canvas, float width) const;
+    Tile MakeTile(Canvas& canvas) const;
     // Has it painted in its own size before it is first drawn.
     void PaintAhead(DrawThreads& threads, float pixelsPerUnit) const;
 

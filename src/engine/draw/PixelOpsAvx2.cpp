@@ -59,7 +59,6 @@ Words Ramp() { return Words{0, 1, 2, 3, 4, 5, 6, 7}; }
 struct Pairs {
     Words Left, Right;
 };
-// Plain loads are faster here than the gather instruction.
 [[gnu::always_inline]] inline Pairs GatherPairs(const uint32_t* from, Ints index) {
     const auto two = [](const uint32_t* first, const uint32_t* second) {
         return _mm_castsi128_ps(_mm_unpacklo_epi64(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(first)),

@@ -39,6 +39,7 @@ private:
 
     struct Contact {
         Collider* other;
+        uint32_t twin;       // the index of the same contact on the other side
         uint32_t lastStep;   // in which the seeker found it
         bool isTrigger;
         bool isSeeker;

@@ -3,7 +3,6 @@
 #include "engine/physics/Shape.h"
 
 #include <algorithm>
-#include <bit>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -20,16 +19,15 @@ public:
 
     size_t Words() const { return _words; }
 
-    // Calls `visit` with the index of each candidate whose bit is set in `wanted`, which has Words() elements.
+    // Calls `visit` for each 64 shapes, with the index of the first and a bit for each candidate among them. Only those
+    // count whose bit is set in `wanted`, which has Words() elements.
     template <class Visit>
     void ForCandidates(const Shape& shape, const uint64_t* wanted, Visit visit) const {
         const Cells cells = CellsOf(shape);
         const Line *left = At(cells.left), *right = At(cells.right), *bottom = At(cells.bottom), *top = At(cells.top);
-        for (size_t word = 0; word < _words; ++word) {
-            uint64_t bits =
-                wanted[word] & right[word].beginsX & left[word].endsX & top[word].beginsY & bottom[word].endsY;
-            for (; bits != 0; bits &= bits - 1) visit(word * 64 + size_t(std::countr_zero(bits)));
-        }
+        for (size_t word = 0; word < _words; ++word)
+            visit(word * 64,
+                  wanted[word] & right[word].beginsX & left[word].endsX & top[word].beginsY & bottom[word].endsY);
     }
 
 private:

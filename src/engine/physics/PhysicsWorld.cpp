@@ -6,7 +6,9 @@
 #include "engine/physics/Body.h"
 #include "engine/scene/Node.h"
 
+#include <bit>
 #include <limits>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -14,7 +16,7 @@ namespace {
 PerRun<PhysicsWorld> world;
 
 bool IsLayer(int layer) { return layer >= 0 && layer < PhysicsWorld::LayerCount; }
-size_t LayerOf(const Collider& collider) { return size_t(collider.Object().Layer()) % PhysicsWorld::LayerCount; }
+uint32_t LayerOf(const Collider& collider) { return uint32_t(collider.Object().Layer()) % PhysicsWorld::LayerCount; }
 
 template <class Call>
 void Tell(const Collider& side, Call call) {
@@ -65,9 +67,10 @@ void PhysicsWorld::Remove(Collider& collider) {
     collider._activation = 0;
     // One at a time, because a handler may remove the next one's collider.
     while (!collider._contacts.empty()) {
-        const Collider::Contact contact = collider._contacts.front();
-        Forget(collider, *contact.other);
-        if (Forget(*contact.other, collider)) TellEnd(*contact.other, collider, contact.isTrigger);
+        const Collider::Contact contact = collider._contacts.back();
+        const bool otherKnows = contact.other->_contacts[contact.twin].isKnown;
+        Forget(collider, contact);
+        if (otherKnows) TellEnd(*contact.other, collider, contact.isTrigger);
     }
 }
 
@@ -88,11 +91,12 @@ LayerBits PhysicsWorld::LayerMask(int layer) const {
 void PhysicsWorld::Step() {
     ++_step;
     MoveBodies();
-    const bool hasGrid = FillGrid();
-    for (Collider* collider : _colliders) {
-        if (hasGrid && (_seekingLayers >> LayerOf(*collider) & 1)) Seek(*collider);
-        if (collider->_foundCount > 0) CollectEnds(*collider);
-    }
+    Gather();
+    if (_seekers.empty()) return;
+    FillGrid();
+    FindOverlaps();
+    for (const Pair& pair : _pairs) Touch(pair);
+    CollectEnds();
     for (const Change& change : _ends) End(change);
     for (const Change& change : _begins) Begin(change);
     _ends.clear();
@@ -106,65 +110,98 @@ void PhysicsWorld::MoveBodies() {
     }
 }
 
-bool PhysicsWorld::FillGrid() {
-    LayerBits everSought = 0, present = 0, sought = 0;
-    for (const LayerBits layers : _seeks) everSought |= layers;
+void PhysicsWorld::Gather() {
+    LayerBits sought = 0;
+    for (const LayerBits layers : _seeks) sought |= layers;
+    _seekers.clear();
+    _seekerShapes.clear();
     _targets.clear();
-    for (Collider* collider : _colliders) {
-        const LayerBits layer = 1u << LayerOf(*collider);
-        present |= layer;
-        if (everSought & layer) _targets.push_back(collider);
-    }
     _seekingLayers = 0;
-    for (size_t layer = 0; layer < LayerCount; ++layer) {
-        if (!(present >> layer & 1) || !(_seeks[layer] & present)) continue;
-        _seekingLayers |= 1u << layer;
-        sought |= _seeks[layer];
+    for (Collider* collider : _colliders) {
+        const Entry entry{collider, LayerOf(*collider), collider->_foundCount};
+        if (sought >> entry.layer & 1) _targets.push_back(entry);
+        // One that has changed to another layer still has contacts to end.
+        if (_seeks[entry.layer] == 0 && entry.missing == 0) continue;
+        _seekers.push_back(entry);
+        _seekerShapes.push_back(collider->WorldShape());
+        _seekingLayers |= 1u << entry.layer;
     }
-    if (_seekingLayers == 0) return false;
+}
 
-    std::erase_if(_targets, [&](const Collider* collider) { return !(sought >> LayerOf(*collider) & 1); });
+void PhysicsWorld::FillGrid() {
+    LayerBits sought = 0;
+    for (size_t layer = 0; layer < LayerCount; ++layer)
+        if (_seekingLayers >> layer & 1) sought |= _seeks[layer];
+    std::erase_if(_targets, [&](const Entry& target) { return !(sought >> target.layer & 1); });
     _shapes.clear();
-    for (const Collider* collider : _targets) _shapes.push_back(collider->WorldShape());
+    for (const Entry& target : _targets) _shapes.push_back(target.collider->WorldShape());
     _grid.Build(_shapes);
     _wanted.assign(LayerCount * _grid.Words(), 0);
     for (LayerBits left = _seekingLayers; left != 0; left &= left - 1) {
         const auto layer = size_t(std::countr_zero(left));
         for (size_t i = 0; i < _targets.size(); ++i)
-            _wanted[layer * _grid.Words() + i / 64] |= uint64_t{_seeks[layer] >> LayerOf(*_targets[i]) & 1} << i % 64;
+            _wanted[layer * _grid.Words() + i / 64] |= uint64_t{_seeks[layer] >> _targets[i].layer & 1} << i % 64;
     }
-    return true;
 }
 
-void PhysicsWorld::Seek(Collider& seeker) {
-    const Shape shape = seeker.WorldShape();
-    _grid.ForCandidates(shape, &_wanted[LayerOf(seeker) * _grid.Words()], [&](size_t target) {
-        if (Overlap(shape, _shapes[target])) Touch(seeker, shape, target);
-    });
+// In separate passes, because branches that can't be predicted cost more here than all the arithmetic.
+void PhysicsWorld::FindOverlaps() {
+    _candidates.resize(_seekers.size() * _grid.Words());
+    size_t count = 0;
+    for (size_t i = 0; i < _seekers.size(); ++i)
+        _grid.ForCandidates(_seekerShapes[i], &_wanted[_seekers[i].layer * _grid.Words()],
+                            [&](size_t first, uint64_t bits) {
+                                _candidates[count] = {{uint32_t(i), uint32_t(first)}, bits};
+                                count += bits != 0;
+                            });
+
+    // Each round takes one candidate from each set, and keeps the sets that have more.
+    _pairs.clear();
+    while (count > 0) {
+        size_t found = _pairs.size(), left = 0;
+        _pairs.resize(found + count);
+        for (size_t i = 0; i < count; ++i) {
+            const auto [first, bits] = _candidates[i];
+            const Pair pair{first.seeker, first.target + uint32_t(std::countr_zero(bits))};
+            _pairs[found] = pair;
+            found += Overlap(_seekerShapes[pair.seeker], _shapes[pair.target]);
+            _candidates[left] = {first, bits & (bits - 1)};
+            left += (bits & (bits - 1)) != 0;
+        }
+        _pairs.resize(found);
+        count = left;
+    }
 }
 
-void PhysicsWorld::Touch(Collider& seeker, const Shape& shape, size_t target) {
-    Collider& sought = *_targets[target];
+void PhysicsWorld::Touch(const Pair& pair) {
+    Collider &seeker = *_seekers[pair.seeker].collider, &sought = *_targets[pair.target].collider;
     // Within one layer, each of the two finds the other.
-    if (LayerOf(seeker) == LayerOf(sought) &&
+    if (_seekers[pair.seeker].layer == _targets[pair.target].layer &&
         (seeker._activation >= sought._activation || &seeker.Object() == &sought.Object()))
         return;
     const bool isTrigger = seeker.IsTrigger || sought.IsTrigger;
     Collider::Contact* known = FindContact(seeker, sought);
     const bool goesOn = known && known->isSeeker && known->isTrigger == isTrigger;
-    if (goesOn) known->lastStep = _step;
+    if (goesOn) {
+        known->lastStep = _step;
+        --_seekers[pair.seeker].missing;
+    }
     if (goesOn && (isTrigger || _bodies.empty())) return;
 
-    const Penetration penetration = isTrigger ? Penetration{} : Penetrate(shape, _shapes[target]);
+    const Penetration penetration =
+        isTrigger ? Penetration{} : Penetrate(_seekerShapes[pair.seeker], _shapes[pair.target]);
     if (!goesOn) _begins.push_back({&seeker, &sought, seeker._activation, sought._activation, isTrigger, penetration});
     if (!isTrigger && !_bodies.empty()) Bounce(seeker, sought, penetration);
 }
 
-void PhysicsWorld::CollectEnds(Collider& seeker) {
-    for (const Collider::Contact& contact : seeker._contacts)
-        if (contact.isSeeker && contact.lastStep != _step)
-            _ends.push_back(
-                {&seeker, contact.other, seeker._activation, contact.other->_activation, contact.isTrigger});
+void PhysicsWorld::CollectEnds() {
+    for (const auto& [seeker, layer, missing] : _seekers) {
+        if (missing == 0) continue;
+        for (const Collider::Contact& contact : seeker->_contacts)
+            if (contact.isSeeker && contact.lastStep != _step)
+                _ends.push_back(
+                    {seeker, contact.other, seeker->_activation, contact.other->_activation, contact.isTrigger});
+    }
 }
 
 void PhysicsWorld::Bounce(Collider& seeker, Collider& sought, const Penetration& penetration) {
@@ -186,12 +223,14 @@ void PhysicsWorld::Bounce(Collider& seeker, Collider& sought, const Penetration&
 
 void PhysicsWorld::Begin(const Change& change) {
     if (!change.IsCurrent()) return;
-    change.seeker->_contacts.push_back({change.sought, _step, change.isTrigger, true});
-    change.sought->_contacts.push_back({change.seeker, _step, change.isTrigger, false});
+    auto &ofSeeker = change.seeker->_contacts, &ofSought = change.sought->_contacts;
+    ofSeeker.push_back({change.sought, uint32_t(ofSought.size()), _step, change.isTrigger, true});
+    ofSought.push_back({change.seeker, uint32_t(ofSeeker.size() - 1), _step, change.isTrigger, false});
     ++change.seeker->_foundCount;
 
     const auto tell = [&](Collider& side, Collider& other, Vector2 normal) {
-        FindContact(side, other)->isKnown = true;
+        // It is the last one, unless a handler has ended another contact.
+        (side._contacts.back().other == &other ? side._contacts.back() : *FindContact(side, other)).isKnown = true;
         const Collision collision{other, change.penetration.Point, normal};
         Tell(side, [&](Component& component) {
             if (change.isTrigger)
@@ -214,8 +253,7 @@ void PhysicsWorld::End(const Change& change) {
     Collider &older = *(isSeekerOlder ? change.seeker : change.sought),
              &younger = *(isSeekerOlder ? change.sought : change.seeker);
     const uint64_t activation = younger._activation;
-    Forget(older, younger);
-    Forget(younger, older);
+    Forget(*change.seeker, *FindContact(*change.seeker, *change.sought));   // the seeker has the shorter list
     TellEnd(older, younger, change.isTrigger);
     if (younger._activation == activation) TellEnd(younger, older, change.isTrigger);
 }
@@ -226,15 +264,17 @@ Collider::Contact* PhysicsWorld::FindContact(Collider& of, const Collider& with)
     return nullptr;
 }
 
-// Returns whether that side had been told of the contact's beginning.
-bool PhysicsWorld::Forget(Collider& of, const Collider& with) {
-    Collider::Contact* contact = FindContact(of, with);
-    if (!contact) return false;
-    const bool wasKnown = contact->isKnown;
-    of._foundCount -= contact->isSeeker;
-    *contact = of._contacts.back();
-    of._contacts.pop_back();
-    return wasKnown;
+void PhysicsWorld::Forget(Collider& side, Collider::Contact contact) {
+    // On each side, the last contact takes its place.
+    auto &own = side._contacts, &others = contact.other->_contacts;
+    const uint32_t index = others[contact.twin].twin;
+    own.back().other->_contacts[own.back().twin].twin = index;
+    others.back().other->_contacts[others.back().twin].twin = contact.twin;
+    own[index] = own.back();
+    others[contact.twin] = others.back();
+    own.pop_back();
+    others.pop_back();
+    --(contact.isSeeker ? side : *contact.other)._foundCount;
 }
 
 void PhysicsWorld::TellEnd(Collider& side, Collider& other, bool isTrigger) {

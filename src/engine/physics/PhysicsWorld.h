@@ -47,17 +47,32 @@ private:
         bool IsCurrent() const;
     };
 
+    // What a step needs of a collider, gathered once so that the later passes stay within a few arrays.
+    struct Entry {
+        Collider* collider;
+        uint32_t layer;
+        uint32_t missing;   // of the contacts it had found, those not yet found again
+    };
+    struct Pair {
+        uint32_t seeker, target;   // indices into _seekers and _targets
+    };
+    struct Candidates {
+        Pair first;
+        uint64_t bits;   // for the 64 targets from the first on
+    };
+
     void Step();
     void MoveBodies();
-    bool FillGrid();   // returns false if no collider has anything to seek
-    void Seek(Collider& seeker);
-    void Touch(Collider& seeker, const Shape& shape, size_t target);
-    void CollectEnds(Collider& seeker);
+    void Gather();
+    void FillGrid();
+    void FindOverlaps();
+    void Touch(const Pair& pair);
+    void CollectEnds();
     static void Bounce(Collider& seeker, Collider& sought, const Penetration& penetration);
     void Begin(const Change& change);
     static void End(const Change& change);
     static Collider::Contact* FindContact(Collider& of, const Collider& with);
-    static bool Forget(Collider& of, const Collider& with);
+    static void Forget(Collider& side, Collider::Contact contact);   // on both sides
     static void TellEnd(Collider& side, Collider& other, bool isTrigger);
 
     std::vector<Collider*> _colliders;
@@ -67,10 +82,12 @@ private:
     uint32_t _step = 0;
 
     // Of the present step.
-    std::vector<Collider*> _targets;
-    std::vector<Shape> _shapes;      // of the targets
+    std::vector<Entry> _seekers, _targets;
+    std::vector<Shape> _seekerShapes, _shapes;
+    std::vector<Candidates> _candidates;
+    std::vector<Pair> _pairs;        // that overlap
     std::vector<uint64_t> _wanted;   // for each layer, a bit for each target that it seeks
-    LayerBits _seekingLayers = 0;
+    LayerBits _seekingLayers = 0;    // those of the seekers
     Grid _grid;
     std::vector<Change> _begins, _ends;
 

@@ -109,9 +109,7 @@ Vector2 Shape::ClosestPoint(Vector2 point) const {
     return Center + ToWorld(*this, Clamped(ToLocal(*this, point - Center), Half));
 }
 
-bool Overlap(const Shape& a, const Shape& b) {
-    if (a.IsCircle() && b.IsCircle())
-        return (a.Center - b.Center).LengthSquared() <= (a.Radius + b.Radius) * (a.Radius + b.Radius);
+bool detail::OverlapWithBox(const Shape& a, const Shape& b) {
     if (a.IsEmpty() || b.IsEmpty()) return false;
     if (a.IsCircle()) return CircleTouches(a, b);
     if (b.IsCircle()) return CircleTouches(b, a);

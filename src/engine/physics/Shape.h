@@ -29,7 +29,14 @@ struct Shape {
     Vector2 ClosestPoint(Vector2 point) const;
 };
 
-bool Overlap(const Shape& a, const Shape& b);
+namespace detail {
+bool OverlapWithBox(const Shape& a, const Shape& b);
+}
+
+inline bool Overlap(const Shape& a, const Shape& b) {
+    if (!a.IsCircle() || !b.IsCircle()) return detail::OverlapWithBox(a, b);
+    return (a.Center - b.Center).LengthSquared() <= (a.Radius + b.Radius) * (a.Radius + b.Radius);
+}
 
 // How two overlapping shapes touch: moving `a` by Normal * Depth separates them.
 struct Penetration {

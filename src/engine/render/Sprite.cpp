@@ -62,9 +62,23 @@ void Sprite::Draw(Canvas& canvas, const Rect& area) const {
 void Sprite::DrawTiled(Canvas& canvas, const Rect& area, Vector2 tile, Vector2 offset) const {
     constexpr float mostTiles = 4096;
     if (!(tile.x > 0 && tile.y > 0) || area.W / tile.x * area.H / tile.y > mostTiles) return;
-    const auto [image, whole] = _picture ? _picture->MakeTile(canvas, tile.x) : Picture::Tile{_image, _part};
-    const float left = area.X - (offset.x - std::floor(offset.x)) * tile.x;
-    const float top = area.Y - (offset.y - std::floor(offset.y)) * tile.y;
+    Picture::Tile made{_image, _part};
+    if (_picture) {
+        const Canvas::Scope scope(canvas);
+        canvas.Scale(tile.x / _picture->Width(), tile.y / _picture->Height());
+        made = _picture->MakeTile(canvas);
+    }
+    const auto& [image, whole, isExact] = made;
+    if (!(whole.W > 0 && whole.H > 0)) return;
+    // Exact tiles lie on whole pixels, so that they are copied and meet without a seam.
+    const Matrix& place = canvas.Place();
+    if (isExact) tile = Vector2{whole.W, whole.H} / canvas.PixelsPerUnit();
+    float left = area.X - (offset.x - std::floor(offset.x)) * tile.x;
+    float top = area.Y - (offset.y - std::floor(offset.y)) * tile.y;
+    if (isExact) {
+        left = (std::round(place.MapX(left, 0)) - place.X) / place.XX;
+        top = (std::round(place.MapY(0, top)) - place.Y) / place.YY;
+    }
     const float across = whole.W / tile.x, down = whole.H / tile.y;
     for (float row = 0; top + row * tile.y < area.Bottom(); ++row)
         for (float column = 0; left + column * tile.x < area.Right(); ++column) {
