@@ -1,4 +1,5 @@
-#include "battle/entity/HeroOperateSystemBase.h"
+#include "battle/core/BattleDisplay.h"
+#include "battle/core/BattleHooks.h"
 #include "battle/entity/MapSystemBase.h"
 #include "battle/flow/MainBattle.h"
 #include "data/items/SimDataManager.h"
@@ -10,12 +11,15 @@
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/progress/chest/TreasureChestManager.h"
+#include "framework/ZaveDedi.h"
+#include "framework/ui/Window.h"
 #include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tools/Files.h"
 #include "ui_common/popups/FuncPushManager.h"
+#include "ui_common/rewards/RewardAnimWindow.h"
 
 #include <gtest/gtest.h>
 #include <sys/mman.h>
@@ -37,6 +41,14 @@ void StopTheComputer() {
     for (const char* tree : {"AIOpponent(Clone)", "AIInteract(Clone)"})
         engine::Scene::DestroyNow(engine::Scene::Find(tree));
 }
+
+// Stands in for the hero screen in a game that lacks it.
+class HeroV2View;
+class HeroV2Presenter final : public PresenterOf<HeroV2View> {};
+class HeroV2View final : public ViewOf<HeroV2Presenter> {
+public:
+    void SetUIConfig() override { SetConfig("FuncPushMaskWin", UILayer::BaseWin, CacheTime::Once); }
+};
 
 // The waits between the turns are skipped.
 EBattleState PlayOn(RoadDriver& game, bool summons) {
@@ -90,9 +102,10 @@ TEST(Road, NobodySummonsAndItIsATie) {
     EXPECT_EQ(Player().CupNum, 0);
 }
 
-TEST(Road, AnIdlePlayerLosesTrophies) {
+TEST(Road, AnIdlePlayerLosesTrophiesAndIsLedToHisHeroes) {
     RoadDriver game;
     game.EnterCity();
+    if (!UIManager::HasWindow("HeroV2")) UIManager::Register<HeroV2Presenter>();
     Player().CupNum = Player().MaxCupNum = 250;
     Player().ChallengeTimes = 10;
     Player().IsFirstCombatComplete = 1;
@@ -106,6 +119,7 @@ TEST(Road, AnIdlePlayerLosesTrophies) {
     game.GoHome("btn_fail_hero");
     EXPECT_EQ(Player().CupNum, 250 + lost);
     EXPECT_EQ(Player().MaxCupNum, 250);
+    EXPECT_NE(ZaveDedi::UIMgr().GetWindowWithName("HeroV2"), nullptr) << "the trophies must not cancel the jump";
     EXPECT_TRUE(TreasureChestManager::Ins().GetChests().empty());
 }
 
@@ -122,6 +136,30 @@ TEST(Road, ASurrenderPaysLikeALossButIsNoCompletedBattle) {
     game.GoHome();
     EXPECT_EQ(Held(Gold), gold + LoseGold);
     EXPECT_EQ(Player().CompleteTimes, 0);
+}
+
+TEST(Road, TheVersusScreensTimerEndsWithTheBattle) {
+    RoadDriver game;
+    game.EnterCity();
+    Player().ChallengeTimes = 5;
+    game.Tap("MainLevelWin/btn_challenge");
+    game.WaitUntil([] { return !RoadDriver::TextOf("Match", "ship_left/oppo_name").empty(); }, "the versus screen");
+    game.Step(1s);
+    EXPECT_EQ(game.TextOf("Match", "ship_left/oppo_name"), ShownOpponent::Ins().OpponentName);
+    BattleHooks::Ins().BackToCity({});
+    game.Step(5s);
+    EXPECT_TRUE(ZaveDedi::UIMgr().IsOnlyCityView());
+}
+
+TEST(Road, SilverFliesToThePurseOfTheBattle) {
+    RoadDriver game;
+    game.EnterCity();
+    game.SailOut();
+    bool hasArrived = false;
+    ShowRewardFlight({.StartPos = {540, 900}, .Id = 109999, .Num = 1, .callback = [&] { hasArrived = true; }});
+    game.WaitUntil([&] { return hasArrived; }, "the coin");
+    const engine::UiComponent& flights = *game.Find<RewardAnimPresenter>()->View().Content();
+    EXPECT_EQ(flights.ChildAt(flights.ChildCount() - 1)->Position(), game.Battle().Display().GetCoinPos());
 }
 
 TEST(Road, APlayerOfThisMachineIsMetWithHisRealCrew) {
@@ -221,7 +259,6 @@ int PlayUntilKilled(const std::filesystem::path& device, Witness& witness, std::
 
     Player().CupNum = 0;
     Player().ChallengeTimes = 0;   // a first battle has no boss notice to wait for
-    Player().Lv = 50;              // no level's reward gets in between
     game.Step(1.5s);
     while (LocalDataManager::Ins().IsWriting()) game.Frame();
     witness = {.GoldBefore = Held(Gold)};

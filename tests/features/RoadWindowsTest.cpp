@@ -1,6 +1,4 @@
 #include "battle/core/Combatant.h"
-#include "data/blocks/ArenaSeasonPassData.h"
-#include "data/blocks/LevelData.h"
 #include "data/blocks/TechnologyData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
@@ -18,9 +16,10 @@
 #include "features/progress/chest/TreasureChestManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/event/EventConfig.h"
+#include "framework/window/NetworkPromptWindow.h"
 #include "net/sdk/ISSDK.h"
+#include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
-#include "support/TestTables.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/tools/CommonTools.h"
 
@@ -130,6 +129,25 @@ TEST(Settlement, ChestsComeWithTheFirstBattleAndWithWins) {
     std::vector<int> chests;
     for (const auto& [slot, chest] : TreasureChestManager::Ins().GetChests()) chests.push_back(chest.Cid);
     EXPECT_EQ(chests, (std::vector{1007001, 1001002}));
+}
+
+TEST(Settlement, TheChessScoreIsSentAgainAndPaidOnlyThen) {
+    GameDriver game;
+    game.EnterCity();
+    LadderHooks::Ins().ChessSeasonStart = [] { return 1'700'000'000; };
+    const std::string path = "/api/auto_chess/upd";
+    game.Server().Misbehave(
+        {.What = server::Fault::Kind::Instead, .Path = path, .Times = 1, .Status = 200, .Body = "?"});
+    ExpectLog("the reply is no JSON");
+    const int gold = Held(Gold);
+    ZaveDedi::UIMgr().ShowWindow<SettlementPresenter>(EBattleState::Win, CombatType::AutoChess);
+    ASSERT_TRUE(game.WaitFor<NetworkPromptWinPresenter>());
+    game.Step(1s);
+    EXPECT_EQ(Held(Gold), gold);
+    game.Find<NetworkPromptWinPresenter>()->Close();
+    game.WaitUntil([gold] { return Held(Gold) == gold + 300; }, "the reward");
+    EXPECT_EQ(RoadDriver::TextOf("Settlement", "title_over_success"), "Place 1");
+    EXPECT_EQ(game.Server().Asked(path), 2);
 }
 
 TEST(Settlement, LobbyPlacesFollowTheHearts) {

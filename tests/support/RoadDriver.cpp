@@ -39,7 +39,6 @@ void RoadDriver::ReadTheReport() {
     Tap("X_BattleReport/btn_next");
     WaitUntil([] { return IsOpen("Settlement"); }, "the settlement");
     Step(1.5s);
-    DismissLevelUp();
 }
 
 void RoadDriver::GoHome(const std::string& button) {
@@ -74,10 +73,4 @@ MainBattle& RoadDriver::Battle() {
 std::string RoadDriver::TextOf(std::string_view window, std::string_view part) {
     const BasePersenter* open = ZaveDedi::UIMgr().GetWindowWithName(window);
     return open ? open->View().Part(part).Title() : "";
-}
-
-void RoadDriver::DismissLevelUp() {
-    if (!IsOpen("ProsperityUpgrade")) return;
-    Tap(540, 100);
-    Step(0.5s);
 }

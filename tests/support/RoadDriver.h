@@ -24,7 +24,4 @@ public:
 
     static game::battle::MainBattle& Battle();
     static std::string TextOf(std::string_view window, std::string_view part);
-
-private:
-    void DismissLevelUp();
 };

@@ -13,7 +13,10 @@
 #include "battle/view/XReliveWindow.h"
 #include "battle/view/XRoleDetailWindow.h"
 #include "battle/view/XSurrenderWindow.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
 #include "framework/ui/UIManager.h"
+#include "ui_common/rewards/RewardAnimWindow.h"
 #include "ui_common/tools/ClassFuncs.h"
 
 namespace game::battle {
@@ -66,6 +69,10 @@ void RegisterBattleViews() {
                SkillSelectionPresenter, StatisticsPresenter, XEmojiPresenter, XCaptainSkillPresenter,
                XBossInfoPresenter, XRelivePresenter, XPausePresenter, XDetailPresenter>();
     AddGuideSteps();
+    RegisterFlightTarget(GameConfig::ItemId::CombatCoin, [] {
+        auto* hud = ZaveDedi::UIMgr().GetWindow<XMainPresenter>();
+        return hud ? std::optional(hud->GetCoinPos()) : std::nullopt;
+    });
 }
 
 }   // namespace game::battle

@@ -44,7 +44,7 @@ Args Versus() {
 Args Result(EBattleState state, int cupChange) {
     PlayerDB& player = GetData<PlayerDB>();
     player.IsFirstCombatComplete = 1;
-    player.Lv = 50;   // no level-up covers the window
+    player.Lv = 50;   // in the city, experience would bring a level-up window
     SetCups(420, cupChange);
     return {state, CombatType::Main};
 }
