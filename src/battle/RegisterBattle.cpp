@@ -1,6 +1,7 @@
 #include "battle/RegisterBattle.h"
 
 #include "battle/board/RegisterBoard.h"
+#include "battle/bullet/RegisterBullets.h"
 #include "battle/core/ParticalColliderTool.h"
 #include "battle/effect/RegisterEffects.h"
 #include "battle/entity/EntityFactory.h"
@@ -15,6 +16,7 @@ void RegisterBattle() {
     engine::ComponentKinds::Add<ParticalColliderTool>();
     RegisterEffects();
     RegisterEntityComponents();
+    RegisterBullets();
     RegisterBoard();
     RegisterBattleViews();
 }

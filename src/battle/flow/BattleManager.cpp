@@ -8,6 +8,7 @@
 #include "battle/entity/CaptainEntity.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/OpponentEntity.h"
+#include "battle/bullet/ShootManager.h"
 #include "battle/flow/MainBattle.h"
 #include "battle/skill/SkillComponent.h"
 #include "data/blocks/ChessData.h"
@@ -47,6 +48,8 @@ void BattleManager::InitBattle() {
     _entities = _entityManager.get();
     _skillSelection = std::make_unique<SkillSelectionManager>(*this);
     _cards = _skillSelection.get();
+    _shootManager = std::make_unique<ShootManager>();
+    _shooter = _shootManager.get();
     if (Type == CombatType::Main) InitBoss();
 }
 
@@ -86,6 +89,7 @@ void BattleManager::Dispose() {
     Renew();
     // The casts end first, and the systems last: entities that are being disposed of may still look at the board.
     if (_battle) _battle->Renew();
+    ClearBullets();
     if (_entities) _entities->Dispose();
     if (_battle) _battle->OnDispose();
 }
@@ -96,7 +100,9 @@ PlayerEntity* BattleManager::GetPlayerEntityByInsID(int insID) const {
 
 std::unique_ptr<SkillHolder> BattleManager::MakeSkillHolder() const { return std::make_unique<SkillComponent>(); }
 
-void BattleManager::ClearBullets() {}
+void BattleManager::ClearBullets() {
+    if (_shootManager) _shootManager->Clear();
+}
 
 int BattleManager::GetFinalDamage(int playerInsID, BaseBattle& battle) {
     const ECamp camp = playerInsID == battle.BottomPlayerDataInsID ? ECamp::Player : ECamp::Opponent;

@@ -8,6 +8,7 @@
 namespace game::battle {
 
 class MainBattle;
+class ShootManager;
 class SkillSelectionManager;
 
 // Owns everything of a ladder battle that is not the battle object's own: the combatants, the entities, the cards, and
@@ -56,6 +57,7 @@ private:
     std::unique_ptr<SkillSelectionManager> _skillSelection;
     std::unique_ptr<MainBattle> _mainBattle;
     std::unique_ptr<EntityManager> _entityManager;   // after the battle and the cards, which entities point into
+    std::unique_ptr<ShootManager> _shootManager;
     bool _isLoaded = false;
     bool _isStartWanted = false;
 };
