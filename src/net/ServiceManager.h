@@ -17,7 +17,7 @@ public:
     // A second one of the same class is dropped.
     template <class T>
     void CreateService() {
-        _services.Add<T>();
+        if (T* added = _services.Add<T>()) _order.push_back(added);
     }
 
     // The service of exactly this class, else the first that derives from it, else none.
@@ -33,11 +33,13 @@ public:
         for (ServiceBase* service : _services.All()) service->Stop();
     }
     void OnUpdate() override {
-        for (ServiceBase* service : _services.All()) service->OnUpdate();
+        // By index, since a service may create another.
+        for (size_t i = 0; i < _order.size(); ++i) _order[i]->OnUpdate();
     }
 
 private:
     engine::TypeList<ServiceBase> _services;
+    std::vector<ServiceBase*> _order;
 };
 
 }   // namespace game

@@ -324,16 +324,16 @@ TEST(BattleFlow, TurnsAndTheResultAreReportedEvenWithoutACaptain) {
 
 TEST(BattleFlow, ADeadMonsterStaysRegisteredUntilItIsReused) {
     BattleDriver game;
-    MonsterEntity& first = game.Send(Enemy, 5210011);
+    MonsterEntity& first = game.Send(Enemy, 5250011);   // of no crew, so the pool has no other
     const EntityRef firstLife = first;
     first.SetDead();
     game.Step(150ms);
     EXPECT_TRUE(game.Entities().IsMonsterAllDead(Enemy));
-    EXPECT_FALSE(game.Entities().CheckTargetMonsterTypeAllDie(Enemy, std::array{5210011}));
+    EXPECT_FALSE(game.Entities().CheckTargetMonsterTypeAllDie(Enemy, std::array{5250011}));
 
     // The end of the first life's animation must not release the second life.
     game.Entities().ReleaseAllMonster();
-    MonsterEntity& second = game.Send(Player, 5210012);
+    MonsterEntity& second = game.Send(Player, 5250012);
     EXPECT_EQ(&second, &first);
     EXPECT_FALSE(firstLife);
     game.Step(2s);

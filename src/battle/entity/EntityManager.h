@@ -66,6 +66,8 @@ public:
     // Monsters. A dead one stays registered until its death animation is over. Throws for an unknown row.
     MonsterEntity& CreateMonster(BaseBattle& battle, ECamp camp, int monsterId, engine::Vector3 pos,
                                  std::span<const KFValue> kvs = {}, std::span<const float> powerUp = {});
+    // Builds so many more monsters for the pool, so that a wave need not.
+    void PreloadMonsters(BaseBattle& battle, int monsterId, int count);
     void ReleaseMonster(MonsterEntity* monster);   // ignores null and one that is not registered
     void ReleaseAllMonster();
     void ReleaseAllMonsterExtBoss();   // the summons too

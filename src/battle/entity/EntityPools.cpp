@@ -124,6 +124,16 @@ MonsterEntity& EntityManager::CreateMonster(BaseBattle& battle, ECamp camp, int 
     return monster;
 }
 
+void EntityManager::PreloadMonsters(BaseBattle& battle, int monsterId, int count) {
+    const XMonsterCfg& row = RowOf(monsterId);
+    for (int i = 0; i < count; ++i) {
+        MonsterEntity* monster = Own(EntityFactory::CreateMonster(battle, row));
+        monster->EntityObj->SetShown(false);
+        PutUnder(*monster, Roots.Monster.Hide);
+        _pools->Monsters.Release(row.MonsterName, monster);
+    }
+}
+
 void EntityManager::ReleaseMonster(MonsterEntity* monster) {
     if (monster && Monsters.Remove(monster->InsID)) Park(*monster, _pools->Monsters, Roots.Monster.Hide);
 }

@@ -1,7 +1,9 @@
 // How a planned wave comes onto the board: all its monsters are made at once and parked, then born one by one, or
 // melted into a boss.
 
+#include "battle/core/AssetCacheManager.h"
 #include "battle/core/CancelTokenManager.h"
+#include "battle/core/PathConfig.h"
 #include "battle/core/XGameConfig.h"
 #include "battle/effect/EffectManager.h"
 #include "battle/entity/EntityManager.h"
@@ -14,6 +16,7 @@
 #include "battle/entity/move/MonsterMoveComponent.h"
 #include "battle/flow/UISystem.h"
 #include "battle/flow/WaveSystem.h"
+#include "data/hero/HeroData.h"
 #include "data/player/RankTool.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Node.h"
@@ -22,6 +25,8 @@
 #include "framework/table/Rows.h"
 #include "tables/ArenaRankCfg.h"
 #include "tables/HatchCfg.h"
+#include "tables/HeroCfg.h"
+#include "tables/HeroFightCfg.h"
 #include "tables/XMonsterCfg.h"
 
 #include <stdexcept>
@@ -32,6 +37,7 @@ namespace {
 using engine::Task;
 using engine::Vector3;
 
+constexpr int FullWaveSize = 15;   // one monster for each cell of a board
 constexpr Vector3 ParkingPos = {9999, 0, 0};
 constexpr engine::Vector2 TemplatePos = {0, -100};
 
@@ -62,6 +68,22 @@ void Sacrifice(const engine::Ref<MonsterEntity>& monster) {
 }
 
 }   // namespace
+
+// Loads the side's models and builds the monsters of a full board now, since a wave is made in a single frame.
+Task<> WaveSystem::OnLoading() {
+    const LineUp& crew = Battle->GetCombatant(Camp)->DressHeros;
+    const int kindsPerWave = std::max(int(SpawnType), 1);
+    int kindsLeft = int(ESpawnType::Four);
+    for (const auto& hero : crew) {
+        const HeroFightCfg* fight = FindRow<HeroFightCfg>(hero->Config()->HeroFightStarID);
+        if (!fight) continue;
+        for (std::string_view model : fight->HeroStarModel)
+            AssetCacheManager::Ins()->GetAssets<engine::Template>(PathConfig::GetHeroModelPath(model));
+        if (hero->CampType() == HeroCamp::SeaMonster && !fight->SummonMonsterId.empty() && kindsLeft-- > 0)
+            Battle->Entities().PreloadMonsters(*Battle, fight->SummonMonsterId[0], FullWaveSize / kindsPerWave + 1);
+    }
+    co_return;
+}
 
 HeroEntity* WaveSystem::GetHeroTemplate(int heroId, int quality) const {
     return _heroTemplates.Get(TemplateKey(heroId, quality));

@@ -15,6 +15,7 @@ public:
     explicit WaveSystem(ECamp camp) : Camp(camp) {}
 
     void OnInit() override;
+    engine::Task<> OnLoading() override;
     void OnBeginBattle() override;
     void OnBeginWave(ECamp camp) override;
     void OnEndWave(ECamp camp) override;

@@ -57,12 +57,16 @@ void CollectLivesBelow(const Node& object, std::vector<engine::Life*>& lives) {
 }
 
 void EndUse(Node& object) {
-    std::vector<engine::Life*> below;
+    // The storage is borrowed, as a task that ends may release another object.
+    static std::vector<engine::Life*> spare;
+    std::vector<engine::Life*> below = std::move(spare);
+    below.clear();
     CollectLivesBelow(object, below);
     for (engine::Life* life : below) life->EndTasks();
     if (engine::Tweens* tweens = engine::Tweens::Existing()) tweens->KillAllOf(below);
     object.ForEach<Component>([](Component& component) { component.Renew(); });
     object.Renew();
+    spare = std::move(below);
 }
 
 }   // namespace
