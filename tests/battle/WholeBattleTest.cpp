@@ -35,8 +35,9 @@ std::string StateOf(const BattleDriver& game) {
     return state;
 }
 
-std::vector<std::string> PlayAMinute(uint64_t seed, bool isDrawn) {
-    BattleDriver game({.Seed = seed, .IsComputerOn = true, .IsPlayerScripted = true});
+BattleSetup Duel(uint64_t seed) { return {.Seed = seed, .IsComputerOn = true, .IsPlayerScripted = true}; }
+
+std::vector<std::string> PlayAMinute(BattleDriver& game, bool isDrawn) {
     if (isDrawn) engine::Screen::SetResolution(135, 240);
     std::vector<std::string> states;
     for (int second = 0; second < 60; ++second) {
@@ -52,15 +53,23 @@ std::vector<std::string> PlayAMinute(uint64_t seed, bool isDrawn) {
 }   // namespace
 
 TEST(WholeBattle, TheSameSeedGivesTheSameBattleDrawnOrNot) {
-    const std::vector<std::string> headless = PlayAMinute(5, false), drawn = PlayAMinute(5, true);
+    std::optional<BattleDriver> game(Duel(5));
+    const std::vector<std::string> headless = PlayAMinute(*game, false);
+
+    // In another run, and after another battle that was left in the middle of a wave.
+    game.emplace(Duel(6));
+    EXPECT_NE(PlayAMinute(*game, false).back(), headless.back());
+    game->StartTurn();
+    game->Step(3s);
+    game->LeaveBattle();
+    game->StartBattle(Duel(5));
+    const std::vector<std::string> drawn = PlayAMinute(*game, true);
     for (size_t second = 0; second < headless.size(); ++second)
         ASSERT_EQ(headless[second], drawn[second]) << "in second " << second;
-    EXPECT_NE(PlayAMinute(6, false).back(), headless.back());
 }
 
 TEST(WholeBattle, TwentyBattlesLeaveNothingBehind) {
-    BattleSetup setup{.IsComputerOn = true, .IsPlayerScripted = true};
-    BattleDriver game(setup);
+    BattleDriver game(Duel(1));
     std::map<std::string, int> afterTheFirst;
     for (int battle = 1; battle <= 20; ++battle) {
         // The first is played in full, since the engine sets up some of its steps at their first use. Each of the
@@ -76,8 +85,7 @@ TEST(WholeBattle, TwentyBattlesLeaveNothingBehind) {
         game.Step(6s);   // for the trophies to arrive
         if (battle == 1) afterTheFirst = engine::Counts();
         ASSERT_EQ(engine::Counts(), afterTheFirst) << "after battle " << battle;
-        setup.Seed = uint64_t(battle) + 1;
-        if (battle < 20) game.StartBattle(setup);
+        if (battle < 20) game.StartBattle(Duel(uint64_t(battle) + 1));
     }
 }
 

@@ -23,8 +23,12 @@ namespace game::battle {
 
 namespace {
 
-// Casts of heroes that are under way. One that outlasts its battle stays counted, so later casts are all staggered.
-engine::PerRun<int> readyToAttackCount;
+// Casts of heroes that are under way. Each battle scene counts from 0, so that it doesn't depend on the one before.
+int& ReadyToAttackCount(BattleContext& scene) {
+    static engine::PerRun<std::pair<engine::Ref<BattleContext>, int>> count;
+    if (count->first.Get() != &scene) *count = {scene, 0};
+    return count->second;
+}
 
 BaseSkill* FindSkill(const SkillComponent::SkillList& skills, int id) {
     const auto found = std::ranges::find(skills, id, [](const auto& skill) { return skill->ID; });
@@ -285,7 +289,7 @@ engine::Task<> SkillComponent::CastInTurn(SkillList skills) {
         co_await DoSkill(*skill);
         skill->ResetCDTime();
         EndCast(skill);
-        if (AsHero(Entity) && Entity->Battle->InBattle()) --*readyToAttackCount;
+        if (AsHero(Entity) && Entity->Battle->InBattle()) --ReadyToAttackCount(Entity->Battle->Context);
         skill->SkillTargets.clear();
     }
 }
@@ -298,7 +302,7 @@ engine::Task<> SkillComponent::CastSummon(std::shared_ptr<BaseSkill> skill) {
 // Heroes who start together are staggered a little, so that they don't move as one.
 engine::Task<> SkillComponent::DoSkill(BaseSkill& skill) {
     _skillState = ESkillState::Attacking;
-    if (AsHero(Entity) && ++*readyToAttackCount >= 2)
+    if (AsHero(Entity) && ++ReadyToAttackCount(Entity->Battle->Context) >= 2)
         co_await engine::Delay(engine::SharedRandom().Range(0, 100), TokenOf(CancelTokenType::Skill));
     if (skill.IsOwnerPresent() && Entity->Battle->InBattle()) co_await skill.DoSkill(nullptr);
 }
