@@ -35,6 +35,7 @@ class LiveScreen {
 public:
     LiveScreen() : _canvas(engine::Screen::Width(), engine::Screen::Height()) {
         _canvas.UseThreads();
+        _begins = engine::Loop::At(engine::Step::Events).Add(-100, [this] { BeginFrame(); });
         _draws = engine::Loop::At(engine::Step::Draw).Add([this] {
             _canvas.Begin(engine::kBlack);
             engine::Screen::Paint(_canvas);
@@ -56,6 +57,12 @@ private:
         return {read(CLOCK_MONOTONIC), read(CLOCK_PROCESS_CPUTIME_ID), read(CLOCK_THREAD_CPUTIME_ID)};
     }
 
+    // Between frames, only work counts: the run itself may wait there for the server or the disk.
+    void BeginFrame() {
+        const FrameCost now = Now();
+        _start.Clock = now.Clock - (now.MainThread - _start.MainThread);
+    }
+
     void EndFrame() {
         const FrameCost end = Now();
         _costs.push_back(
@@ -67,7 +74,7 @@ private:
     engine::Canvas _canvas;
     FrameCost _start = Now();
     FrameCosts _costs;
-    engine::Subscription _draws, _ends;
+    engine::Subscription _begins, _draws, _ends;
 };
 
 }   // namespace bench

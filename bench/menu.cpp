@@ -2,6 +2,7 @@
 #include "LiveScreen.h"
 #include "Ratio.h"
 
+#include "framework/ui/UIManager.h"
 #include "tools/windows/WindowStage.h"
 #include "ui_common/rewards/RewardTools.h"
 
@@ -11,12 +12,14 @@ int main() {
     tools::WindowStage stage(LanguageEnum::English);
     bench::LiveScreen screen;
     bool isMet = true;
-    for (const std::string& window : tools::AllWindows()) {
-        if (!window.ends_with("Presenter")) continue;
+    for (const std::string& window : UIManager::WindowNames()) {
         stage.Play(0.5);   // whatever lies behind it has been drawn
-        if (!stage.Show(window)) continue;
+        if (!stage.Show(window + "Presenter")) continue;
         // Only the frames of the opening: a sample may have loaded a battle before, and may wait a moment after.
         bench::FrameCosts frames = screen.TakeCosts();
+        if (frames.size() > 100)
+            std::printf("     a change of scenes: at most %.0f ms of the main thread\n",
+                        Longest(frames, &bench::FrameCost::MainThread));
         frames.erase(frames.begin(), frames.end() - (tools::WindowStage::OpeningFrames + 6));
         const std::string name =
             fmt::format("{} (main thread {:.0f})", window, Longest(frames, &bench::FrameCost::MainThread));

@@ -156,12 +156,17 @@ void Canvas::FindChanges() {
 
 void Canvas::Redraw(const PixelRect& area) {
     const std::vector<uint32_t>& row = _commandsByRow[static_cast<size_t>(area.Top / kSquare)];
-    // What a later opaque picture covers needs no drawing.
+    // What later opaque pictures cover needs no drawing: a single one, or a row of tiles, met here from right to left.
+    int coveredFrom = area.Right;
     const auto covers = [&](uint32_t index) {
         const DrawCommand& command = _commands[index];
+        const PixelRect& bounds = command.Bounds;
+        if (bounds.Top > area.Top || bounds.Bottom < area.Bottom || bounds.Right < coveredFrom) return false;
         const bool isSolid = command.Way != DrawCommand::Kind::Placed || (command.Picture && !command.SoftEdges);
-        return isSolid && command.Mask < 0 && command.Gone == 0 && command.Tint >= 0xff000000u &&
-               (!command.Picture || command.Picture->IsOpaque()) && Common(command.Bounds, area) == area;
+        if (isSolid && command.Mask < 0 && command.Gone == 0 && command.Tint >= 0xff000000u &&
+            (!command.Picture || command.Picture->IsOpaque()))
+            coveredFrom = std::min(coveredFrom, bounds.Left);
+        return coveredFrom <= area.Left;
     };
     const auto last = std::find_if(row.rbegin(), row.rend(), covers);
     auto first = row.begin();

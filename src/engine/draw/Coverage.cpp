@@ -10,16 +10,22 @@
 namespace engine {
 namespace {
 
-uint8_t Times(int a, int b) { return static_cast<uint8_t>((a * b + 127) / 255); }
+// a * b / 255, rounded. Within 16 bits, so that the compiler can work on many at once.
+uint8_t Times(uint8_t a, uint8_t b) {
+    const auto product = static_cast<uint16_t>(a * b + 128);
+    return static_cast<uint8_t>(static_cast<uint16_t>(product + (product >> 8)) >> 8);
+}
 
 // Calls function(own value, other value) wherever a shape put at x, y lies on this one.
 template <class Function>
 void Overlay(Coverage& own, const Coverage& other, int x, int y, Function function) {
     const PixelRect area = Common({0, 0, own.Width(), own.Height()}, {x, y, x + other.Width(), y + other.Height()});
+    if (area.IsEmpty()) return;
+    const int width = area.Width();
     for (int row = area.Top; row < area.Bottom; ++row) {
-        uint8_t* to = own.Row(row);
-        const uint8_t* from = other.Row(row - y);
-        for (int column = area.Left; column < area.Right; ++column) function(to[column], from[column - x]);
+        uint8_t* to = own.Row(row) + area.Left;
+        const uint8_t* from = other.Row(row - y) + (area.Left - x);
+        for (int column = 0; column < width; ++column) function(to[column], from[column]);
     }
 }
 
@@ -100,7 +106,8 @@ void Coverage::Keep(const Coverage& other, int x, int y, bool outside) {
             if (crossed) std::fill(Row(row) + area.Right, Row(row) + _width, uint8_t{0});
         }
     }
-    Overlay(*this, other, x, y, [&](uint8_t& own, uint8_t value) { own = Times(own, outside ? 255 - value : value); });
+    const uint8_t flip = outside ? 255 : 0;
+    Overlay(*this, other, x, y, [flip](uint8_t& own, uint8_t value) { own = Times(own, value ^ flip); });
 }
 
 void Coverage::Blur(float radius) {
@@ -114,19 +121,26 @@ void Coverage::Blur(float radius) {
 
 void Coverage::Grow(float radius) {
     if (!(radius > 0) || IsEmpty()) return;
-    // The shape joined with itself, moved around by each step of a round brush.
+    // The shape joined with itself, moved around by each point of a round brush. The brush's solid rows are joined
+    // whole, from a copy that is widened step by step; only its soft rim goes point by point.
+    const auto shareAt = [radius](int dx, int dy) {
+        const float distance = std::hypot(static_cast<float>(dx), static_cast<float>(dy));
+        return static_cast<uint8_t>(std::clamp(radius + 0.5f - distance, 0.f, 1.f) * 255);
+    };
     const Coverage before = *this;
+    Coverage widened = before;
     const int reach = static_cast<int>(std::ceil(radius));
-    for (int dy = -reach; dy <= reach; ++dy)
-        for (int dx = -reach; dx <= reach; ++dx) {
-            const float share =
-                std::clamp(radius + 0.5f - std::hypot(static_cast<float>(dx), static_cast<float>(dy)), 0.f, 1.f);
-            if (share == 0 || (dx == 0 && dy == 0)) continue;
-            const int part = static_cast<int>(share * 255);
-            Overlay(*this, before, dx, dy, [&](uint8_t& own, uint8_t value) {
-                own = std::max(own, part == 255 ? value : Times(value, part));
-            });
+    for (int dx = 0; dx <= reach; ++dx) {
+        for (const int side : {-dx, dx}) widened.Join(before, side, 0);
+        for (int dy = -reach; dy <= reach; ++dy) {
+            const uint8_t share = shareAt(dx, dy);
+            if (share == 255 && shareAt(dx + 1, dy) < 255) Join(widened, 0, dy);
+            if (share == 0 || share == 255) continue;
+            for (const int side : {-dx, dx})
+                Overlay(*this, before, side, dy,
+                        [share](uint8_t& own, uint8_t value) { own = std::max(own, Times(value, share)); });
         }
+    }
 }
 
 void Put(Pixels& to, const Pixels& from, int x, int y, uint8_t opacity) {

@@ -109,7 +109,7 @@ void PaintedSizes::EndOrder(const PaintSize& size) {
 int PaintedSizes::CountWish(const PaintSize& size, const Canvas& canvas) {
     Wish* free = nullptr;
     for (Wish& wish : _wishes) {
-        if (wish.lastFrame < canvas.LastFrame()) {
+        if (wish.frames == 0 || wish.lastFrame < canvas.LastFrame()) {
             free = &wish;
         } else if (wish.size.Matches(size)) {
             wish.frames += wish.lastFrame != canvas.Frame();

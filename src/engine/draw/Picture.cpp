@@ -122,7 +122,7 @@ std::optional<PaintedSize> Picture::Choose(Canvas& canvas, const Rect& area) con
     std::optional<PaintedSize> nearest = _sizes->Nearest(exact, canvas.Frame());
     if (nearest && nearest->Size.Matches(exact)) return nearest;
 
-    const bool isSingleFrame = canvas.LastFrame() == 0;
+    const bool isSingleFrame = canvas.LastFrame() == 0 && !canvas.Threads();
     const bool fits = nearest && nearest->Size.HasAreaOf(exact) && nearest->Size.IsSharpEnoughFor(exact);
     const bool isUpright = canvas.IsUpright();
     if (fits && !isUpright && !isSingleFrame) return nearest;

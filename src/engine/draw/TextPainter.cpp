@@ -85,6 +85,7 @@ private:
             if (!glyph.Face) continue;
             const float x = glyph.X * _scale, whole = std::floor(x);
             const int quarter = static_cast<int>((x - whole) * 4);
+            const auto lock = LockFonts();   // the drawn glyph lies in the face's cache
             function(glyph.Face->Draw(glyph.Index, _style.Size * _scale, quarter, outline), static_cast<int>(whole),
                      Whole(glyph.Y * _scale));
         }
@@ -137,7 +138,6 @@ std::vector<Piece> Pieces(const TextLayout& layout, float scale) {
 }   // namespace
 
 PaintedText PaintLetters(const TextLayout& layout, float pixelsPerUnit) {
-    const auto lock = LockFonts();
     const std::vector<Piece> pieces = Pieces(layout, pixelsPerUnit);
     PixelRect area;
     for (const Piece& piece : pieces) area = Joined(area, piece.Area());

@@ -1,5 +1,6 @@
 #include "engine/draw/PictureBook.h"
 
+#include "engine/draw/Coverage.h"
 #include "engine/draw/DrawThreads.h"
 #include "engine/draw/PaintedSizes.h"
 #include "support/ExpectLog.h"
@@ -91,6 +92,16 @@ TEST(Picture, IsMadeForItsPlaceOnceItStandsStill) {
     EXPECT_EQ(canvas.Result().At(40, 1), kWhite);
 }
 
+TEST(Picture, AnOutlineIsARoundBrushAroundTheShape) {
+    Coverage dot(21, 21);
+    dot.Row(10)[10] = 255;
+    dot.Grow(6.3f);
+    for (int y = 0; y < 21; ++y)
+        for (int x = 0; x < 21; ++x)
+            ASSERT_NEAR(dot.Row(y)[x], std::clamp(6.8 - std::hypot(x - 10, y - 10), 0.0, 1.0) * 255, 1.01)
+                << x << " " << y;
+}
+
 TEST(Picture, ALiveCanvasShowsASubstituteWhileALargeImageIsPainted) {
     PictureBook book;
     book.Read(R"(<pictures><panel name="board" size="100 100">
@@ -112,7 +123,6 @@ TEST(Picture, ALiveCanvasShowsASubstituteWhileALargeImageIsPainted) {
             if (!std::equal(expected.Row(y), expected.Row(y) + width, canvas.Result().Row(y))) return false;
         return true;
     };
-    frame(0, 0);
     frame(800, 800);   // a blurred draft
     EXPECT_EQ(canvas.Result().At(100, 400), (Color{0, 0, 255}));
     EXPECT_FALSE(isComplete(800, 800));
