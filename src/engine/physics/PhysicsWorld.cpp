@@ -117,7 +117,11 @@ void PhysicsWorld::Gather() {
     _seekerShapes.clear();
     _targets.clear();
     _seekingLayers = 0;
-    for (Collider* collider : _colliders) {
+    for (size_t i = 0, count = _colliders.size(); i < count; ++i) {
+        // Thousands of scene objects don't stay in the processor's cache from one step to the next.
+        __builtin_prefetch(_colliders[std::min(i + 16, count - 1)]);
+        __builtin_prefetch(&_colliders[std::min(i + 8, count - 1)]->Object().Tag());
+        Collider* collider = _colliders[i];
         const Entry entry{collider, LayerOf(*collider), collider->_foundCount};
         if (sought >> entry.layer & 1) _targets.push_back(entry);
         // One that has changed to another layer still has contacts to end.
