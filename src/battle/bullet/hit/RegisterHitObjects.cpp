@@ -1,6 +1,7 @@
 #include "battle/bullet/hit/RegisterHitObjects.h"
 
 #include "battle/bullet/hit/HitObjects.h"
+#include "battle/bullet/hit/HitShots.h"
 #include "battle/bullet/hit/LaserWiringBullet.h"
 #include "battle/bullet/hit/ThrownBullet.h"
 #include "engine/scene/ComponentKinds.h"
@@ -14,9 +15,12 @@ void RegisterHitObjects() {
     ComponentKinds::Add<CheckBattleActionOnBullet>();
     ComponentKinds::Add<CircleRepelTrigger>();
     ComponentKinds::Add<DelayPeriodBullet>();
+    ComponentKinds::Add<GradualBullet>();
     ComponentKinds::Add<LaserWiringBullet>();
     ComponentKinds::Add<MeleeWeapon>();
+    ComponentKinds::Add<ShootAesorb>();
     ComponentKinds::Add<ThrownBullet>();
+    ComponentKinds::Add<TrapBullet>();
     ComponentKinds::Add<WuRanBullet>();
 }
 
