@@ -1,6 +1,7 @@
 #include "battle/bullet/laser/RegisterLasers.h"
 
 #include "battle/bullet/laser/HeldLasers.h"
+#include "battle/bullet/laser/LaserWiring.h"
 #include "battle/bullet/laser/LineLasers.h"
 #include "battle/bullet/laser/ShotCollision.h"
 #include "battle/bullet/laser/TurningLasers.h"
@@ -10,6 +11,7 @@ namespace game::battle {
 
 void RegisterLasers() {
     using engine::ComponentKinds;
+    ComponentKinds::Add<LaserWiring>();
     ComponentKinds::Add<ShotCollision>();
     ComponentKinds::Add<ShotCollisionDamage>();
     ComponentKinds::Add<ShotHoldBigLaser>();
