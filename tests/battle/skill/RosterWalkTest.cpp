@@ -39,6 +39,7 @@ private:
 class Walk : public SkillBench {
 public:
     explicit Walk(const BattleSetup& setup = {}) : SkillBench(setup), _anchor(Entities().Monsters.Keys().front()) {
+        Entities().GetMonstersByCamp(ECamp::Player).front()->MoveComponent->NextPathsIdx = 2;   // so that Bones spares it
         Step(2s);
         _atRest = Leftovers();
     }
@@ -57,7 +58,7 @@ public:
         ReleaseMonsters();
         for (int frame = 0; frame < 15 * 60 && Leftovers() != _atRest; ++frame) Frame();
         EXPECT_EQ(Leftovers(), _atRest) << "colliders and effects";
-        if (Leftovers()!=_atRest) for (auto& c : EffectManager::Ins()->ShowRoot()->Children()) std::cout << ">> " << c.Name() << "\n";//DBG
+        if (Leftovers()!=_atRest) for (auto* c : engine::Physics::CollidersIn(engine::Shape::Circle({}, 1e6f))) if (c->Object().Name().find("Clone")!=std::string::npos) std::cout << ">> " << c->Object().Name() << "\n";//DBG
     }
     // Whatever a trick can change about the fighters.
     std::vector<int> State() const {
@@ -153,6 +154,7 @@ TEST(RosterWalk, EverySeaMonsterAndBossCastsBleedsAndDies) {
             return !victim;
         };
         game.WaitUntil(strike, "its death");
+        for (DropItemNew* pearl : std::vector(game.Entities().DropItemNewList)) game.Entities().ReleaseDropItemNew(*pearl);
         game.Remove(pirate);
         game.WaitUntil([&] { return !game.Cell(ECamp::Player, -1).IsMerging; }, "the cell");
         game.Remove(*game.Cell(ECamp::Player, -1).HeroEntity);
