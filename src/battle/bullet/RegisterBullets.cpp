@@ -12,6 +12,8 @@
 #include "battle/bullet/PhysicsShots.h"
 #include "battle/bullet/SpreadPattern.h"
 #include "battle/bullet/StraightShots.h"
+#include "battle/bullet/hit/RegisterHitObjects.h"
+#include "battle/bullet/laser/RegisterLasers.h"
 #include "engine/scene/ComponentKinds.h"
 
 namespace game::battle {
@@ -38,6 +40,8 @@ void RegisterBullets() {
         ShotHomingInertial>();
     Add<ShootArea, ShotSpike, ShotScreenFrozen, ShotExplode>();
     Add<ShotExploding, ShotParticleExplodeOnHit, ShotEmitPattern>();
+    RegisterLasers();
+    RegisterHitObjects();
 }
 
 }   // namespace game::battle

@@ -4,6 +4,7 @@
 #include "battle/bullet/GlobalShotManager.h"
 #include "battle/bullet/NewBulletGroup.h"
 #include "battle/bullet/PooledWarnings.h"
+#include "battle/bullet/hit/ThrownBullet.h"
 #include "battle/core/AssetCacheManager.h"
 #include "battle/core/PathConfig.h"
 #include "battle/entity/CombatEntity.h"
@@ -46,7 +47,9 @@ SkillWarning* ShootManager::CreateWarning(const EffectCfg& effect) {
     return marker;
 }
 
-void ShootManager::BindEffect(engine::Node&, std::shared_ptr<BaseSkill>) {}
+void ShootManager::BindEffect(engine::Node& effectObject, std::shared_ptr<BaseSkill> skill) {
+    if (auto* bullet = effectObject.Get<ThrownBullet>()) bullet->Init(std::move(skill));
+}
 
 bool ShootManager::CheckNewSkill(BaseSkill& skill) { return skill.GetBulletCfg().starts_with("N_"); }
 
@@ -76,6 +79,8 @@ NewBulletGroup* ShootManager::GetbulletGroup(const BaseSkill& skill, std::string
     return group;
 }
 
-NewBulletGroup* ShootManager::CreateBulletGroup(std::string_view path) { return Instantiate<NewBulletGroup>(path, GlobalShotManager::Instance().ShotRoot()); }
+NewBulletGroup* ShootManager::CreateBulletGroup(std::string_view path) {
+    return Instantiate<NewBulletGroup>(path, GlobalShotManager::Instance().ShotRoot());
+}
 
 }   // namespace game::battle
