@@ -38,8 +38,7 @@ private:
 
 class Walk : public SkillBench {
 public:
-    explicit Walk(const BattleSetup& setup = {}) : SkillBench(setup), _anchor(Entities().Monsters.Keys().front()) {
-        Entities().GetMonstersByCamp(ECamp::Player).front()->MoveComponent->NextPathsIdx = 2;   // so that Bones spares it
+    explicit Walk(const BattleSetup& setup = {}) : SkillBench(setup) {
         Step(2s);
         _atRest = Leftovers();
     }
@@ -51,14 +50,13 @@ public:
     }
     void ReleaseMonsters() {
         for (ECamp camp : Camps)
-            for (MonsterEntity* monster : Entities().GetMonstersByCamp(camp))
-                if (monster->InsID != _anchor) Entities().ReleaseMonster(monster);
+            for (MonsterEntity* monster : Entities().GetMonstersByCamp(camp)) Entities().ReleaseMonster(monster);
+        Dummy({-8, 9, 0}, Tough, ECamp::Player);   // keeps the first turn from starting
     }
     void ExpectNothingLeft() {
         ReleaseMonsters();
         for (int frame = 0; frame < 15 * 60 && Leftovers() != _atRest; ++frame) Frame();
         EXPECT_EQ(Leftovers(), _atRest) << "colliders and effects";
-        if (Leftovers()!=_atRest) for (auto* c : engine::Physics::CollidersIn(engine::Shape::Circle({}, 1e6f))) if (c->Object().Name().find("Clone")!=std::string::npos) std::cout << ">> " << c->Object().Name() << "\n";//DBG
     }
     // Whatever a trick can change about the fighters.
     std::vector<int> State() const {
@@ -79,7 +77,6 @@ private:
         return {engine::Physics::ColliderCount(), EffectManager::Ins()->Pool().InUseCount()};
     }
 
-    int _anchor;   // the monster that keeps the first turn from starting
     std::pair<int, int> _atRest;
 };
 
@@ -154,7 +151,8 @@ TEST(RosterWalk, EverySeaMonsterAndBossCastsBleedsAndDies) {
             return !victim;
         };
         game.WaitUntil(strike, "its death");
-        for (DropItemNew* pearl : std::vector(game.Entities().DropItemNewList)) game.Entities().ReleaseDropItemNew(*pearl);
+        for (DropItemNew* pearl : std::vector(game.Entities().DropItemNewList))
+            game.Entities().ReleaseDropItemNew(*pearl);
         game.Remove(pirate);
         game.WaitUntil([&] { return !game.Cell(ECamp::Player, -1).IsMerging; }, "the cell");
         game.Remove(*game.Cell(ECamp::Player, -1).HeroEntity);

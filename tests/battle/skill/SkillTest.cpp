@@ -24,7 +24,7 @@
 namespace skill_test {
 namespace {
 
-constexpr int Blast = 9001, OnCrit = 12;
+constexpr int SecondBlow = 50711, OnCrit = 12;
 
 SkillCfg Attack(Cells& cells, std::vector<int> damage, std::vector<int> filter = {1, 1}) {
     SkillCfg row{};
@@ -244,11 +244,11 @@ TEST(Skills, RowsThatTriggerEachOtherStop) {
     MonsterEntity& target = game.Dummy(MiddleCell, 1000000);
     Set(hero, AttrType::BasicAtk, 10);
     Set(hero, AttrType::CritRate, 10001);
-    const std::string next = fmt::format("{};{}", OnCrit, Blast);
-    game.Battle().Cards().Rows.ModifySkill(hero.OwnerInsID, Blast, {.Name = "NextId", .Value = next});
+    const std::string next = fmt::format("{};{}", OnCrit, SecondBlow);
+    game.Battle().Cards().Rows.ModifySkill(hero.OwnerInsID, SecondBlow, {.Name = "NextId", .Value = next});
 
-    ExpectLog("Skill 9001 is part of a chain");
-    SkillComponent::Of(hero).OnDoNextSkill(Blast, &target);
+    ExpectLog("Skill 50711 is part of a chain");
+    SkillComponent::Of(hero).OnDoNextSkill(SecondBlow, &target);
     EXPECT_EQ(Loss(target), 20 * TriggerDepth::Limit);
 }
 
