@@ -207,8 +207,10 @@ TEST(Skills, ACastThatLosesItsTargetOrOwnerHitsNobody) {
     cast(nullptr);
     cast(&target);
     game.Entities().ReleaseMonster(&target);
-    MonsterEntity& reborn = game.Dummy();
-    ASSERT_EQ(&reborn, &target);
+    // The pool hands out the monsters that were built while loading first.
+    for (int tries = 0; &game.Dummy({8, 0, 0}) != &target; ++tries) ASSERT_LT(tries, 100);
+    MonsterEntity& reborn = target;
+    reborn.EntityObj->SetPosition(MiddleCell);
     game.Step(0.6s);
     EXPECT_EQ(Loss(reborn), 0);
 
