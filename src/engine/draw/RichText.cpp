@@ -8,6 +8,9 @@
 namespace engine {
 namespace {
 
+// Drawing takes memory by the area.
+constexpr float largestLetter = 300, largestPicture = 1080;
+
 // "name=value name='value'" as it stands in a tag.
 std::optional<std::string_view> Attribute(std::string_view tag, std::string_view name) {
     for (size_t at = tag.find(name); at != std::string_view::npos; at = tag.find(name, at + 1)) {
@@ -71,6 +74,10 @@ private:
     }
 
     bool ReadStyleTag(std::string_view tag) {
+        if (tag == "[" || tag == "<") {
+            AddText(tag);
+            return true;
+        }
         if (tag.starts_with('/')) return CloseTag(tag.substr(1));
         const size_t equals = std::min(tag.find('='), tag.size());
         const std::string_view name = tag.substr(0, equals), value = tag.substr(std::min(equals + 1, tag.size()));
@@ -85,7 +92,7 @@ private:
         } else if (name == "size") {
             const auto size = ParseFloat(value);
             if (!size || !(*size > 0)) return false;
-            style.Size = *size;
+            style.Size = std::min(*size, largestLetter);
         } else if (tag == "b") {
             style.Bold = true;
         } else if (tag == "u") {
@@ -116,7 +123,8 @@ private:
             std::string_view value = Attribute(tag, name).value_or("");
             const bool isShare = value.ends_with('%');
             if (isShare) value.remove_suffix(1);
-            return ParseFloat(value).value_or(0) * (isShare ? Style().Size / 100 : 1);
+            const float length = ParseFloat(value).value_or(0) * (isShare ? Style().Size / 100 : 1);
+            return length > 0 ? std::min(length, largestPicture) : 0;
         };
         if (!_find) return true;
         InlineObject object = _find(*source, measure("width"), measure("height"));
@@ -135,6 +143,17 @@ private:
 
 std::vector<TextSpan> ParseRichText(std::string_view text, const TextStyle& style, const FindInlineObject& find) {
     return Parser(text, style, find).Parse();
+}
+
+std::string EscapeMarkup(std::string_view text) {
+    std::string escaped;
+    for (const char letter : text) {
+        if (letter == '[' || letter == '<')
+            escaped += {'[', letter, ']'};
+        else
+            escaped += letter;
+    }
+    return escaped;
 }
 
 std::string PlainText(std::string_view richText) {

@@ -152,3 +152,20 @@ TEST(RichText, ReadsItsMarkUp) {
 
     EXPECT_EQ(PlainText("[color=#12][size=x]left [b]open"), "[color=#12][size=x]left open");
 }
+
+TEST(RichText, TextsFromOutsideDoNoHarm) {
+    for (const std::string typed :
+         {"[size=15000]Anne", "[b]x[/b][/color]", "<img src='gem'><br>", "[[][<]", "a[", "<"}) {
+        const auto spans = ParseRichText("[color=#ff0000]" + EscapeMarkup(typed) + "[/color]!", {});
+        ASSERT_EQ(spans.size(), 2u) << typed;
+        EXPECT_EQ(spans[0].Text, typed);
+        EXPECT_EQ(spans[1].Text, "!");
+    }
+
+    const auto find = [](std::string_view, float width, float height) { return InlineObject{width, height, {}}; };
+    const auto spans = ParseRichText("[size=15000]A<img src='x' width='90000' height='9000%'>", {}, find);
+    ASSERT_EQ(spans.size(), 2u);
+    EXPECT_EQ(spans[0].Style.Size, 300);
+    EXPECT_EQ(spans[1].Object.Width, 1080);
+    EXPECT_EQ(spans[1].Object.Height, 1080);
+}
