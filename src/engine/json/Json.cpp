@@ -26,23 +26,25 @@ public:
     bool number_float(Json::number_float_t value, const std::string&) { return Put(value); }
     bool string(std::string& value) { return Put(std::move(value)); }
     bool binary(Json::binary_t&) { return false; }
-    bool start_object(std::size_t) {
-        if (!Open(Json::value_t::object)) return false;
-        _open.back()->get_ref<Json::object_t&>().reserve(8);
-        return true;
-    }
+    bool start_object(std::size_t) { return Open(Json::value_t::object); }
     bool start_array(std::size_t) { return Open(Json::value_t::array); }
     bool end_array() { return Close(); }
 
     bool key(std::string& name) {
-        auto& members = _open.back()->get_ref<Json::object_t&>();
-        members.Json::object_t::Container::emplace_back(std::move(name), nullptr);
-        _next = &members.back().second;
+        _members.emplace_back(std::move(name), nullptr);
         return true;
     }
 
+    // An object gets its members at its end, in one allocation of the right size: growing would copy them all.
     bool end_object() {
-        KeepLastOfDoubleKeys(_open.back()->get_ref<Json::object_t&>());
+        auto& members = _open.back().Value.get_ref<Json::object_t&>();
+        const auto first = _members.begin() + static_cast<std::ptrdiff_t>(_open.back().FirstMember);
+        members.reserve(static_cast<std::size_t>(_members.end() - first));
+        for (auto member = first; member != _members.end(); ++member) {
+            members.Json::object_t::Container::emplace_back(std::move(member->first), std::move(member->second));
+        }
+        _members.erase(first, _members.end());
+        KeepLastOfDoubleKeys(members);
         return Close();
     }
 
@@ -56,6 +58,11 @@ public:
     }
 
 private:
+    struct Container {
+        Json Value;
+        std::size_t FirstMember;   // index into _members
+    };
+
     template <class T>
     bool Put(T&& value) {
         Place() = std::forward<T>(value);
@@ -64,8 +71,8 @@ private:
 
     Json& Place() {
         if (_open.empty()) return _root;
-        if (_open.back()->is_object()) return *_next;
-        return _open.back()->get_ref<Json::array_t&>().emplace_back();
+        if (_open.back().Value.is_object()) return _members.back().second;
+        return _open.back().Value.get_ref<Json::array_t&>().emplace_back();
     }
 
     bool Open(Json::value_t type) {
@@ -73,15 +80,14 @@ private:
             _error = "nested deeper than 100";
             return false;
         }
-        Json& place = Place();
-        place = Json(type);
-        _open.push_back(&place);
+        _open.push_back({Json(type), _members.size()});
         return true;
     }
 
     bool Close() {
+        Json value = std::move(_open.back().Value);
         _open.pop_back();
-        return true;
+        return Put(std::move(value));
     }
 
     static void KeepLastOfDoubleKeys(Json::object_t& members) {
@@ -90,6 +96,7 @@ private:
         for (auto& [name, value] : members) last.Set(name, &value);
         if (last.size() == members.size()) return;
         Json::object_t kept;
+        kept.reserve(last.size());
         for (const auto& [name, value] : last) {
             kept.Json::object_t::Container::emplace_back(std::string(name), std::move(*value));
         }
@@ -105,8 +112,8 @@ private:
     }
 
     Json& _root;
-    std::vector<Json*> _open;
-    Json* _next = nullptr;   // where the value of the last key goes
+    std::vector<Container> _open;                         // the innermost last
+    std::vector<std::pair<std::string, Json>> _members;   // of all open objects
     std::string _error;
     std::size_t _errorPosition = 0;
 };
@@ -137,6 +144,11 @@ int LineOf(std::string_view text, std::size_t position) {
 }   // namespace
 
 std::optional<Json> ParseJson(std::string_view text, JsonError* error) {
+    // The library would take it for the end of the text.
+    if (const std::size_t nul = text.find('\0'); nul != text.npos) {
+        if (error) *error = {LineOf(text, nul), "unexpected NUL byte"};
+        return std::nullopt;
+    }
     Json root;
     TreeBuilder builder(root);
     if (Json::sax_parse(text, &builder)) return root;

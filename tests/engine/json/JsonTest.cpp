@@ -151,9 +151,10 @@ TEST(Json, MalformedTextsTellTheirLine) {
         int Line;
         const char* Message;
     };
-    for (const Case& bad : {Case{"{\n\"a\": 1,\n}", 3, "expected string literal"}, Case{"", 1, "unexpected end"},
-                            Case{"{\"a\":\n [1 2]}", 2, "expected ']'"}, Case{"\n\n" + deep, 3, "nested deeper"},
-                            Case{"[\"\xff\"]", 1, "UTF-8"}, Case{"1\n2", 2, "expected end"}}) {
+    for (const Case& bad :
+         {Case{"{\n\"a\": 1,\n}", 3, "expected string literal"}, Case{"", 1, "unexpected end"},
+          Case{"{\"a\":\n [1 2]}", 2, "expected ']'"}, Case{"\n\n" + deep, 3, "nested deeper"},
+          Case{"[\"\xff\"]", 1, "UTF-8"}, Case{"1\n2", 2, "expected end"}, Case{std::string("123\0", 4), 1, "NUL"}}) {
         engine::JsonError error;
         EXPECT_FALSE(ParseJson(bad.Text, &error)) << bad.Text;
         EXPECT_EQ(error.Line, bad.Line) << bad.Text;
@@ -171,6 +172,12 @@ TEST(Json, TreesKeepOrderKindsAndTheLastOfDoubleKeys) {
     EXPECT_TRUE(engine::Child(engine::Child(json, 0), "k").is_null());
     EXPECT_EQ(ToJsonText(Json(4.99f)), "4.99");
     EXPECT_EQ(ToJsonText(engine::Vector2{1.5f, 2}), R"({"x":1.5,"y":2.0})");
+}
+
+TEST(Json, ObjectsTakeNoMoreMemoryThanTheirMembersNeed) {
+    const Json json = *ParseJson(R"([{},{"a":{"b":1,"c":{}}}])");
+    EXPECT_EQ(json[0].get_ref<const Json::object_t&>().capacity(), 0u);
+    EXPECT_EQ(json[1].get_ref<const Json::object_t&>().capacity(), 1u);
 }
 
 TEST(Json, BrokenTextsStayReadable) {
