@@ -1,3 +1,4 @@
+#include "engine/app/AppState.h"
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Completion.h"
@@ -47,10 +48,15 @@ protected:
             Clock().OnFrame();
         }
     }
-    void Leave() { Clock().OnFocus(false); }
+    // The window is minimised.
+    void Leave() {
+        Clock().OnFocus(false);
+        engine::detail::appState->SetPaused(true);
+    }
     // The server's answer takes a moment.
     void Return(int64_t now) {
         server = {};
+        engine::detail::appState->SetPaused(false);
         Clock().OnFocus(true);
         Pass(0.5);
         server.Resolve(now);
@@ -136,9 +142,12 @@ TEST_F(TimeTest, RunsOnWhileTheGameIsPaused) {
     engine::Clock::SetTimeScale(0);
     Pass(5);
     EXPECT_EQ(TimeManager::GetCurSeconds(), Friday + 5);
+    Clock().OnFocus(false);
+    Pass(20);
+    EXPECT_EQ(TimeManager::GetCurSeconds(), Friday + 25) << "the window is still visible";
     Leave();
-    Pass(60);
-    EXPECT_EQ(TimeManager::GetCurSeconds(), Friday + 5);
+    Pass(40);
+    EXPECT_EQ(TimeManager::GetCurSeconds(), Friday + 25) << "minimised";
     Return(Friday + 65);
     Pass(5);
     EXPECT_GT(TimeManager::GetCurSeconds(), Friday + 70);

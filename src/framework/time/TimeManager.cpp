@@ -1,5 +1,6 @@
 #include "framework/time/TimeManager.h"
 
+#include "engine/app/App.h"
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Hooks.h"
@@ -98,7 +99,7 @@ engine::Task<> TimeManager::StartFirstDay() {
 }
 
 void TimeManager::OnFrame() {
-    if (_focusDelay) return;
+    if (engine::App::IsPaused()) return;   // the focus comes back with the player, and the server is asked then
     if (Clock::UnscaledDt() > longestFrame) {
         _timer = 0;
         return GetServerSceonds();
@@ -112,7 +113,7 @@ void TimeManager::OnFrame() {
     }
     if (_resTimer >= 60) {
         _resTimer -= 60;
-        MarkLeaving();
+        if (_hasFocus) MarkLeaving();
     }
 }
 
@@ -123,21 +124,13 @@ void TimeManager::EnterScene(BaseScene* scene) {
 void TimeManager::OnFocus(bool hasFocus) {
     _hasFocus = hasFocus;
     if (!hasFocus) {
-        _focusDelay = true;
         MarkLeaving();
         engine::SavePreferences();
         return;
     }
     GetServerSceonds();
     ZaveDedi::EventMgr().Send(EventConfig::AppFocusOn);
-    Spawn(_life, GoOn());
     AddTimeAway();
-}
-
-// In real time: the game may be paused.
-engine::Task<> TimeManager::GoOn() {
-    co_await engine::DelayReal(1000);
-    _focusDelay = !_hasFocus;
 }
 
 void TimeManager::OnDailyChange() {

@@ -70,7 +70,6 @@ private:
 
     engine::Task<> Fetch();
     engine::Task<> StartFirstDay();
-    engine::Task<> GoOn();
     void Apply(int64_t seconds);
     void CheckIsNextDay();
     void SetSceondsNextDay();
@@ -85,7 +84,6 @@ private:
     int _day = -1;                    // that began last; -1: before the first check
     float _timer = 0, _resTimer = 0;
     bool _hasFocus = true;
-    bool _focusDelay = false;   // the clock stands still
     bool _isInBattle = false;
     std::vector<Step> _steps;
     engine::Life _life;
