@@ -2,6 +2,7 @@
 
 #include "engine/core/Loop.h"
 #include "engine/core/Post.h"
+#include "engine/storage/Files.h"
 #include "support/ChildProcess.h"
 #include "support/TempFolder.h"
 
@@ -173,6 +174,54 @@ TEST_F(DatabaseTest, ADamagedFileGivesAnErrorText) {
     fs::create_directory(folder / "player");
     std::ofstream(folder / "player" / "data.mdb") << std::string(20'000, 'x');
     EXPECT_FALSE(Database::Open(folder.Path(), "player"));
+}
+
+// The check must never take a sound file for damaged, and what it lets through must have all its rows and take writes.
+TEST_F(DatabaseTest, FlippedBitsAreFoundOrHarmless) {
+    const fs::path file = folder / "player" / "data.mdb";
+    const auto tableOf = [](size_t number) { return std::string(150, 't') + std::to_string(number); };
+    constexpr size_t tables = 60;
+    std::mt19937 random(5);
+    const auto write = [&](size_t from, size_t to) {
+        const auto database = Open();
+        Transaction save(*database);
+        for (size_t i = from; i < to; ++i) {
+            save.ClearTable(tableOf(i));
+            EXPECT_TRUE(save.Put(tableOf(i), 0, std::string(random() % (i % 8 == 0 ? 9000 : 600), 'v')));
+        }
+        EXPECT_TRUE(save.CommitNow());
+    };
+    for (size_t round = 0; round < 20; ++round) {
+        write(round == 0 ? 0 : round * 2, round == 0 ? tables : round * 3);
+        ASSERT_FALSE(*Database::MoveAsideIfDamaged(folder.Path(), "player")) << "round " << round;
+    }
+
+    const std::string sound = *engine::ReadFile(file);
+    int found = 0;
+    constexpr int rounds = 200;
+    for (int round = 0; round < rounds; ++round) {
+        std::string bytes = sound;
+        for (int flips = 0; flips < 3;) {   // not in values or unused space: the structure is what can crash
+            const size_t place = random() % bytes.size();
+            if (place % 4096 > 160 && (bytes[place] == 'v' || bytes[place] == 't' || random() % 8 != 0)) continue;
+            bytes[place] ^= char(1 << random() % 8);
+            ++flips;
+        }
+        fs::remove_all(folder / "player");
+        fs::create_directory(folder / "player");
+        std::ofstream(file) << bytes;
+        if (*Database::MoveAsideIfDamaged(folder.Path(), "player")) {
+            ++found;
+            continue;
+        }
+        {
+            const auto database = Open();
+            for (size_t i = 0; i < tables; ++i) ASSERT_EQ(database->Keys(tableOf(i))->size(), 1u) << "round " << round;
+        }
+        if (round % 5 == 0) write(0, tables);
+    }
+    EXPECT_GT(found, 0);
+    EXPECT_LT(found, rounds);
 }
 
 TEST_F(DatabaseTest, AFullDiskGivesAnErrorTextAndLosesNothing) {

@@ -46,6 +46,13 @@ bool Database::Exists(const fs::path& parent, std::string_view name) {
     return IsSafeFolderName(name) && TableFile::Exists(parent / name);
 }
 
+Result<bool> Database::MoveAsideIfDamaged(const fs::path& parent, std::string_view name) {
+    if (!Exists(parent, name)) return false;
+    std::error_code error;
+    if (OpenDatabases().contains(fs::weakly_canonical(parent / name, error))) return Failure{"the database is open"};
+    return TableFile::MoveAsideIfDamaged(parent / name, TableFile::Tables::Made);
+}
+
 Result<> Database::RemoveFolder(const fs::path& parent, std::string_view name) {
     if (!IsSafeFolderName(name)) return Failure{"the database folder has no proper name"};
     std::error_code error;

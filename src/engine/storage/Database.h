@@ -36,6 +36,9 @@ public:
     // folder can be open once.
     static Result<std::unique_ptr<Database>> Open(const std::filesystem::path& parent, std::string_view name);
     static bool Exists(const std::filesystem::path& parent, std::string_view name);
+    // Call it before Open, which may crash on a damaged file. Returns whether the file was damaged; it then stays in
+    // the folder under another name, and Open starts an empty database.
+    static Result<bool> MoveAsideIfDamaged(const std::filesystem::path& parent, std::string_view name);
     // With everything in it. Not while it is open.
     static Result<> RemoveFolder(const std::filesystem::path& parent, std::string_view name);
     // For the end of the program.

@@ -1,5 +1,8 @@
 #include "engine/storage/TableFile.h"
 
+#include "engine/core/Log.h"
+#include "engine/storage/FileCheck.h"
+
 #include <fcntl.h>
 #include <unistd.h>
 
@@ -12,6 +15,7 @@ namespace fs = std::filesystem;
 
 constexpr size_t numberSize = 4;
 constexpr const char* fileName = "data.mdb";
+constexpr const char* lockName = "lock.mdb";
 
 std::string TableKey(std::string_view table) { return std::string(table) + '\0'; }
 
@@ -117,7 +121,7 @@ int ApplyAll(MDB_txn* transaction, MDB_dbi tree, const Changes& changes) {
 // The locks are written through mapped memory, where a full disk would be a crash: their room is taken beforehand.
 int ReserveLockFile(const fs::path& folder) {
     constexpr off_t size = 8192;
-    const int file = open((folder / "lock.mdb").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    const int file = open((folder / lockName).c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     if (file < 0) return errno;
     const int code = posix_fallocate(file, 0, size);
     close(file);
@@ -158,6 +162,27 @@ bool TableFile::Exists(const fs::path& folder) {
     std::error_code error;
     const auto size = fs::file_size(folder / fileName, error);
     return !error && size > 0;
+}
+
+Result<bool> TableFile::MoveAsideIfDamaged(const fs::path& folder, Tables tables) {
+    std::string lastTable;
+    const auto isProperKey = [&](std::string_view key) {
+        const std::string_view table = key.substr(0, key.find('\0') + 1);
+        if (table.size() == key.size()) lastTable = table;
+        const bool isRow = key.size() == table.size() + numberSize;
+        return !table.empty() && (key == table || (isRow && (tables == Tables::NotMade || table == lastTable)));
+    };
+    if (!IsLmdbFileDamaged(folder / fileName, isProperKey)) return false;
+
+    std::error_code error;
+    fs::path aside;
+    for (int number = 1; aside.empty() || fs::exists(aside, error); ++number)
+        aside = folder / ("damaged-" + std::to_string(number) + ".mdb");
+    fs::rename(folder / fileName, aside, error);
+    if (error) return Failure{"cannot move the damaged database aside: " + error.message()};
+    fs::remove(folder / lockName, error);   // another program may still use it with the old file
+    Log(LogLevel::Warning, "a damaged database was moved aside as ", aside.filename().string());
+    return true;
 }
 
 Result<> TableFile::Write(const std::vector<const Changes*>& list) {

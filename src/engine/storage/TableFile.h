@@ -29,6 +29,11 @@ public:
     static Result<std::unique_ptr<TableFile>> Open(const std::filesystem::path& folder);
     // Whether a database was ever opened in the folder.
     static bool Exists(const std::filesystem::path& folder);
+    // Renames a damaged file to "damaged-1.mdb" or the next free number, so that Open starts an empty one. Returns
+    // whether it did. Opening a damaged file may crash. Nobody may write to the file meanwhile. When every table was
+    // made before it got rows, a row without its table counts as damage too.
+    enum class Tables { Made, NotMade };
+    static Result<bool> MoveAsideIfDamaged(const std::filesystem::path& folder, Tables tables);
 
     // One after another, and all of them or, after a failure, none. After success they survive a kill and a power cut.
     Result<> Write(const std::vector<const Changes*>& list);

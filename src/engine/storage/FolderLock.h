@@ -1,0 +1,27 @@
+#pragma once
+
+#include <filesystem>
+
+namespace engine {
+
+// Keeps other programs that ask for the same lock out of a folder. It needs no right to write and no disk space, and
+// the system releases it when the program dies.
+class FolderLock {
+public:
+    enum class State { Held, HeldByAnother, Failed };
+    enum class Wait { No, Yes };
+
+    // Creates the folder when it is missing.
+    FolderLock(const std::filesystem::path& folder, Wait wait);
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+    State GetState() const { return _state; }
+
+private:
+    int _folder = -1;
+    State _state = State::Failed;
+};
+
+}   // namespace engine
