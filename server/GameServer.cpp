@@ -3,9 +3,8 @@
 #include "engine/core/Log.h"
 #include "engine/storage/Files.h"
 #include "server/Api.h"
+#include "server/HttpServer.h"
 #include "server/SaveChannel.h"
-
-#include <httplib.h>
 
 #include <chrono>
 #include <thread>
@@ -13,14 +12,34 @@
 namespace server {
 namespace {
 
-constexpr size_t longestBody = 16 << 20;
-constexpr size_t threads = 16;
+constexpr size_t longestForm = 256 << 10;
 constexpr int queueLength = 1024;   // of clients who come at the same moment
 constexpr std::string_view contentPath = "GET /content/";
 
 int64_t MachineNowMs() {
     using namespace std::chrono;
     return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
+
+// A web page can point its own name at this machine, but the browser still sends that name.
+bool IsLoopbackName(std::string_view host) {
+    const size_t colon = host.find_last_not_of("0123456789");
+    if (colon != host.npos && host[colon] == ':') host = host.substr(0, colon);
+    return host == "127.0.0.1" || host == "localhost" || host == "[::1]";
+}
+
+// Refuses a request by its head, before the library reads or unpacks the body.
+httplib::Server::HandlerResponse CheckHead(const httplib::Request& request, httplib::Response& response) {
+    const bool isFromBrowser = request.has_header("Origin") || request.has_header("Sec-Fetch-Site");
+    if (isFromBrowser || !IsLoopbackName(request.get_header_value("Host")))
+        response.status = 403;
+    else if (request.method != "GET" && request.method != "POST")
+        response.status = 405;
+    else if (request.has_header("Content-Encoding") || request.is_multipart_form_data())
+        response.status = 415;
+    else
+        return httplib::Server::HandlerResponse::Unhandled;
+    return httplib::Server::HandlerResponse::Handled;
 }
 
 // Tells the length of the answer and closes in the middle of it.
@@ -41,20 +60,24 @@ public:
           _store(_settings.Folder),
           _saves(_store, _settings.DataKey),
           _api(_store, _settings.AppKey, std::move(_settings.Tables)) {
-        _http.new_task_queue = [] { return new httplib::ThreadPool(threads); };
-        _http.set_payload_max_length(longestBody);
-        _http.set_keep_alive_max_count(1);   // an idle connection would keep a thread
+        _http.set_pre_routing_handler(CheckHead);
         _http.Get(".*", [this](const httplib::Request& request, httplib::Response& response) {
             Answer(request, "", response);
         });
         _http.Post(".*", [this](const httplib::Request& request, httplib::Response& response,
                                 const httplib::ContentReader& reader) {
             std::string body;
+            bool isTooLong = false;
             const auto take = [&](const char* data, size_t size) {
-                body.append(data, size);
-                return true;
+                isTooLong = body.size() + size > HttpServer::LongestBody;
+                if (!isTooLong) body.append(data, size);
+                return !isTooLong;
             };
-            if (reader(take)) Answer(request, std::move(body), response);
+            const bool isRead = reader(take);
+            if (isTooLong)
+                response.status = 413;
+            else if (isRead)
+                Answer(request, std::move(body), response);
         });
         Listen();
     }
@@ -106,10 +129,10 @@ private:
             http.method, http.path, {}, std::move(body), _settings.NowMs ? _settings.NowMs() : MachineNowMs()};
         try {
             httplib::Params fields = http.params;
-            // A page that the player looks at must not reach it through his browser.
-            if (http.has_header("Origin") || http.has_header("Sec-Fetch-Site")) throw BadRequest(403, "no browsers");
-            if (http.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded"))
+            if (http.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded")) {
+                if (request.Body.size() > longestForm) throw BadRequest(413, "the form is too long");
                 httplib::detail::parse_query_text(request.Body, fields);
+            }
             for (const auto& [name, value] : fields)
                 if (!request.Fields.emplace(name, value).second) throw BadRequest(400, name + " is there twice");
             response.set_content(Route(request), "application/json");
@@ -144,7 +167,7 @@ private:
     Store _store;
     SaveChannel _saves;
     Api _api;
-    httplib::Server _http;
+    HttpServer _http;
     int _port = -1;
     std::thread _thread;
 };

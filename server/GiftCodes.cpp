@@ -1,5 +1,8 @@
 #include "server/GiftCodes.h"
 
+#include <set>
+#include <stdexcept>
+
 namespace server {
 namespace {
 
@@ -25,6 +28,9 @@ std::string RedeemGiftCode(Store::Texts& texts, const Request& request, World&) 
 }
 
 void SetGiftCode(Store::Texts& texts, const std::string& code, const std::vector<Item>& items) {
+    std::set<int> ids;
+    for (const auto& [id, count] : items)
+        if (!ids.insert(id).second) throw std::invalid_argument("item " + std::to_string(id) + " is there twice");
     texts.Write(CodeName(code), items);
 }
 

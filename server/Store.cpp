@@ -1,28 +1,18 @@
 #include "server/Store.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
-#include <unistd.h>
+#include "engine/storage/FolderLock.h"
 
 #include <stdexcept>
 
 namespace server {
 namespace {
 
-// Held by one program at a time; the system frees it when that program dies.
-class FolderLock {
-public:
-    explicit FolderLock(const std::filesystem::path& folder)
-        : _file(open((folder / "steps.lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
-        if (_file < 0 || flock(_file, LOCK_EX) != 0) throw std::runtime_error("the server's folder can't be locked");
-    }
-    ~FolderLock() { close(_file); }
-    FolderLock(const FolderLock&) = delete;
-    FolderLock& operator=(const FolderLock&) = delete;
+using engine::FolderLock;
+using engine::TableFile;
 
-private:
-    int _file;
-};
+void RequireHeld(const FolderLock& lock) {
+    if (lock.GetState() != FolderLock::State::Held) throw std::runtime_error("the server's folder can't be locked");
+}
 
 template <class T>
 T OrThrow(engine::Result<T> result) {
@@ -47,7 +37,10 @@ void Store::Texts::Remove(const std::string& name) { _changed[name] = std::nullo
 
 Store::Store(std::filesystem::path folder) : _folder(std::move(folder)) {
     std::filesystem::create_directories(_folder);
-    _file = OrThrow(engine::TableFile::Open(_folder));
+    const FolderLock alone(_folder, FolderLock::Wait::Yes);
+    RequireHeld(alone);
+    OrThrow(TableFile::MoveAsideIfDamaged(_folder, TableFile::Tables::NotMade));
+    _file = OrThrow(TableFile::Open(_folder));
 }
 
 // Writing costs milliseconds however much it is. Whoever finds nobody at work does all that is waiting in one go.
@@ -65,7 +58,8 @@ void Store::RunWaiting(std::unique_lock<std::mutex>& lock) {
     const std::vector<Job*> jobs = std::exchange(_waiting, {});
     lock.unlock();
     try {
-        const FolderLock alone(_folder);
+        const FolderLock alone(_folder, FolderLock::Wait::Yes);
+        RequireHeld(alone);
         RunTogether(jobs);
     } catch (...) {
         for (Job* job : jobs)

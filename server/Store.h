@@ -50,7 +50,7 @@ public:
     };
     using Step = std::function<void(Texts&)>;
 
-    // Makes the folder when it is missing. Not twice in one process.
+    // Makes the folder when it is missing, and starts empty when its file is damaged. Not twice in one process.
     explicit Store(std::filesystem::path folder);
 
     // Any thread. Throws what the step throws, and when the disk can't be written.

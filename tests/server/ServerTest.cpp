@@ -2,16 +2,47 @@
 #include "server/GameServer.h"
 
 #include "data/save/SaveFormat.h"
+#include "engine/crypto/Compression.h"
+#include "server/GiftCodes.h"
 #include "server/SaveChannel.h"
 #include "support/SignedClient.h"
 #include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
 
+#include <list>
+
 using engine::Json;
 using engine::ParseJson;
 
 namespace {
+
+// A connection that sends whatever it is told to.
+class RawClient {
+public:
+    explicit RawClient(const std::string& address) : _socket(socket(AF_INET, SOCK_STREAM, 0)) {
+        const auto port = uint16_t(std::stoi(address.substr(address.rfind(':') + 1)));
+        const sockaddr_in to{AF_INET, htons(port), {htonl(INADDR_LOOPBACK)}, {}};
+        EXPECT_EQ(connect(_socket, reinterpret_cast<const sockaddr*>(&to), sizeof to), 0);
+    }
+    ~RawClient() { close(_socket); }
+    RawClient(const RawClient&) = delete;
+
+    // Returns the status of the answer, without telling that the request is over.
+    int Ask(std::string_view request) {
+        Send(request);
+        std::string line(12, ' ');   // "HTTP/1.1 200"
+        return recv(_socket, line.data(), line.size(), MSG_WAITALL) == 12 ? std::stoi(line.substr(9)) : 0;
+    }
+    void Send(std::string_view bytes) { send(_socket, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+    bool IsWaiting() const {
+        char byte = 0;
+        return recv(_socket, &byte, 1, MSG_DONTWAIT | MSG_PEEK) < 0 && errno == EAGAIN;
+    }
+
+private:
+    int _socket;
+};
 
 class ServerTest : public testing::Test {
 protected:
@@ -61,6 +92,24 @@ TEST_F(ServerTest, WhatIsRefusedChangesNothing) {
     browser.set_default_headers({{"Origin", "http://example.org"}});
     EXPECT_EQ(browser.Get("/api/data/deleteData?uid=ann")->status, 403);
 
+    for (const char* host : {"example.org", "localhost.example.org:80", "127.0.0.1.example.org", ""})
+        EXPECT_EQ(http.Get("/api/data/deleteData?uid=ann", {{"Host", host}})->status, 403) << host;
+    for (const char* host : {"localhost", "localhost:80", "[::1]:80"})
+        EXPECT_EQ(http.Get("/api/data/time", {{"Host", host}})->status, 200) << host;
+
+    const auto tables = [](int count) {
+        std::string data = "{";
+        for (int i = 0; i < count; ++i) data += "\"t" + std::to_string(i) + "\":\"1\",";
+        data.back() = '}';
+        return data;
+    };
+    std::string objects = "[{}";
+    for (int i = 0; i < 20'000; ++i) objects += ",{}";
+    EXPECT_EQ(save("ann", tables(4000)), 400);
+    EXPECT_EQ(save("ann", tables(128)), 400) << "one too many with the one that is there";
+    EXPECT_EQ(save("ann", "{\"" + std::string(600, 'n') + "\":\"1\"}"), 400);
+    EXPECT_EQ(save("ann", R"({"Season_DB":)" + objects + "]}"), 400);
+    EXPECT_EQ(save("ann", R"({"Self_DB":")" + objects + "]\"}"), 400);
     EXPECT_EQ(save("../ann", "{}"), 400);
     EXPECT_EQ(save("ann", "[]"), 400);
     EXPECT_EQ(save("ann", R"({"Season_DB":"cut)"), 400);
@@ -71,6 +120,34 @@ TEST_F(ServerTest, WhatIsRefusedChangesNothing) {
     server.Run([](const server::Store::Texts& texts) {
         EXPECT_EQ(ReadSaved(texts, "ann"), (server::SavedTables{{"Season_DB", "mine"}}));
     });
+}
+
+TEST_F(ServerTest, TheSizeLimitHoldsHoweverARequestIsSent) {
+    const std::string post = "POST /api/data/saveData HTTP/1.1\r\nHost: localhost\r\n";
+    const std::string tooMuch((16 << 20) + 1, 'x');
+    const std::string packed = engine::Gzip("x");
+    const std::string gzip = "Content-Encoding: gzip\r\nContent-Length: " + std::to_string(packed.size()) + "\r\n\r\n";
+    const auto ask = [&](const std::string& request) { return RawClient(server.Address()).Ask(request); };
+    EXPECT_EQ(ask(post + "Transfer-Encoding: chunked\r\n\r\n10000000\r\n" + tooMuch), 413);
+    EXPECT_EQ(ask(post + "\r\n" + tooMuch), 413);
+    EXPECT_EQ(ask(post + gzip + packed), 415);
+    EXPECT_EQ(ask("PUT / HTTP/1.1\r\nHost: localhost\r\n" + gzip + packed), 405);
+    std::string headers;
+    while (headers.size() < 100'000) headers += "A: " + std::string(1000, 'a') + "\r\n";
+    EXPECT_EQ(ask("GET /api/data/time HTTP/1.1\r\nHost: localhost\r\n" + headers + "\r\n"), 400);
+    EXPECT_EQ(ann.Post("/api/Feedback/report", {{"text", std::string(300'000, 'x')}})->status, 413);
+}
+
+TEST_F(ServerTest, SlowClientsHoldUpNobody) {
+    std::list<RawClient> slow;
+    for (int i = 0; i < 40; ++i) slow.emplace_back(server.Address()).Send("GET /api/data/time HTTP/1.1\r\nA");
+    EXPECT_EQ(ann.Get("/api/data/time")->status, 200);
+    EXPECT_TRUE(slow.front().IsWaiting()) << "it was answered before they were given up";
+}
+
+TEST_F(ServerTest, AGiftNamesEachItemOnce) {
+    const auto twice = [](server::Store::Texts& texts) { SetGiftCode(texts, "HELLO", {{100001, 5}, {100001, 7}}); };
+    EXPECT_THROW(server.Run(twice), std::invalid_argument);
 }
 
 TEST_F(ServerTest, AFailedStepLeavesNoTrace) {
