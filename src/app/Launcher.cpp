@@ -2,11 +2,13 @@
 
 #include "app/LoadingWinTool.h"
 #include "app/MainScene.h"
+#include "app/SaveNotices.h"
 #include "data/save/LocalDataManager.h"
 #include "data/save/SaveParams.h"
 #include "data/save/ServerDataManager.h"
 #include "engine/app/App.h"
 #include "engine/app/Device.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
@@ -54,18 +56,17 @@ std::optional<std::string> ReadHotFix(const std::string& file) {
     }
 }
 
-bool OpenStore() {
-    LocalDataManager& local = LocalDataManager::Ins();
-    if (!local.InitDB()) return false;
-    local.SetAppVer(GameSettings::Ins().AppVer);
-    return true;
-}
-
 }   // namespace
 
 void Launcher::OnCreated() {
     engine::Scene::Keep(&Object());
-    InitConfig();
+    try {
+        InitConfig();
+    } catch (...) {   // the build's settings or content are wrong; half configured, the game could harm the saved data
+        engine::LogCurrentError("configuring the game");
+        return engine::App::Quit(1);
+    }
+    StartServer();
     SDKHandler::Ins();   // counts the time from here on
     LoadingWinTool::SetPanel(engine::Scene::Create("Loading").Add<engine::UiPanel>());
 }
@@ -81,7 +82,6 @@ void Launcher::InitConfig() {
     if (settings.IsCatchException && settings.IsOpenGM) ExceptionCatcher::Initialize();
 
     ServiceConstant::SetEnvironment(settings.APIEnvironment);
-    _server.emplace();
     const BuildSettings build = BuildSettings::OfThisBuild();
     _tables.emplace(FilesBelow(build.ContentFolder()), ReadHotFix,
                     CryptoUtility(ServiceConstant::DataKey, build.Get("R7_TABLE_START")));
@@ -90,10 +90,21 @@ void Launcher::InitConfig() {
     SaveParams& save = SaveParams::Ins();
     save.DataFolder = engine::Device::DataFolder();
     save.DataKey = ServiceConstant::DataKey();
-    save.Host = ServiceConstant::Host();
     save.AppVer = settings.AppVer;
     save.Preferences = &engine::DevicePreferences();
     save.ExitApp = ZaveDedi::ExitApp;
+}
+
+// Returns false when the built-in server can't open its folder.
+bool Launcher::StartServer() {
+    try {
+        if (!_server) _server.emplace();
+    } catch (const std::exception& error) {
+        Log(LogLevel::Error, "the built-in server can't start: ", error.what());
+        return false;
+    }
+    SaveParams::Ins().Host = ServiceConstant::Host();
+    return true;
 }
 
 void Launcher::OnFirst() {
@@ -125,6 +136,8 @@ void Launcher::CreateServices() {
 
 Task<> Launcher::StartUp() {
     LoadingWinTool::ChangeView();
+    const bool isAlone = co_await ClaimDevice();
+    if (!isAlone) co_return engine::App::Quit(1);
     const bool isCurrent = co_await VersionManager::CheckVersion();
     if (!isCurrent) co_return co_await ShowUpdateDialog();
     Log(LogLevel::Log, "start-up: the version is right");
@@ -139,7 +152,28 @@ Task<> Launcher::StartUp() {
     if (!isDataReady) co_return;
     Log(LogLevel::Log, "start-up: the player's data is ready");
     co_await LoadSceneAsync();
+    Spawn(*this, SaveNotices::Watch());
     Log(LogLevel::Log, "start-up: off to the city");
+}
+
+// Returns false when another copy of the game runs as this player.
+Task<bool> Launcher::ClaimDevice() {
+    using engine::FolderLock;
+    const std::filesystem::path folder = engine::Device::DataFolder();
+    while (_running.emplace(folder, FolderLock::Wait::No).GetState() == FolderLock::State::Failed) {
+        Log(LogLevel::Error, "the player's data can't be opened: its folder can't be created or locked");
+        co_await SaveNotices::AskToFixFolder(folder);
+    }
+    if (_running->GetState() == FolderLock::State::HeldByAnother) {
+        Log(LogLevel::Error, "the game is already running");
+        co_await SaveNotices::TellAlreadyRunning();
+        co_return false;
+    }
+    while (!_server) {
+        co_await SaveNotices::AskToFixFolder(engine::Device::SharedFolder());
+        StartServer();
+    }
+    co_return true;
 }
 
 // This version is not played any more.
@@ -193,15 +227,21 @@ Task<> Launcher::CheckNeedUpdate() {
         co_await ShowUpdateDialog();
 }
 
+Task<> Launcher::OpenStore() {
+    LocalDataManager& local = LocalDataManager::Ins();
+    while (!local.InitDB()) co_await SaveNotices::AskToFixFolder(SaveParams::Ins().DataFolder);
+    local.SetAppVer(GameSettings::Ins().AppVer);
+}
+
 // False: the player can go no further.
 Task<bool> Launcher::CheckLoadDBAsync() {
     LocalDataManager& local = LocalDataManager::Ins();
     ServerDataManager& server = ServerDataManager::Ins();
-    const bool isOpen = OpenStore();
+    co_await OpenStore();
     const bool isReloadWanted =
         engine::DevicePreferences().GetText(PlayerPrefsDefine::GAME_SETTING_LOAD_SERVER) == "true" ||
         HotFixManager::GetUserDataStatus() == UserDataStatus::Reload;
-    if (!isOpen || !local.CheckDBExists() || isReloadWanted) {
+    if (!local.CheckDBExists() || isReloadWanted) {
         const bool isLoaded = co_await LoadFromServer();
         if (!isLoaded) co_return false;
     } else {
@@ -213,13 +253,15 @@ Task<bool> Launcher::CheckLoadDBAsync() {
 }
 
 Task<bool> Launcher::LoadFromServer() {
-    for (int attempt = 1;; ++attempt) {
-        // The store may be open only now: the device was full, or another copy of the game had it.
-        ServerDataManager::LoadResult result;
-        if (OpenStore()) result = co_await ServerDataManager::Ins().LoadData();
+    for (int failures = 0;;) {
+        const ServerDataManager::LoadResult result = co_await ServerDataManager::Ins().LoadData();
         if (result.Ok) co_return true;
         Log(LogLevel::Warning, "ErrCode:", result.Code, " LoadData from server");
-        if (attempt == MaxRetry) break;
+        if (result.IsDeviceFailure) {
+            co_await SaveNotices::AskToFixFolder(SaveParams::Ins().DataFolder);
+            continue;
+        }
+        if (++failures == MaxRetry) break;
         co_await NetworkPromptWinPresenter::Ask();
     }
     Log(LogLevel::Error, "重试次数过多，停止重试");

@@ -3,6 +3,7 @@
 #include "app/LocalServer.h"
 #include "engine/core/Task.h"
 #include "engine/scene/Component.h"
+#include "engine/storage/FolderLock.h"
 #include "framework/table/TableManager.h"
 
 #include <optional>
@@ -16,7 +17,7 @@ public:
     static constexpr int MaxRetry = 3;   // how often the player's data is asked for
 
     // None when there is another one. For tests.
-    server::GameServer* Server() const { return _server->Get(); }
+    server::GameServer* Server() const { return _server ? _server->Get() : nullptr; }
 
     void OnCreated() override;
     void OnFirst() override;
@@ -24,19 +25,23 @@ public:
 
 private:
     void InitConfig();
+    bool StartServer();
     void CreateModules();
     void CreateServices();
     void CheckGMUserid();
 
     engine::Task<> StartUp();
+    engine::Task<bool> ClaimDevice();
     engine::Task<> ShowUpdateDialog();
     engine::Task<> LogIn();
     engine::Task<> UpdateSysInitConfig();
     engine::Task<> CheckNeedUpdate();
+    engine::Task<> OpenStore();
     engine::Task<bool> CheckLoadDBAsync();
     engine::Task<bool> LoadFromServer();
     engine::Task<> LoadSceneAsync();
 
+    std::optional<engine::FolderLock> _running;   // keeps a second copy away from this player's data
     std::optional<LocalServer> _server;
     std::optional<TableManager> _tables;
 };

@@ -1,6 +1,7 @@
 #include "app/Game.h"
 #include "engine/app/App.h"
 #include "engine/app/DesktopWindow.h"
+#include "engine/app/QuitSignals.h"
 #include "engine/app/Screen.h"
 #include "engine/core/Clock.h"
 #include "engine/storage/Files.h"
@@ -65,12 +66,13 @@ Arguments ReadArguments(int count, char** arguments, engine::RunOptions& options
 }
 
 int Play(const engine::RunOptions& options, const std::string& picture) {
+    engine::CatchQuitSignals();
     engine::Program program(options);
     while (program.Frame()) {
     }
     if (!picture.empty()) engine::SavePng(engine::Screen::Picture(), picture);
     if (options.Headless) fmt::print("Played {:.0f} seconds.\n", engine::Clock::UnscaledTime());
-    return program.ExitCode();
+    return program.Finish();
 }
 
 }   // namespace

@@ -297,9 +297,9 @@ TEST_F(Player, LeavesTheDeviceWhenTheServerHasEverything) {
     };
     const auto isStored = [&] { return !std::filesystem::is_empty(folder.Path()); };
 
-    // Without a server the data stays.
+    // Without a server the data stays, and the next start must not replace it.
     Record().Lv = 5;
-    EXPECT_EQ(leave(), 1002);
+    EXPECT_EQ(leave(), 10001);
     EXPECT_TRUE(isStored());
 
     SaveServer server;

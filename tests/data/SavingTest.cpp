@@ -5,14 +5,18 @@
 #include "data/save/AppVersion.h"
 #include "data/save/SaveFormat.h"
 #include "data/save/SaveToServerFlag.h"
+#include "engine/app/App.h"
+#include "engine/app/AppState.h"
 #include "engine/json/Json.h"
 #include "engine/storage/Database.h"
 #include "engine/storage/Preferences.h"
 #include "framework/ZaveDedi.h"
 #include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
+#include "support/HttpPeer.h"
 #include "support/PlayerStore.h"
 #include "support/SaveServer.h"
+#include "support/ServerProcess.h"
 #include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
@@ -34,9 +38,11 @@ namespace {
 class SavingTest : public testing::Test {
 protected:
     // Starts the game as the start-up does.
-    std::unique_ptr<PlayerStore> Start(const char* device = "phone", const char* user = "player7") {
+    std::unique_ptr<PlayerStore> Start(const char* device = "phone", const char* user = "player7",
+                                       const std::string& key = PlayerStore::DataKey) {
         server.Start();
         auto player = std::make_unique<PlayerStore>(folder / device, server.Address(), user);
+        game::SaveParams::Ins().DataKey = key;
         EXPECT_TRUE(player->store.InitDB());
         EXPECT_TRUE(player->store.CheckDBExists() || player->Wait(player->channel.LoadData()).Ok);
         player->channel.Start();
@@ -196,6 +202,102 @@ TEST_F(SavingTest, WhatCannotBeReadIsSetAsideAndTheServersCopyIsLeftAlone) {
         EXPECT_EQ(GetData<ChessData>().CurArenaId, 1) << "the device's own is newer";
         EXPECT_TRUE(player->store.UnreadableTables().empty());
     }
+}
+
+TEST_F(SavingTest, AStartWithAnotherKeyWipesNothing) {
+    PutRow("phone", "Season_DB", 0, Row(season7));
+    PutRow("phone", "Chess_DB", 0, Row(R"({"CurArenaId":1,"Ver":0})"));
+    for (const char letter : {'b', 'c'}) {
+        const auto player = Start("phone", "player7", std::string(32, letter));
+        EXPECT_EQ(player->Wait(player->channel.LoadUnreadable()).Code, 1001);
+        EXPECT_TRUE(player->store.HasLostData());
+        GetData<SeasonData>().JoinSeasonID = 1;
+    }
+    const auto player = Start();
+    EXPECT_EQ(GetData<SeasonData>().JoinSeasonID, 7);
+    EXPECT_EQ(GetData<ChessData>().CurArenaId, 1);
+    EXPECT_TRUE(player->store.UnreadableTables().empty());
+    EXPECT_TRUE(player->store.CheckSaving()) << "the server gets it again";
+}
+
+TEST_F(SavingTest, WhenTheServersCopyFailsTooTheLocalBlockIsKeptAndUploaded) {
+    const std::string unfit = R"({"JoinSeasonID":[]})";
+    for (const std::string& onServer : {unfit, std::string("{broken"), std::string()}) {
+        server.SetSaved("player7", {{"Season_DB", onServer}});
+        PutRow("phone", "Season_DB", 0, Row(unfit));
+        {
+            const auto player = Start();
+            GetData<SeasonData>().JoinSeasonID = 7;
+        }
+        {
+            const auto player = Start();
+            EXPECT_TRUE(player->Wait(player->channel.LoadUnreadable()).Ok);
+            if (player->store.CheckSaving()) player->channel.SaveAllToServer();
+            EXPECT_EQ(GetData<SeasonData>().JoinSeasonID, 7) << onServer;
+            EXPECT_TRUE(player->store.HasLostData());
+            EXPECT_TRUE(player->Wait(player->channel.SaveAndWait()));
+            EXPECT_EQ(Uploaded("Season_DB"), season7);
+        }
+        EXPECT_TRUE(Start()->store.UnreadableTables().empty());
+    }
+}
+
+TEST_F(SavingTest, AServerThatLostTheDataGetsAllOfItAgain) {
+    const auto player = Start();
+    GetData<SeasonData>().JoinSeasonID = 7;
+    EXPECT_TRUE(player->Wait(player->channel.SaveAndWait()));
+    server.SetSaved("player7", {});
+    GetData<ChessData>().CurArenaId = 3;
+    EXPECT_TRUE(player->Wait(player->channel.SaveAndWait()));
+    EXPECT_EQ(Uploaded("Season_DB"), season7);
+    EXPECT_EQ(server.Batches(), 3);
+}
+
+TEST_F(SavingTest, WhatAFullDiskRefusesIsUploadedAndComesBackAtTheNextStart) {
+    const ServerProcess otherMachine(folder / "server");
+    const auto playOnFullDisk = [&](std::string address, int season) {
+        return ChildProcess([&] {
+                   PlayerStore player(folder / "phone", address);
+                   EXPECT_TRUE(player.store.InitDB());
+                   player.channel.Start();
+                   std::signal(SIGXFSZ, SIG_IGN);
+                   const rlimit limit{0, RLIM_INFINITY};
+                   setrlimit(RLIMIT_FSIZE, &limit);
+                   GetData<ChessData>().CurArenaId = 3;
+                   player.Play(8);
+                   GetData<SeasonData>().JoinSeasonID = season;
+                   engine::App::Quit();
+                   engine::App::QuitHooks().Call();
+                   return *engine::detail::appState->exitCode;
+               })
+            .Wait();
+    };
+    PutRow("phone", "Season_DB", 0, Row(season7));
+    EXPECT_EQ(playOnFullDisk("", 8), 1) << "nobody has it";
+    EXPECT_EQ(playOnFullDisk(otherMachine.Address(), 9), 0);
+
+    for (const bool isLoaded : {false, true}) {
+        PlayerStore player(folder / "phone", otherMachine.Address());
+        EXPECT_TRUE(player.store.InitDB());
+        ASSERT_EQ(player.store.CheckDBExists(), isLoaded);
+        EXPECT_TRUE(isLoaded || player.Wait(player.channel.LoadData()).Ok);
+        EXPECT_EQ(GetData<SeasonData>().JoinSeasonID, 9);
+        EXPECT_EQ(GetData<ChessData>().CurArenaId, 3);
+    }
+}
+
+TEST_F(SavingTest, QuittingDoesNotWaitLongForASilentServer) {
+    HttpPeer silent;
+    {
+        PlayerStore player(folder / "phone", silent.Address(""));
+        EXPECT_TRUE(player.store.InitDB());
+        player.channel.Start();
+        GetData<SeasonData>().JoinSeasonID = 7;
+        const auto begin = std::chrono::steady_clock::now();
+        engine::App::QuitHooks().Call();
+        EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(10));
+    }
+    EXPECT_TRUE(Start()->store.CheckSaving()) << "the next start sends it";
 }
 
 TEST_F(SavingTest, AFullDiskDelaysAChange) {

@@ -108,8 +108,9 @@ engine::Task<> PlayerManager::ChangeAccount() {
         if (const auto cleaned = LocalDataManager::Ins().CleanLocalData(); !cleaned)
             engine::Log(engine::LogLevel::Warning, "the player's data stays on this device: ", cleaned.Error());
     }
-    // The next start loads the data of the account that is then logged in.
-    SaveParams::Ins().ExitApp(int(EServerErrorCode::SaveUserRelogin));
+    // A reload at the next start would replace what the server has not got yet.
+    const EServerErrorCode code = hasServerAll ? EServerErrorCode::SaveUserRelogin : EServerErrorCode::Relogin;
+    SaveParams::Ins().ExitApp(int(code));
 }
 
 }   // namespace game

@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/language/LanguageManager.h"
+#include "framework/language/LastLanguage.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/time/TimeManager.h"
 
@@ -42,6 +43,7 @@ bool SettingManager::SetLanguageType(LanguageEnum type) {
         engine::Log(engine::LogLevel::Error, "无语言类型为：", int(type), " 的语言配置！");
     }
     LanguageManager::Ins().SetLanguageType(_languageType);
+    SetLastLanguage(_languageType);
     PlayerHooks::Ins().SetSdkLanguage(GetLanguageEnum());
     return isChanged;
 }

@@ -44,6 +44,7 @@ Result<> CopyTable(const Database& legacy, std::string_view table, Transaction& 
 
 Result<bool> ConvertV1ToV2(Database& own) {
     const SaveParams& params = SaveParams::Ins();
+    if (auto checked = Database::MoveAsideIfDamaged(params.DataFolder, legacyFolder); !checked) return checked;
     if (!Database::Exists(params.DataFolder, legacyFolder)) return false;
     const auto legacy = Database::Open(params.DataFolder, legacyFolder);
     if (!legacy) return Failure{legacy.Error()};

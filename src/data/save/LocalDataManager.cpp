@@ -1,6 +1,7 @@
 #include "data/save/LocalDataManager.h"
 
 #include "data/save/AppVersion.h"
+#include "data/save/AsideRows.h"
 #include "data/save/LegacyStore.h"
 #include "data/save/SaveFormat.h"
 #include "data/save/SaveParams.h"
@@ -16,6 +17,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <fstream>
 #include <stdexcept>
 
 namespace game {
@@ -32,12 +34,13 @@ using engine::Task;
 using engine::Transaction;
 
 constexpr double quietSeconds = 1;     // from a change to its writing
-constexpr double longestPause = 60;    // between two attempts after a failure
+constexpr double longestPause = 5;     // between two attempts after a failure
 constexpr int afterAllOthers = 1000;   // among the quit hooks
 
 LocalDataManager* living = nullptr;
 
-std::string AsideName(std::string_view table) { return "Unreadable_" + std::string(table); }
+// An empty file, because that can still be created on a full disk.
+std::filesystem::path ServerIsAheadMark() { return SaveParams::Ins().DataFolder / ZaveDedi::UID() / "server-is-ahead"; }
 
 Result<bool> HasRows(const engine::Database& database, std::string_view table) {
     const auto keys = database.Keys(table);
@@ -84,51 +87,73 @@ Result<> LocalDataManager::InitDB() {
     if (_database) return {};
     if (!_blocks.empty()) throw std::logic_error("the player's data was used before its store was opened");
 
-    const auto open = [this]() -> Result<> {
-        auto opened = engine::Database::Open(SaveParams::Ins().DataFolder, ZaveDedi::UID());
-        if (!opened) return Failure{opened.Error()};
-        _database = *std::move(opened);
-        const Result<bool> exists = HasData(*_database);
-        if (!exists) return Failure{exists.Error()};
-        _checkDBExists = *exists;
-        if (!*exists)
-            if (const Result<bool> converted = ConvertV1ToV2(*_database); !converted) return Failure{converted.Error()};
-        return CheckTables();
-    };
-    const Result<> result = open();
+    const Result<> result = Open();
     if (!result) {
         _database.reset();
         Log(LogLevel::Error, "the player's data can't be opened: ", result.Error());
         return result;
     }
-    StartFromStored();
     _quit = engine::App::QuitHooks().Add(afterAllOthers, [this] { Close(); });
     return result;
 }
 
-// Finds out now what can't be read, while the server's copy can still take its place.
-Result<> LocalDataManager::CheckTables() {
-    _unreadable.clear();
-    for (const std::string_view table : DBNameConfig::GetAllDBNameList()) {
-        const Result<bool> isAside = HasRows(*_database, AsideName(table));
-        if (!isAside) return Failure{isAside.Error()};
-        if (*isAside) _unreadable.emplace(table);
+Result<> LocalDataManager::Open() {
+    const std::filesystem::path& folder = SaveParams::Ins().DataFolder;
+    if (folder.empty()) return Failure{"there is no data folder"};
+    const Result<bool> isDamaged = engine::Database::MoveAsideIfDamaged(folder, ZaveDedi::UID());
+    if (!isDamaged) return Failure{isDamaged.Error()};
+    _wasDamaged |= *isDamaged;
+    auto opened = engine::Database::Open(folder, ZaveDedi::UID());
+    if (!opened) return Failure{opened.Error()};
+    _database = *std::move(opened);
 
-        const auto row = ReadLast(table);
-        if (!row) return Failure{row.Error()};
-        if (*row && (!(*row)->Text || !ParseJson(*(*row)->Text))) SetAside(table);
+    const Result<bool> exists = HasData(*_database);
+    if (!exists) return Failure{exists.Error()};
+    if (!*exists)
+        if (const Result<bool> converted = ConvertV1ToV2(*_database); !converted) return Failure{converted.Error()};
+    const Result<bool> isRestored = CheckTables();
+    if (!isRestored) return Failure{isRestored.Error()};
+    std::error_code ignored;
+    _checkDBExists = (*exists || *isRestored) && !std::filesystem::exists(ServerIsAheadMark(), ignored);
+
+    StartFromStored();
+    if (*isRestored) {   // the server may hold what was played in between
+        Transaction note(*_database);
+        PutFlag(note, 1);
+        note.Commit();
     }
     return {};
 }
 
-void LocalDataManager::SetAside(std::string_view table) {
+// Finds out now what can't be read, while the server's copy can still take its place. Returns whether rows that an
+// earlier run set aside could be used again.
+Result<bool> LocalDataManager::CheckTables() {
+    _unreadable.clear();
+    bool isRestored = false, isChanged = false;
+    Transaction changes(*_database);
+    for (const std::string_view table : DBNameConfig::GetAllDBNameList()) {
+        const auto row = ReadLast(table);
+        if (!row) return Failure{row.Error()};
+        const bool isReadable = *row && (*row)->Text && ParseJson(*(*row)->Text);
+        AsideRows aside(changes, table);
+        if (*row && !isReadable) {
+            Log(LogLevel::Warning, "GetData Wrong ParseString == null: ", table, " was set aside");
+            aside.SetAside(AsideRows::Reason::Unreadable);
+            isChanged = true;
+        }
+        if (!isReadable && aside.Restore()) isRestored = true;
+        if (aside.AwaitsServer()) _unreadable.emplace(table);
+    }
+    if (isChanged || isRestored)
+        if (const Result<> written = changes.CommitNow(); !written) return Failure{written.Error()};
+    return isRestored;
+}
+
+void LocalDataManager::SetAside(std::string_view table, bool isUnfit) {
     Log(LogLevel::Warning, "GetData Wrong ParseString == null: ", table, " was set aside");
     _unreadable.emplace(table);
     Transaction move(*_database);
-    for (const int32_t key : *_database->Keys(table))
-        if (auto text = *_database->Get(table, key))
-            static_cast<void>(move.Put(AsideName(table), key, *std::move(text)));
-    move.ClearTable(table);
+    AsideRows(move, table).SetAside(isUnfit ? AsideRows::Reason::Unfit : AsideRows::Reason::Unreadable);
     move.Commit();
 }
 
@@ -148,14 +173,10 @@ void LocalDataManager::SetAppVer(const std::string& ver) {
 
 void LocalDataManager::Close() {
     if (!_database) return;
-    for (DataBlock* block : std::exchange(_writing, {}))
-        block->OnPropertyChanged();   // how that ended is not known yet
-    _life.Renew();
-    Transaction save(*_database);
-    Fill(save);
-    if (const Result<> result = save.CommitNow(); !result)
+    if (const Result<> result = WriteNow(); !result && !_isServerAhead) {
         Log(LogLevel::Error, "the last changes are lost: ", result.Error());
-    _writing.clear();
+        if (engine::App::IsQuitting()) engine::App::Quit(1);
+    }
     _database.reset();
     _quit.End();
     Log(LogLevel::Log, "the player's data is closed");
@@ -179,19 +200,40 @@ DataBlock& LocalDataManager::Load(std::type_index type, MakeBlock make) {
     const std::string name = block->Name();
     if (GetDataBlockByName(name)) throw std::logic_error("two kinds of blocks are stored as " + name);
 
-    const auto row = _database ? ReadLast(name) : std::optional<Row>();
-    if (!row) throw std::runtime_error(row.Error());
-    const std::optional<Json> stored = *row && (*row)->Text ? ParseJson(*(*row)->Text) : std::nullopt;
-    const bool isRead = stored && block->Read(*stored);
-    if (isRead) {
-        block->Ver = (*row)->Ver;
-    } else {
-        if (*row) SetAside(name);
-        block = make();
-        block->Ver = std::max(block->GetCompatibleVer(), 0);   // nothing old in it
+    std::optional<Row> row;
+    std::optional<Json> stored;
+    const auto read = [&] {
+        const auto last = _database ? ReadLast(name) : std::optional<Row>();
+        if (!last) throw std::runtime_error(last.Error());
+        row = *last;
+        stored = row && row->Text ? ParseJson(*row->Text) : std::nullopt;
+        if (stored && block->Read(*stored)) return true;
+        if (stored) block = make();
+        return false;
+    };
+    bool isRead = read();
+
+    // When the server's copy of a block that was set aside fails as well, what was played since takes its place.
+    bool isServerUnfit = false;
+    if (_database) {
+        Transaction changes(*_database);
+        if (AsideRows aside(changes, name); aside.HasFallback()) {
+            isServerUnfit = !isRead;
+            isServerUnfit ? aside.FallBack() : aside.DropFallback();
+            changes.Commit();
+        }
     }
+    if (isServerUnfit) {
+        Log(LogLevel::Warning, "the server's copy of ", name, " can't be read either");
+        _hasLostData = true;
+        isRead = read();
+    }
+
+    if (!isRead && row) SetAside(name, stored.has_value());
+    block->Ver = isRead ? row->Ver : std::max(block->GetCompatibleVer(), 0);   // a new block has nothing to migrate
     DataBlock& added = Add(type, std::move(block));
     if (isRead) Migrate(added, *stored);
+    if (isServerUnfit) added.OnPropertyChanged();
     added.OnLoaded();
     return added;
 }
@@ -247,17 +289,36 @@ Task<> LocalDataManager::Save() {
     engine::Completion<Result<>> written;
     save.Commit([written](const Result<>& result) mutable { written.Resolve(result); });
     const Result<> result = co_await written;
+    EndWrite(result, std::move(texts));
+    if (std::exchange(_isSaveWanted, false)) CheckSave();
+}
+
+Result<> LocalDataManager::WriteNow() {
+    if (!_database) return {};
+    for (DataBlock* block : std::exchange(_writing, {}))
+        block->OnPropertyChanged();   // how that ended is not known yet
+    _life.Renew();
+    Transaction save(*_database);
+    std::vector<SavedText> texts = Fill(save);
+    const Result<> result = save.CommitNow();
+    if (!_writing.empty()) EndWrite(result, std::move(texts));
+    return result;
+}
+
+void LocalDataManager::EndWrite(const Result<>& result, std::vector<SavedText> texts) {
     const std::vector<DataBlock*> blocks = std::exchange(_writing, {});
     if (result) {
         _pause = 0;
-        if (_saved && !texts.empty()) _saved(std::move(texts));
+        if (_isServerAhead) ClearServerIsAhead();
     } else {
         for (DataBlock* block : blocks) block->OnPropertyChanged();
         _pause = std::clamp(2 * _pause, quietSeconds, longestPause);
         _pausesUntil = Clock::UnscaledTime() + _pause;
-        Log(LogLevel::Warning, "the player's data could not be written and is tried again: ", result.Error());
+        if (!_hasFailedWrite)
+            Log(LogLevel::Warning, "the player's data could not be written and is tried again: ", result.Error());
     }
-    if (std::exchange(_isSaveWanted, false)) CheckSave();
+    _hasFailedWrite = !result;
+    if (_saved && !texts.empty()) _saved(std::move(texts));
 }
 
 // Takes up all changes and gives the texts that the server gets.
@@ -287,6 +348,16 @@ void LocalDataManager::SetAllUploaded() {
     save.Commit();
 }
 
+void LocalDataManager::SetServerIsAhead() {
+    if (_hasFailedWrite && !_isServerAhead) _isServerAhead = std::ofstream(ServerIsAheadMark()).is_open();
+}
+
+void LocalDataManager::ClearServerIsAhead() {
+    std::error_code ignored;
+    std::filesystem::remove(ServerIsAheadMark(), ignored);
+    _isServerAhead = false;
+}
+
 void LocalDataManager::PutFlag(Transaction& save, int isSaving) {
     auto& flag = GetData<SaveToServerFlag>();
     flag.StopWatch();
@@ -295,12 +366,25 @@ void LocalDataManager::PutFlag(Transaction& save, int isSaving) {
     static_cast<void>(save.Put(flag.Name(), flag.Ver, ToRow(flag.ToJSON(), SaveParams::Ins().DataKey)));
 }
 
+std::vector<std::string> LocalDataManager::StoredTables() const {
+    std::vector<std::string> tables;
+    if (!_database) return tables;
+    for (const std::string_view table : DBNameConfig::GetAllDBNameList()) {
+        const Result<bool> isStored = HasRows(*_database, table);
+        if (isStored && *isStored && !_unreadable.contains(std::string(table))) tables.emplace_back(table);
+    }
+    return tables;
+}
+
 std::vector<SavedText> LocalDataManager::StoredTexts() const {
     std::vector<SavedText> texts;
-    for (const std::string_view table : DBNameConfig::GetAllDBNameList()) {
-        if (_unreadable.contains(std::string(table))) continue;
-        const auto row = ReadLast(table);
-        if (row && *row && (*row)->Text) texts.push_back({std::string(table), *(*row)->Text});
+    for (const std::string& table : StoredTables()) {
+        const DataBlock* block = GetDataBlockByName(table);
+        if (block && block->CheckNeedSave() && _hasFailedWrite) {   // the row is older than what the server has
+            texts.push_back({table, TextOf(*block)});
+        } else if (const auto row = ReadLast(table); row && *row && (*row)->Text) {
+            texts.push_back({table, *(*row)->Text});
+        }
     }
     return texts;
 }
@@ -322,36 +406,46 @@ Task<Result<>> LocalDataManager::SyncToDB(Json data, Import import) {
         std::ranges::all_of(_blocks, [](const auto& block) { return block->Name() == DBNameConfig::SaveToServerFlag; });
     if (!_database || !isFlagOnly) co_return Failure{"the player's data is in use"};
 
-    const auto isWanted = [&](std::string_view table) {
-        return import == Import::Everything || _unreadable.contains(std::string(table));
-    };
+    const bool isEverything = import == Import::Everything;
+    const bool hasOwnData = !StoredTables().empty();
+    std::set<std::string> missing = _unreadable;
     Transaction replace(*_database);
-    for (const std::string_view table : DBNameConfig::GetAllDBNameList()) {
-        if (!isWanted(table)) continue;
-        replace.ClearTable(table);
-        replace.ClearTable(AsideName(table));
+    if (isEverything) {
+        for (const std::string_view table : DBNameConfig::GetAllDBNameList()) replace.ClearTable(table);
+        replace.ClearTable(DBNameConfig::SaveToServerFlag);
     }
-    if (import == Import::Everything) replace.ClearTable(DBNameConfig::SaveToServerFlag);
     for (const auto& [table, value] : data.items()) {
-        if (!isWanted(table)) continue;
+        if (!isEverything && !_unreadable.contains(table)) continue;
         // Tables whose names start with "ts" hold a number.
         const std::string text = value.is_string() ? value.get<std::string>() : engine::ToJsonText(value);
         if (text.empty()) continue;
         const std::optional<Json> block = ParseJson(text);
-        if (!block && text.starts_with('{')) co_return Failure{"the server's copy of " + table + " can't be read"};
+        if (!block && (text.starts_with('{') || !isEverything)) {
+            if (isEverything && hasOwnData) co_return Failure{"the server's copy of " + table + " can't be read"};
+            missing.insert(table);
+            continue;
+        }
+        if (missing.erase(table)) AsideRows(replace, table).YieldToServer();
         const int ver = block ? engine::Get<int>(*block, "Ver") : 0;
         replace.ClearTable(table);
         if (auto put = replace.Put(table, ver, ToRow(text, SaveParams::Ins().DataKey)); !put) co_return put;
     }
+    for (const std::string& table : missing) AsideRows(replace, table).StopAwaiting();
+    if (!isEverything && !missing.empty()) PutFlag(replace, 1);   // what was played since goes up
 
     _blocks.clear();
     _blocksByType.clear();
     engine::Completion<Result<>> written;
     replace.Commit([written](const Result<>& result) mutable { written.Resolve(result); });
     const Result<> result = co_await written;
-    if (result) _unreadable.clear();
+    _hasFailedWrite = !result;
+    if (result) {
+        _hasLostData |= !missing.empty() || (_wasDamaged && data.empty());
+        _unreadable.clear();
+        ClearServerIsAhead();
+    }
     StartFromStored();
-    if (result && import == Import::Everything) SetAllUploaded();
+    if (result && isEverything) SetAllUploaded();
     co_return result;
 }
 

@@ -43,13 +43,17 @@ public:
     static LocalDataManager& Ins();   // the one that lives now
 
     // Opens the data of SaveParams::UID, before the first block is read. After a failure nothing is read or written; it
-    // can be tried again.
+    // can be tried again. A damaged file is moved aside, and the store starts empty.
     engine::Result<> InitDB();
-    // Whether the device already held data of this player. If not, the server's copy comes first.
+    // Whether the device already held current data of this player. If not, the server's copy comes first.
     bool CheckDBExists() const { return _checkDBExists; }
     // Tables whose content could not be read. It was set aside and the server's copy is left alone, until
     // ServerDataManager::LoadUnreadable fetches that.
     const std::set<std::string>& UnreadableTables() const { return _unreadable; }
+    // Whether this run moved a damaged file aside.
+    bool WasDamaged() const { return _wasDamaged; }
+    // Whether this run gave up on something that could not be read, because the server has no usable copy either.
+    bool HasLostData() const { return _hasLostData; }
 
     // The live block of the run, loaded at its first use; a new one when nothing is stored.
     template <std::derived_from<DataBlock> T>
@@ -67,6 +71,10 @@ public:
     // Writes all changes now, even while the store is off.
     void CheckSave();
     bool IsWriting() const { return !_writing.empty(); }
+    // Whether the last write failed. It is tried again every few seconds, and the server gets the changes anyway.
+    bool HasFailedWrite() const { return _hasFailedWrite; }
+    // Writes all changes and waits for the disk.
+    engine::Result<> WriteNow();
 
     // Writes what is left and waits for the disk. The store does it by itself when the program quits.
     void Close();
@@ -85,12 +93,17 @@ public:
     // Whether the server may lack something, also from an earlier run. Noted together with the data itself.
     bool CheckSaving();
     void SetAllUploaded();
+    // The server has changes that could not be written here: unless a write succeeds, the next start loads its copy.
+    void SetServerIsAhead();
+    // The names of StoredTexts.
+    std::vector<std::string> StoredTables() const;
     // Every table as it is stored, without those that the server must not get.
     std::vector<SavedText> StoredTexts() const;
     // Writes and uploads the named tables again.
     void ResaveData(const std::vector<std::string>& tables);
     // Puts the server's copy, table to text, in the place of everything stored here, or only of what could not be read.
-    // All of it or, after a failure, nothing. Before the first block is read.
+    // All of it or, after a failure, nothing. Before the first block is read. An unreadable table of which the server
+    // has no usable copy goes on as it is.
     enum class Import { Everything, Unreadable };
     engine::Task<engine::Result<>> SyncToDB(engine::Json data, Import import);
 
@@ -105,13 +118,16 @@ private:
     DataBlock& Add(std::type_index type, std::unique_ptr<DataBlock> block);
     void Migrate(DataBlock& block, const engine::Json& stored);
     engine::Result<std::optional<Row>> ReadLast(std::string_view table) const;
-    engine::Result<> CheckTables();
-    void SetAside(std::string_view table);
+    engine::Result<> Open();
+    engine::Result<bool> CheckTables();
+    void SetAside(std::string_view table, bool isUnfit);
     void StartFromStored();
 
     std::vector<SavedText> Fill(engine::Transaction& save);
     void PutFlag(engine::Transaction& save, int isSaving);
     engine::Task<> Save();
+    void EndWrite(const engine::Result<>& result, std::vector<SavedText> texts);
+    void ClearServerIsAhead();
 
     std::unique_ptr<engine::Database> _database;
     std::vector<std::unique_ptr<DataBlock>> _blocks;   // in order of their first use
@@ -125,6 +141,9 @@ private:
     double _pause = 0;                  // after a failure, growing
     double _pausesUntil = 0;
 
+    bool _hasFailedWrite = false;
+    bool _isServerAhead = false;   // marked in this run
+    bool _wasDamaged = false, _hasLostData = false;
     bool _checkDBExists = false;
     bool _isEnabled = false;
     engine::Subscription _quit;

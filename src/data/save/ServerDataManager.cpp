@@ -4,6 +4,7 @@
 #include "data/save/SaveParams.h"
 #include "data/save/SaveToServerFlag.h"
 #include "data/save/ServerErrorCode.h"
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Worker.h"
@@ -11,10 +12,12 @@
 #include "engine/net/Http.h"
 #include "engine/storage/Preferences.h"
 #include "framework/ZaveDedi.h"
-
-#include <cassert>
-#include <optional>
 #include "framework/define/PlayerPrefsDefine.h"
+
+#include <algorithm>
+#include <cassert>
+#include <chrono>
+#include <optional>
 
 namespace game {
 
@@ -47,6 +50,8 @@ ServerDataManager* living = nullptr;
 constexpr double secondsBetweenBatches = 5;
 constexpr double longestUpload = 30;   // one attempt, on a slow line
 constexpr double longestWait = 6;      // for an answer that the player waits for
+constexpr std::chrono::seconds longestQuit{2};
+constexpr int beforeTheStoreCloses = 999;   // among the quit hooks
 
 bool EndsTheGame(EServerErrorCode code) {
     return code == EServerErrorCode::SaveUserRelogin || code == EServerErrorCode::UpgradeVersion ||
@@ -87,6 +92,32 @@ Task<std::optional<TSaveRsp>> Ask(std::string name, HttpRequest request) {
     co_return reply;
 }
 
+TSaveReq BatchOf(const engine::OrderedMap<std::string, std::string>& tables) {
+    return {ZaveDedi::UID(),
+            SaveParams::Ins().AppVer,
+            ZaveDedi::DevID(),
+            Clock::DeviceNow(),
+            ZaveDedi::OS(),
+            ZaveDedi::DataVer(),
+            tables};
+}
+
+HttpRequest SaveRequest(std::string body) {
+    return engine::PostText(SaveParams::Ins().Host + "/api/data/saveData", std::move(body));
+}
+
+std::optional<TSaveRsp> ReplyOf(const HttpResult& result) {
+    return result.IsOk() ? engine::FromJsonText<TSaveRsp>(result.body) : std::nullopt;
+}
+
+// `held` is {"held": [table, …]}. A server that doesn't tell is taken to have everything.
+bool LacksTables(const std::string& held, const std::vector<std::string>& stored) {
+    const std::optional<Json> told = engine::ParseJson(held);
+    if (!told || !engine::Child(*told, "held").is_array()) return false;
+    const auto tables = engine::Get<std::vector<std::string>>(*told, "held");
+    return std::ranges::any_of(stored, [&](const auto& table) { return std::ranges::count(tables, table) == 0; });
+}
+
 std::optional<Json> Unpack(const std::string& batch, const std::string& key) {
     const std::optional<std::string> text = FromBatch(batch, key);
     return text ? engine::ParseJson(*text) : std::nullopt;
@@ -107,6 +138,7 @@ void ServerDataManager::OnCreate(const std::any&) {
     LocalDataManager::Ins().SetSavedFunction([this](std::vector<SavedText> saved) {
         for (SavedText& text : saved) Add(std::move(text));
     });
+    _life.Keep(engine::App::QuitHooks().Add(beforeTheStoreCloses, [this] { SendLast(); }));
 }
 
 ServerDataManager::~ServerDataManager() {
@@ -154,13 +186,13 @@ Task<> ServerDataManager::PostSave() {
     _isUrgent = false;
     _lastDT = Clock::UnscaledTime();
     _sent = std::exchange(_cacheData, {});
+    _isSentAhead = LocalDataManager::Ins().HasFailedWrite();
 
-    const SaveParams& params = SaveParams::Ins();
-    const TSaveReq batch{ZaveDedi::UID(),     params.AppVer, ZaveDedi::DevID(), Clock::DeviceNow(), ZaveDedi::OS(),
-                         ZaveDedi::DataVer(), _sent};
-    const auto pack = [batch, key = params.DataKey] { return ToBatch(engine::ToJsonText(batch), key); };
+    const auto pack = [batch = BatchOf(_sent), key = SaveParams::Ins().DataKey] {
+        return ToBatch(engine::ToJsonText(batch), key);
+    };
     std::string body = co_await engine::Worker(pack);
-    HttpRequest request = WithRetries(engine::PostText(params.Host + "/api/data/saveData", std::move(body)), 3, 3);
+    HttpRequest request = WithRetries(SaveRequest(std::move(body)), 3, 3);
     request.limitSeconds = longestUpload;
     const HttpResult result = co_await Send(std::move(request));
 
@@ -169,9 +201,9 @@ Task<> ServerDataManager::PostSave() {
 }
 
 void ServerDataManager::Answer(const HttpResult& result) {
-    const std::optional<TSaveRsp> reply = result.IsOk() ? engine::FromJsonText<TSaveRsp>(result.body) : std::nullopt;
+    const std::optional<TSaveRsp> reply = ReplyOf(result);
     if (reply && reply->code == EServerErrorCode::Success) {
-        _sent.clear();
+        Confirm(reply->data);
         if (_cacheData.empty()) LocalDataManager::Ins().SetAllUploaded();
         return;
     }
@@ -185,6 +217,48 @@ void ServerDataManager::Answer(const HttpResult& result) {
         _isStopped = true;
         SaveParams::Ins().ExitApp(int(reply->code));
     }
+}
+
+void ServerDataManager::Confirm(const std::string& held) {
+    LocalDataManager& store = LocalDataManager::Ins();
+    _sent.clear();
+    if (_isSentAhead) store.SetServerIsAhead();
+
+    // What is being written or waits here may be new to the server. The answer to that batch tells.
+    if (store.IsWriting()) return;
+    std::vector<std::string> stored = store.StoredTables();
+    std::erase_if(stored, [this](const std::string& table) { return _cacheData.Find(table) != nullptr; });
+    if (!LacksTables(held, stored)) return;
+    Log(LogLevel::Warning, "the server has lost some of the player's data and gets all of it again");
+    for (SavedText& text : store.StoredTexts()) Add(std::move(text));
+}
+
+// No frames are played any more, so this blocks.
+void ServerDataManager::SendLast() {
+    LocalDataManager& store = LocalDataManager::Ins();
+    const bool isWritten = bool(store.WriteNow());
+    if (!_hasStarted || _isStopped) return;
+
+    // A batch that is still on its way may arrive after this one, so the next start must send everything again.
+    const bool mayBeOvertaken = _isSending;
+    KeepForNextBatch();
+    using Seconds = std::chrono::duration<double>;
+    const auto end = std::chrono::steady_clock::now() + longestQuit;
+    _isSentAhead = !isWritten;
+    bool isSent = false;
+    for (int batch = 0; batch < 2 && !_cacheData.empty(); ++batch) {   // the second is for a server that lacks tables
+        HttpRequest request = SaveRequest(ToBatch(engine::ToJsonText(BatchOf(_cacheData)), SaveParams::Ins().DataKey));
+        request.limitSeconds = std::max(Seconds(end - std::chrono::steady_clock::now()).count(), 0.001);
+        const std::optional<TSaveRsp> reply = ReplyOf(SendNow(request));
+        if (!reply || reply->code != EServerErrorCode::Success) break;
+        isSent = true;
+        _cacheData.clear();
+        Confirm(reply->data);
+    }
+    if (isSent && _cacheData.empty() && !mayBeOvertaken) store.SetAllUploaded();
+    if (isSent || isWritten) return;
+    Log(LogLevel::Error, "the last changes are lost: neither the device nor the server took them");
+    engine::App::Quit(1);
 }
 
 void ServerDataManager::KeepForNextBatch() {
@@ -218,12 +292,14 @@ Task<ServerDataManager::LoadResult> ServerDataManager::Load(LocalDataManager::Im
         // Nothing there to protect or to prefer: what the device holds goes up.
         result.Ok =
             bool(co_await LocalDataManager::Ins().SyncToDB(Json::object(), LocalDataManager::Import::Unreadable));
-        SaveAllToServer();
+        if (result.Ok) SaveAllToServer();
     } else if (reply->code == EServerErrorCode::Success) {
         result.Ok = co_await Take(reply->data, import);
     } else {
         Log(LogLevel::Warning, "LoadData res code > 0:", reply->code);
     }
+    const bool isAnswered = reply->code == EServerErrorCode::SaveUserNoUser || reply->code == EServerErrorCode::Success;
+    result.IsDeviceFailure = isAnswered && !result.Ok && LocalDataManager::Ins().HasFailedWrite();
     if (result.Ok && params.Preferences) {
         params.Preferences->Set(PlayerPrefsDefine::GAME_SETTING_LOAD_SERVER, "false");
         if (auto saved = params.Preferences->Save(); !saved) Log(LogLevel::Warning, saved.Error());

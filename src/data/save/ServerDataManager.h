@@ -18,7 +18,8 @@ namespace game {
 
 // Keeps the game server's copy of the player's data up to date. What the local store has written waits here, the last
 // text of each table, and leaves together, at most every five seconds. It stays until the server has confirmed it, also
-// when the game ends before: the local store remembers that something is missing there.
+// when the game ends before: the local store remembers that something is missing there. When the program quits,
+// it waits up to two seconds for the last batch.
 class ServerDataManager : public engine::Module {
 public:
     ServerDataManager();
@@ -28,7 +29,7 @@ public:
     void OnUpdate() override;
 
     // Off at first, and while a battle runs. What is written meanwhile leaves afterwards.
-    void Start() { _isEnabled = true; }
+    void Start() { _isEnabled = _hasStarted = true; }
     void Stop() { _isEnabled = false; }
     void StopSaveToServer() { _isStopped = true; }   // for the rest of the run
 
@@ -44,7 +45,8 @@ public:
 
     struct LoadResult {
         int Code = 101;
-        bool Ok = false;   // also when the server holds nothing of this player
+        bool Ok = false;                // also when the server holds nothing of this player
+        bool IsDeviceFailure = false;   // the server answered, but the device could not store it
     };
     // Puts the server's copy in the place of what the device holds. Before the first block is read.
     engine::Task<LoadResult> LoadData();
@@ -62,7 +64,9 @@ private:
     engine::Task<bool> Take(std::string batch, LocalDataManager::Import import);
     engine::Task<> PostSave();
     void Answer(const engine::HttpResult& result);
+    void Confirm(const std::string& held);
     void KeepForNextBatch();
+    void SendLast();
 
     engine::OrderedMap<std::string, std::string> _cacheData;   // table to text, waiting
     engine::OrderedMap<std::string, std::string> _sent;        // not confirmed yet
@@ -73,6 +77,8 @@ private:
     int _failures = 0;
     bool _isSending = false;
     bool _isUrgent = false;
+    bool _hasStarted = false;    // the start-up has settled whose data counts
+    bool _isSentAhead = false;   // the batch on its way has changes that the device could not write
     engine::Life _life;
 };
 

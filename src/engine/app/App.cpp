@@ -34,7 +34,7 @@ int App::Vsync() { return appState->vsync; }
 void App::SetVsync(int vsync) { appState->vsync = vsync != 0; }
 
 void App::Quit(int exitCode) {
-    if (!appState->exitCode) appState->exitCode = exitCode;
+    if (appState->exitCode.value_or(0) == 0) appState->exitCode = exitCode;
 }
 bool App::IsQuitting() { return appState->exitCode.has_value(); }
 

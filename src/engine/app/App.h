@@ -17,8 +17,8 @@ public:
     static int Vsync();
     static void SetVsync(int vsync);
 
-    // The present frame is played to its end, then the quit hooks run and the program ends with this exit code. Only
-    // the first call counts.
+    // The present frame is played to its end, then the quit hooks run and the program ends with this exit code. The
+    // first exit code other than 0 counts, also from a quit hook.
     static void Quit(int exitCode = 0);
     static bool IsQuitting();
 

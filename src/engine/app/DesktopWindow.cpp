@@ -2,6 +2,7 @@
 
 #include "engine/app/App.h"
 #include "engine/app/AppState.h"
+#include "engine/app/QuitSignals.h"
 #include "engine/app/Screen.h"
 
 #include <algorithm>
@@ -84,9 +85,10 @@ void DesktopWindow::TakeEvents() {
 }
 
 void DesktopWindow::WaitWhilePaused() {
+    constexpr int signalCheckMs = 200;
     SDL_Event event;
-    while (App::IsPaused() && !App::IsQuitting())
-        if (SDL_WaitEvent(&event)) Take(event);
+    while (App::IsPaused() && !App::IsQuitting() && !IsQuitSignalled())
+        if (SDL_WaitEventTimeout(&event, signalCheckMs)) Take(event);
 }
 
 void DesktopWindow::Take(const SDL_Event& event) {

@@ -5,6 +5,7 @@
 #include "engine/app/DesktopWindow.h"
 #include "engine/app/Device.h"
 #include "engine/app/FramePace.h"
+#include "engine/app/QuitSignals.h"
 #include "engine/app/Screen.h"
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
@@ -50,6 +51,7 @@ struct Program::Parts {
     Loop loop;
     FramePace pace;
     std::optional<DesktopWindow> window;   // none when headless
+    bool isFinished = false;
     Life life;
 };
 
@@ -96,11 +98,15 @@ Program::Program(RunOptions options) : _parts(std::make_unique<Parts>(options)) 
     if (!o.Script.empty()) Spawn(life, PlayInputScript(o.Script));
 }
 
-Program::~Program() {
+Program::~Program() { Finish(); }
+
+int Program::Finish() {
+    if (std::exchange(_parts->isFinished, true)) return ExitCode();
     App::Quit();
     App::QuitHooks().Call();
     SavePreferences();
     Database::CloseAll();
+    return ExitCode();
 }
 
 bool Program::Frame() {
@@ -108,7 +114,7 @@ bool Program::Frame() {
     _parts->loop.Frame(_parts->WaitForFrame());
     CountFrame();
     const int64_t limit = appState->options.FrameLimit;
-    if (limit > 0 && Clock::FrameNumber() >= limit) App::Quit();
+    if ((limit > 0 && Clock::FrameNumber() >= limit) || IsQuitSignalled()) App::Quit();
     return !App::IsQuitting();
 }
 
@@ -118,7 +124,7 @@ int Run(RunOptions options) {
     Program program(std::move(options));
     while (program.Frame()) {
     }
-    return program.ExitCode();
+    return program.Finish();
 }
 
 }   // namespace engine

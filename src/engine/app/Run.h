@@ -41,6 +41,8 @@ public:
     // Waits until a frame is due and plays it. False once the program has quit.
     bool Frame();
     int ExitCode() const;
+    // Quits now: runs the quit hooks, once, and returns the exit code, which they may have changed.
+    int Finish();
 
 private:
     struct Parts;

@@ -14,6 +14,7 @@
 #include <netdb.h>
 
 #include <algorithm>
+#include <cmath>
 #include <cstdio>
 #include <limits>
 #include <memory>
@@ -111,6 +112,12 @@ public:
             Fail(*_error ? _error : curl_easy_strerror(code));
         if (code == CURLE_OK && !_result.IsOk()) _result.error = "the server answered " + std::to_string(status);
         _over.Resolve();
+    }
+
+    void RunToEnd() {
+        transfers->Remove(*this, _curl.get());
+        Set(CURLOPT_TIMEOUT_MS, long(std::ceil(_request.limitSeconds * 1000)));
+        End(curl_easy_perform(_curl.get()));
     }
 
     HttpResult TakeResult() { return std::move(_result); }
@@ -234,6 +241,12 @@ Task<HttpResult> Send(HttpRequest request) {
         if (request.beforeRetry) request.beforeRetry(number, result.status, result.error);
         co_await DelayReal(request.pauseSeconds * 1000);
     }
+}
+
+HttpResult SendNow(const HttpRequest& request) {
+    Transfer transfer(request);
+    transfer.RunToEnd();
+    return transfer.TakeResult();
 }
 
 HttpRequest Get(std::string address) {

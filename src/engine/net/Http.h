@@ -44,6 +44,9 @@ struct HttpResult {
 // destroying it ends the request.
 Task<HttpResult> Send(HttpRequest request);
 
+// One attempt that blocks until it is over, for the end of the program. The limit counts real time. No downloads.
+HttpResult SendNow(const HttpRequest& request);
+
 // Requests to begin with; set what else they need.
 HttpRequest Get(std::string address);
 HttpRequest PostText(std::string address, std::string text);
