@@ -113,7 +113,7 @@ TEST(Settlement, AVideoDoublesTheGoldOnce) {
     const int gold = Held(Gold);
     auto& window = ZaveDedi::UIMgr().ShowWindow<SettlementPresenter>(EBattleState::Win, CombatType::Main);
     game.Tap("X_SettlementWin/btn_ad");
-    game.Tap("ConfirmDialogWin/btn_confirm");
+    game.Tap("ADWin/btn_submit");
     game.Step(1s);
     EXPECT_EQ(Held(Gold), gold + 600);
     EXPECT_FALSE(window.View().Part("btn_ad").IsEnabled());

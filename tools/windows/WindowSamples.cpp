@@ -7,6 +7,7 @@ std::vector<WindowSample> AllWindowSamples() {
     for (const auto& samples : {
              BattleSamples(),
              FrameworkSamples(),
+             ProgressSamples(),
              RoadSamples(),
              SdkSamples(),
              UiCommonSamples(),

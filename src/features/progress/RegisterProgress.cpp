@@ -1,16 +1,34 @@
 #include "features/progress/RegisterProgress.h"
 
+#include "features/progress/chest/BoxRewardWindow.h"
+#include "features/progress/chest/TreasureChestDetailWindow.h"
 #include "features/progress/chest/TreasureChestManager.h"
+#include "features/progress/chest/TreasureChestWindow.h"
 #include "framework/manager/GameModuleManager.h"
+#include "ui_common/city/MainTagWindow.h"
 #include "ui_common/rewards/RewardHooks.h"
 
 namespace game {
 
-void RegisterProgress() {
+namespace {
+
+void RegisterChests() {
     GameModuleManager::Register<TreasureChestManager>();
     RewardHooks& rewards = RewardHooks::Ins();
     rewards.CreateTreasureChest = [](int chestId) { TreasureChestManager::Ins().CreateTreasureChest(chestId); };
     rewards.IsTreasureChestFull = [] { return TreasureChestManager::Ins().IsTreasureChestFull(); };
+
+    UIManager::Register<TreasureChestPresenter>();
+    UIManager::Register<TreasureChestDetailPresenter>();
+    UIManager::Register<BoxRewardPresenter>();
+    MainTabs::AddWindow<TreasureChestPresenter>(EMainBtnTag::Combat);
+    TreasureChestView::OfferToGuide();
+    TreasureChestDetailView::OfferToGuide();
+    BoxRewardView::OfferToGuide();
 }
+
+}   // namespace
+
+void RegisterProgress() { RegisterChests(); }
 
 }   // namespace game

@@ -1,9 +1,12 @@
 #include "features/shop/ADTool.h"
 
-#include "engine/core/Task.h"
-#include "framework/language/Text.h"
+#include "data/analytics/TAEvents.h"
+#include "data/analytics/TAParams.h"
+#include "features/shop/AdvertisementWindow.h"
+#include "features/shop/MonthCardTool.h"
+#include "framework/ui/UIManager.h"
 #include "net/sdk/ISSDK.h"
-#include "ui_common/dialogs/ConfirmDialogWindow.h"
+#include "net/sdk/TASDK.h"
 #include "ui_common/dialogs/Tips.h"
 
 namespace game::ADTool {
@@ -11,30 +14,38 @@ namespace {
 
 class Viewer final : public IIsRewardedVideo {
 public:
-    explicit Viewer(std::function<void()> onRewarded) : _onRewarded(std::move(onRewarded)) {}
-    void OnRewardedVideoAdRewarded(const std::string&, const std::string&, int, bool) override { _onRewarded(); }
+    Viewer(std::function<void()> onRewarded, int adTypeId) : _onRewarded(std::move(onRewarded)), _adTypeId(adTypeId) {}
+
+    void OnRewardedVideoAdRewarded(const std::string&, const std::string&, int, bool isVip) override {
+        _onRewarded();
+        if (_adTypeId != 0 && !isVip) TASDK::Ins().Track(TAEvents::AdPlaySuccess, TAParams::AdPlaySuccess{_adTypeId});
+    }
 
 private:
     std::function<void()> _onRewarded;
+    int _adTypeId = 0;
 };
 
-engine::Task<> AskAndShow(std::string info, std::function<void()> onRewarded) {
-    const ConfirmDialog question{.Title = Text("Notice_tips"), .Desc = std::move(info)};
-    const engine::Completion<ConfirmAnswer> asked = ConfirmDialogTool::ShowConfirmDialog(question);
-    const ConfirmAnswer answer = co_await asked;
-    if (answer.IsConfirmed) ShowRewardedVideo(std::move(onRewarded));
+void Show(std::shared_ptr<IIsRewardedVideo> listener) {
+    if (!ISSDK::Ins().ShowRewardedVideo("DefaultRewardedVideo", std::move(listener)))
+        SimTools::ShowStringTipHud("TIPS_NO_ADS_TO_LOOK");
 }
 
 }   // namespace
 
-void ShowRewardedVideo(std::function<void()> onRewarded) {
-    const auto viewer = std::make_shared<Viewer>(std::move(onRewarded));
-    if (!ISSDK::IsRewardedVideoAvailable() || !ISSDK::Ins().ShowRewardedVideo("DefaultRewardedVideo", viewer))
-        SimTools::ShowStringTipHud("TIPS_NO_ADS_TO_LOOK");
+void ShowRewardedVideo(std::function<void()> onRewarded) { Show(std::make_shared<Viewer>(std::move(onRewarded), 0)); }
+
+void CheckOrShowAdConfirmDialog(std::string info, std::function<void()> onRewarded, int adTypeId) {
+    CheckOrShowAdConfirmDialog(std::move(info), std::make_shared<Viewer>(std::move(onRewarded), adTypeId));
 }
 
-void CheckOrShowAdConfirmDialog(std::string info, std::function<void()> onRewarded) {
-    Detach(AskAndShow(std::move(info), std::move(onRewarded)));
+void CheckOrShowAdConfirmDialog(std::string info, std::shared_ptr<IIsRewardedVideo> listener,
+                                std::function<void(EAdConfirmType)> callback) {
+    if (MonthCardTool::IsMonthCardValid(MonthCardType::AD)) return Show(std::move(listener));
+    ShowWindow<AdvertisementPresenter>(std::move(info), [listener, callback](EAdConfirmType choice) {
+        if (choice != EAdConfirmType::Cancel) Show(listener);
+        if (callback) callback(choice);
+    });
 }
 
 }   // namespace game::ADTool

@@ -1,15 +1,31 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
-namespace game::ADTool {
+namespace game {
+
+class IIsRewardedVideo;
+
+// The player's choice when he is offered a video.
+enum class EAdConfirmType { WatchAd, Cancel, BuyCard };
+
+// The way to every rewarded video. A player with the ad-free card is paid at once, inside the call.
+namespace ADTool {
 
 // Shows a video, or a tip if there is none. `onRewarded` is called if the player has watched it to the end. The
 // caller's window may be gone by then.
 void ShowRewardedVideo(std::function<void()> onRewarded);
 
-// The same, after the player has agreed to watch one for what `info` describes.
-void CheckOrShowAdConfirmDialog(std::string info, std::function<void()> onRewarded);
+// The same, after the player has agreed to watch one for what `info` describes. With an `adTypeId`, a video that was
+// really watched is reported to the analytics as "ad_play_success".
+void CheckOrShowAdConfirmDialog(std::string info, std::function<void()> onRewarded, int adTypeId = 0);
 
-}   // namespace game::ADTool
+// For callers that need all of the video's events, or the player's choice.
+void CheckOrShowAdConfirmDialog(std::string info, std::shared_ptr<IIsRewardedVideo> listener,
+                                std::function<void(EAdConfirmType)> callback = {});
+
+}   // namespace ADTool
+
+}   // namespace game

@@ -10,8 +10,8 @@
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
-#include "tables/ItemsCfg.h"
 #include "tables/SkillListCfg.h"
+#include "ui_common/hero/ChipLabel.h"
 #include "ui_common/hero/HeroLabel.h"
 #include "ui_common/rewards/RewardTools.h"
 
@@ -138,9 +138,7 @@ void SeniorRewardView::SetChips(const HeroCfg& hero) {
     const int held = hero.HeroToChip.empty() ? 0 : SimDataManager::Ins().GetResItemNum(hero.HeroToChip[0]);
     const bool isShown = !hero.HeroToChip.empty() && held >= hero.HeroToChip[1];
     label.SetAlpha(isShown ? 1 : 0);
-    if (!isShown) return;
-    label.Get("icon_loader").SetIcon(PathDF::Common + GetRow<ItemsCfg>(hero.ChipToHero[0]).Icon);
-    label.SetTitle(std::to_string(hero.HeroToChip[1]));
+    if (isShown) SetChipLabel(label, GetShopPopItem(hero.ItemHeroID, 1, false));
 }
 
 }   // namespace game

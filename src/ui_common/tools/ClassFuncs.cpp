@@ -25,6 +25,15 @@ void AddClassFunc(std::string_view className, std::string_view methodName, Class
     funcs->Set(KeyOf(className, methodName), std::move(func));
 }
 
+void AddGuideButton(std::string_view className, std::string_view getName, std::string_view clickName,
+                    std::string path) {
+    AddClassFunc(className, getName, [path](BaseView& view, const engine::Args&) { return &view.Part(path); });
+    AddClassFunc(className, clickName, [path](BaseView& view, const engine::Args&) {
+        view.Part(path).FireClick();
+        return engine::Value();
+    });
+}
+
 engine::Value CallClassFunc(std::string_view className, std::string_view methodName, const engine::Args& args) {
     if (!UIManager::HasWindow(className)) {
         engine::Log(engine::LogLevel::Error, "检查类名 ", className);

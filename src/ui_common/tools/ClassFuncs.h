@@ -19,6 +19,9 @@ namespace game::CommonTools {
 void AddClassFunc(std::string_view className, std::string_view methodName,
                   std::function<engine::Value(BaseView&, const engine::Args&)> func);
 
+// The usual pair for the tutorial: one operation returns the button at `path`, the other taps it.
+void AddGuideButton(std::string_view className, std::string_view getName, std::string_view clickName, std::string path);
+
 // None when the window isn't open. Unknown names are logged as well.
 engine::Value CallClassFunc(std::string_view className, std::string_view methodName, const engine::Args& args = {});
 

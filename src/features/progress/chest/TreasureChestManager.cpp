@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Wait.h"
 #include "engine/text/Date.h"
+#include "features/progress/chest/BoxRewardWindow.h"
 #include "features/progress/chest/ChestRoll.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
@@ -14,7 +15,6 @@
 #include "net/sdk/TASDK.h"
 #include "tables/RankBoxCfg.h"
 #include "ui_common/rewards/RewardTools.h"
-#include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/CommonTools.h"
 
 #include <algorithm>
@@ -24,17 +24,10 @@ namespace {
 
 TreasureChestData& Data() { return GetData<TreasureChestData>(); }
 
-void ReportOpening(const OpenedChest& opened) {
-    TAParams::RankboxOpen report{
-        opened.Chest.Cid, int(Data().Chests->size()), {}, opened.Chest.AdCount, opened.Chest.DiamondCount};
-    for (const auto& [id, count] : opened.Rewards) report.rankbox_reward.push_back({"item", id, count});
+void ReportOpening(const TreasureChest& chest, const RewardMap& rewards) {
+    TAParams::RankboxOpen report{chest.Cid, int(Data().Chests->size()), {}, chest.AdCount, chest.DiamondCount};
+    for (const auto& [id, count] : rewards) report.rankbox_reward.push_back({"item", id, count});
     TASDK::Ins().Track(TAEvents::RankboxOpen, report);
-}
-
-engine::Task<> Reveal(OpenedChest opened) {
-    opened.Rewards[GameConfig::ItemId::Gold] += opened.Gold;
-    const ShowRewardStruct show{.RewardDic = opened.Rewards, .IsAddRwd = false};
-    co_await SimTools::ShowRewardAsync(show, "");
 }
 
 }   // namespace
@@ -61,6 +54,12 @@ void TreasureChestManager::CreateTreasureChest(int cid) {
 bool TreasureChestManager::IsTreasureChestFull() const { return GetChests().size() >= MAX_CHEST_COUNT; }
 
 const engine::OrderedMap<int, TreasureChest>& TreasureChestManager::GetChests() const { return Data().Chests.Get(); }
+
+int TreasureChestManager::FindSlot(std::string_view chestUid) const {
+    for (const auto& [slot, chest] : GetChests())
+        if (chest.Uid == chestUid) return slot;
+    return -1;
+}
 
 TreasureChest* TreasureChestManager::EditChest(int slot) { return Data().Chests.Edit().Find(slot); }
 
@@ -132,11 +131,16 @@ void TreasureChestManager::ClearAutoOpenQueue() { Data().AutoOpenQueue.Edit().cl
 void TreasureChestManager::Open(const TreasureChest& chest) {
     const RankBoxCfg* row = chest.Config();
     if (!row) return engine::Log(engine::LogLevel::Error, "there is no chest ", chest.Cid);
-    const OpenedChest opened{chest, row->NormalReward, RollChest(*row)};
     constexpr std::string_view reason = TAEvents::NewResChangeReason::R7BoxRewardReceive;
-    RewardTools::ReceiveCommonItemDict(opened.Rewards, reason);
+    const RewardMap rewards = RollChest(*row);
+    OpenedChest opened{chest, row->NormalReward};
+    for (const auto& [id, count] : rewards) {
+        const bool isNewCard = HeroTool::CheckIsNewCard(id);
+        RewardTools::ReceiveCommonItem(id, reason, count);
+        opened.Items.push_back(GetShopPopItem(id, count, isNewCard));
+    }
     RewardTools::ReceiveCommonItem(GameConfig::ItemId::Gold, reason, opened.Gold);
-    ReportOpening(opened);
+    ReportOpening(chest, rewards);
 
     _unrevealed.push_back(opened);
     if (_unrevealed.size() == 1) Spawn(_reveals, RevealAll());
@@ -146,7 +150,8 @@ void TreasureChestManager::Open(const TreasureChest& chest) {
 engine::Task<> TreasureChestManager::RevealAll() {
     while (!_unrevealed.empty()) {
         co_await engine::Until([] { return !ZaveDedi::UIMgr().GetWindowWithName("RewardPop"); });
-        co_await Reveal(_unrevealed.front());
+        const engine::Completion<> closed = ShowWindowAsync<BoxRewardPresenter>(_unrevealed.front());
+        co_await closed;
         _unrevealed.pop_front();
     }
 }

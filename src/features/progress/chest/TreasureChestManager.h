@@ -2,23 +2,16 @@
 
 #include "data/blocks/TreasureChestData.h"
 #include "engine/core/Task.h"
+#include "features/progress/chest/OpenedChest.h"
 #include "framework/manager/BaseManager.h"
-#include "ui_common/rewards/DropBag.h"
 
 #include <deque>
 #include <vector>
 
 namespace game {
 
-// What a chest held. It is the player's already and only waits to be shown.
-struct OpenedChest {
-    TreasureChest Chest;
-    int Gold = 0;
-    RewardMap Rewards = {};
-};
-
 // The player's four chest slots, the day's allowance of videos that shorten a countdown, and the queue of chests that
-// unlock one after the other. The countdowns themselves are run by the chest bar.
+// unlock one after the other. The countdowns themselves are in ChestCountdown.h.
 class TreasureChestManager final : public BaseManager<TreasureChestManager> {
 public:
     static constexpr int MAX_CHEST_COUNT = 4;
@@ -29,6 +22,7 @@ public:
     void CreateTreasureChest(int cid);
     bool IsTreasureChestFull() const;
     const engine::OrderedMap<int, TreasureChest>& GetChests() const;   // by slot
+    int FindSlot(std::string_view chestUid) const;                     // -1 if the chest is in none
     // Returns the chest of a slot in order to change it, and saves it. Null for an empty slot.
     TreasureChest* EditChest(int slot);
     void RemoveChest(int slot);

@@ -1,0 +1,70 @@
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
+#include "features/progress/chest/ChestCountdown.h"
+#include "features/progress/chest/ChestRoll.h"
+#include "features/progress/chest/TreasureChestManager.h"
+#include "framework/define/GameConfig.h"
+#include "framework/language/Text.h"
+#include "tables/RankBoxCfg.h"
+#include "tools/windows/WindowSamples.h"
+#include "ui_common/tools/CommonTools.h"
+
+namespace tools {
+
+using namespace game;
+using engine::Args;
+
+namespace {
+
+void Give(int item, int count) { SimDataManager::Ins().ChangeResItemNum(item, count, ""); }
+
+// One is open, one counts down and one waits.
+Args ThreeChests() {
+    for (const int id : {1001001, 1001007, 1001010}) TreasureChestManager::Ins().CreateTreasureChest(id);
+    ChestCountdown::ReduceCountdown(0, 300);
+    ChestCountdown::Unlock(1);
+    return {};
+}
+
+Args QueuedChest() {
+    ThreeChests();
+    GetData<PlayerDB>().DiamondMonthCardDeadline = CommonTools::GetUtcTimeStamp() + 100'000;
+    TreasureChestManager::Ins().AddTreasureToAutoOpenQueue(2);
+    return {};
+}
+
+Args LockedChest() {
+    TreasureChestManager::Ins().CreateTreasureChest(1001004);
+    return {0};
+}
+
+Args Opened(int chestId, int cups) {
+    GetData<PlayerDB>().CupNum = cups;
+    const TreasureChest chest(chestId);
+    OpenedChest opened{chest, chest.Config()->NormalReward};
+    for (const auto& [chip, count] : RollChest(*chest.Config())) {
+        Give(chip, count);
+        opened.Items.push_back(GetShopPopItem(chip, count, false));
+    }
+    return {opened};
+}
+
+}   // namespace
+
+std::vector<WindowSample> ProgressSamples() {
+    return {
+        {"Advertisement", "chest", [] { return Args{Text("R7_AD_Tip3")}; }},
+        {"TreasureChest", "three", ThreeChests},
+        {"TreasureChest", "queued", QueuedChest},
+        {"TreasureChestDetail", "locked", LockedChest},
+        {"TreasureChestDetail", "counting",
+         [] { return ThreeChests(), Give(GameConfig::ItemId::Diamond, 80), Args{1}; }},
+        {"TreasureChestDetail", "waiting", [] { return ThreeChests(), Args{2}; }},
+        {"TreasureChestDetail", "queued", [] { return QueuedChest(), Args{2}; }},
+        {"BoxReward", "wooden", [] { return Opened(1001001, 0); }},
+        {"BoxReward", "kraken", [] { return Opened(1005001, 1200); }},
+    };
+}
+
+}   // namespace tools
