@@ -4,7 +4,10 @@
 #include "features/progress/chest/TreasureChestDetailWindow.h"
 #include "features/progress/chest/TreasureChestManager.h"
 #include "features/progress/chest/TreasureChestWindow.h"
+#include "features/progress/tech/TechnologyPopWindow.h"
+#include "features/progress/tech/TechnologyWindow.h"
 #include "framework/manager/GameModuleManager.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/rewards/RewardHooks.h"
 
@@ -27,8 +30,24 @@ void RegisterChests() {
     BoxRewardView::OfferToGuide();
 }
 
+// The technologies have no button in the city. Tasks open them through this entry.
+void RegisterTechnologies() {
+    UIManager::Register<TechnologyPresenter>();
+    UIManager::Register<TechnologyPopPresenter>();
+    MainTabs::CloseOnTabTap<TechnologyPresenter>();
+    CityEntries::Register({.Id = "Power",
+                           .Open = [](engine::Args) { ShowWindow<TechnologyPresenter>(); },
+                           .HasRedDot = TechLadder::HasRedDot,
+                           .IsShown = [] { return false; }});
+    TechnologyView::OfferToGuide();
+    TechnologyPopView::OfferToGuide();
+}
+
 }   // namespace
 
-void RegisterProgress() { RegisterChests(); }
+void RegisterProgress() {
+    RegisterChests();
+    RegisterTechnologies();
+}
 
 }   // namespace game

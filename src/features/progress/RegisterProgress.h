@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Chests.
+// Chests, technologies and the divine tree.
 void RegisterProgress();
 
 }   // namespace game

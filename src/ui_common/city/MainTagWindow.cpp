@@ -24,6 +24,11 @@ struct AddedWindow {
     std::type_index Window;
 };
 engine::PerRun<std::vector<AddedWindow>> addedWindows;
+engine::PerRun<std::vector<std::type_index>> tablessWindows;
+
+void CloseTablessWindows() {
+    for (const std::type_index window : *tablessWindows) ZaveDedi::UIMgr().HideWindow(window);
+}
 
 // Tells what is missing if the tab is still locked.
 bool IsOpen(const MainTab& tab) {
@@ -47,6 +52,8 @@ bool MainTabs::Open(std::string_view system, engine::Args args) {
 }
 
 void MainTabs::AddWindow(EMainBtnTag tag, std::type_index window) { addedWindows->push_back({tag, window}); }
+
+void MainTabs::CloseOnTabTap(std::type_index window) { tablessWindows->push_back(window); }
 
 void OfferTabsToGuide() {
     struct Names {
@@ -104,13 +111,17 @@ void MainTagView::RefreshStatus(std::string_view system) {
 void MainTagView::ClickTagBtn(EMainBtnTag tag, bool isClick, bool isMissInterval, engine::Args args) {
     if (_tagTimer < secondsBetweenTaps && !isMissInterval) return;
     _tagTimer = 0;
+    if (isClick) CloseTablessWindows();
     if (tag == _currentIdx)
         SetTagBtnStatus(tag);
     else
         Spawn(_life, OpenTab(tag, isClick, std::move(args)));
 }
 
-void MainTagView::Reopen(EMainBtnTag tag, engine::Args args) { Spawn(_life, OpenTab(tag, true, std::move(args))); }
+void MainTagView::Reopen(EMainBtnTag tag, engine::Args args) {
+    CloseTablessWindows();
+    Spawn(_life, OpenTab(tag, true, std::move(args)));
+}
 
 engine::Task<> MainTagView::OpenTab(EMainBtnTag tag, bool isClick, engine::Args args) {
     const MainTab* tab = tabs->Find(tag);

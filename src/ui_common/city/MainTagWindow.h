@@ -38,6 +38,14 @@ template <class Presenter>
 void AddWindow(EMainBtnTag tag) {
     AddWindow(tag, typeid(Presenter));
 }
+// A whole screen that lies under the tab bar and belongs to no tab. It closes at every tab tap, also of the current
+// tab.
+void CloseOnTabTap(std::type_index window);
+template <class Presenter>
+void CloseOnTabTap() {
+    CloseOnTabTap(typeid(Presenter));
+}
+
 }   // namespace MainTabs
 
 // For the tutorial, which shows three of the tabs and taps them.

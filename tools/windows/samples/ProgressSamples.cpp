@@ -4,9 +4,14 @@
 #include "features/progress/chest/ChestCountdown.h"
 #include "features/progress/chest/ChestRoll.h"
 #include "features/progress/chest/TreasureChestManager.h"
+#include "features/progress/tech/TechLadder.h"
+#include "features/progress/tech/TechnologyWindow.h"
 #include "framework/define/GameConfig.h"
 #include "framework/language/Text.h"
+#include "framework/table/Rows.h"
+#include "framework/ui/UIManager.h"
 #include "tables/RankBoxCfg.h"
+#include "tables/TechnologyCfg.h"
 #include "tools/windows/WindowSamples.h"
 #include "ui_common/tools/CommonTools.h"
 
@@ -50,6 +55,19 @@ Args Opened(int chestId, int cups) {
     return {opened};
 }
 
+Args SevenTechnologies() {
+    GetData<PlayerDB>().Lv = 4;
+    Give(GameConfig::ItemId::Gene, 18);
+    for (const int id : {1001, 1002, 1003, 1004, 1005, 1006, 1007, 2001}) TechLadder::Buy(GetRow<TechnologyCfg>(id));
+    return {};
+}
+
+Args OneTechnology(int id) {
+    SevenTechnologies();
+    ShowWindow<TechnologyPresenter>();
+    return {id, engine::Vector2(420, 1000)};
+}
+
 }   // namespace
 
 std::vector<WindowSample> ProgressSamples() {
@@ -64,6 +82,10 @@ std::vector<WindowSample> ProgressSamples() {
         {"TreasureChestDetail", "queued", [] { return QueuedChest(), Args{2}; }},
         {"BoxReward", "wooden", [] { return Opened(1001001, 0); }},
         {"BoxReward", "kraken", [] { return Opened(1005001, 1200); }},
+        {"Technology", "climbing", SevenTechnologies},
+        {"TechnologyPop", "next", [] { return OneTechnology(1008); }},
+        {"TechnologyPop", "locked", [] { return OneTechnology(2002); }},
+        {"TechnologyPop", "owned", [] { return OneTechnology(1004); }},
     };
 }
 

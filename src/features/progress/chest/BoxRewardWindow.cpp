@@ -25,12 +25,12 @@ constexpr engine::Vector2 cellSize{236, 310};
 constexpr int epic = 4;
 
 // The labels stand in centred rows, and few of them are larger than many.
-struct Place {
+struct Spot {
     engine::Vector2 Middle;
     float Scale = 1;
 };
 
-Place PlaceOf(int index, int count, const engine::UiObject& area) {
+Spot SpotOf(int index, int count, const engine::UiObject& area) {
     const int columns = count == 4 ? 2 : count <= 6 ? std::min(count, 3) : 4;
     const int rows = (count + columns - 1) / columns;
     const int row = index / columns, inRow = std::min(columns, count - row * columns);
@@ -104,13 +104,13 @@ engine::Task<> BoxRewardView::FlyOut(ShopPopItem item, int index, int count) {
     auto& label = static_cast<engine::UiComponent&>(area.Add(engine::UiPackage::Make("Common/ChipLabel")));
     SetChipLabel(label, item);
 
-    const Place place = PlaceOf(index, count, area);
+    const Spot spot = SpotOf(index, count, area);
     const engine::Vector2 half{label.Width() / 2, label.Height() / 2};
     label.SetPosition(Part("stage/graph_eft").Position() - area.Position() - half);
     label.SetScale(0.2f);
     label.SetRotation(index % 2 == 0 ? -40.f : 40.f);
-    TweenPosition(label, place.Middle - half, flightSeconds).Ease(engine::EaseType::BackOut).Unscaled();
-    TweenScale(label, place.Scale, flightSeconds).Unscaled();
+    TweenPosition(label, spot.Middle - half, flightSeconds).Ease(engine::EaseType::BackOut).Unscaled();
+    TweenScale(label, spot.Scale, flightSeconds).Unscaled();
     TweenTurn(label, 0, flightSeconds).Unscaled();
     SoundManager::Ins().PlaySkill(GetRow<HeroCfg>(item.HeroID).Quality >= epic ? "ChestRare" : "ChestChip");
     co_await engine::DelayReal(flightSeconds * 1000);
