@@ -246,6 +246,7 @@ TEST(ChestBar, TheQueueGoesOnWhileThePlayerIsAwayUntilTheCardEnds) {
         ChestCountdown::Unlock(0);
         for (const int slot : {1, 2}) {
             TapSlot(game, slot);
+            game.Step(0.3s);
             game.Tap("TreasureChestDetailWin/btn_queue");
             game.Tap("TreasureChestDetailWin/btn_close");
         }
@@ -290,6 +291,8 @@ TEST(ChestReveal, AKillLeavesEitherTheChestOrAllThatItHeld) {
                 while (LocalDataManager::Ins().IsWriting()) game.Frame();
             };
             RewardTools::ReceiveCommonItem(Gold, "", 5000 - GoldHeld());
+            for (const HeroCfg& hero : AllRows<HeroCfg>())
+                SimDataManager::Ins().ChangeResItemNum(hero.ChipToHero[0], -Held(hero.ChipToHero[0]), "");
             Chests().CreateTreasureChest(LongChest);
             Chests().EditChest(0)->State = ETreasureChestState::Open;
             save(2s);
