@@ -35,11 +35,11 @@ void Move(std::vector<engine::Ref<Node>>& from, std::vector<engine::Ref<Node>>& 
 
 }   // namespace
 
-void BasePattern::DoFire(std::vector<EntityRef> targets, std::optional<engine::Vector3> anchorPosition) {
+void BasePattern::DoFire(std::vector<EntityRef> targets, std::optional<engine::Vector3> anchorPosition, bool isOnePerTarget) {
     if (!anchorPosition && !targets.empty() && targets[0] && targets[0]->EntityObj)
         anchorPosition = targets[0]->HitPoint();
     if (anchorPosition) TurnToward(*anchorPosition);
-    Spawn(*this, Volley(std::move(targets)));
+    Spawn(*this, Volley(std::move(targets), isOnePerTarget));
 }
 
 void BasePattern::StopFiring() {
@@ -145,12 +145,13 @@ void BasePattern::CommandChildren() {
         if (child) child->TriggerAutoFire = TriggerAutoFire;
 }
 
-engine::Task<> BasePattern::Volley(std::vector<EntityRef> targets) {
+engine::Task<> BasePattern::Volley(std::vector<EntityRef> targets, bool isOnePerTarget) {
     size_t nextTarget = 0;
     EntityRef target;
     for (size_t index = 0; index < FireScripts.size(); ++index) {
         const engine::Ref<FireBase> script = FireScripts[index];
         if (!script || !script->ChcekFireSuccessProbability()) continue;
+        if (isOnePerTarget && nextTarget == targets.size()) break;
         if (nextTarget < targets.size()) target = targets[nextTarget++];
         if (target && target->EntityObj) script->SetTarget(target.Get(), target->EntityObj.Get());
         if (NextBulletInterval >= 1) co_await engine::Delay(NextBulletInterval, TokenOf(CancelTokenType::Skill));

@@ -99,7 +99,8 @@ void ShotHoming::InitialSet() {
     ShotBaseColorizable::InitialSet();
 }
 
-void ShotHoming::SetTarget(CombatEntity*, Node* target) {
+void ShotHoming::SetTarget(CombatEntity* entity, Node* target) {
+    _volleyTarget = FollowsVolleyTarget ? entity : nullptr;
     if (FollowsVolleyTarget) targetDirect = target;
     Find(Object());
 }
@@ -107,6 +108,7 @@ void ShotHoming::SetTarget(CombatEntity*, Node* target) {
 void ShotHoming::OnFrame() {
     ShotBaseColorizable::OnFrame();
     if (HasEnded()) return;
+    if (_volleyTarget && _volleyTarget->IsDead()) SetTarget(nullptr, nullptr);
     const Vector2 before = PlanePosition();
     const float step = scaledSpeed * Clock::Dt();
     const bool isEngaged = _homingEngage.RunOnce(float(homingEngageTime));

@@ -70,6 +70,7 @@ public:
     int homingEngageTime = 0;
 
 private:
+    EntityRef _volleyTarget;
     Timer _homingEngage;
     std::optional<engine::Vector2> _lastKnownPos;   // until the shot has turned toward it
 };

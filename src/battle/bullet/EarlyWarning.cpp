@@ -1,7 +1,9 @@
 #include "battle/bullet/EarlyWarning.h"
 
 #include "battle/bullet/BulletTools.h"
-#include "battle/entity/CombatEntity.h"
+#include "battle/core/PathPoint.h"
+#include "battle/entity/MonsterEntity.h"
+#include "battle/entity/move/MonsterMoveComponent.h"
 #include "battle/skill/BaseSkill.h"
 #include "engine/render/Particles.h"
 #include "engine/render/SpriteRenderer.h"
@@ -20,6 +22,14 @@ namespace {
 SpriteRenderer* SpriteAt(const Node& root, std::string_view path) {
     const Node* child = root.Child(path);
     return child ? child->Get<SpriteRenderer>() : nullptr;
+}
+
+// A monster's lane lies on his path, ahead of him.
+void PlaceLane(Node& marker, CombatEntity& owner) {
+    const MonsterEntity* monster = AsMonster(&owner);
+    const PathPoint* goal = monster ? monster->MoveComponent->GetCurrPoint() : nullptr;
+    marker.SetPosition((owner.Position().Plane() + (goal ? Vector2() : SprintWarningOffset)).WithZ());
+    if (goal) SetTurn(marker, engine::AngleTo(owner.Position().Plane(), goal->Position().Plane()));
 }
 
 }   // namespace
@@ -120,7 +130,7 @@ void EarlyWarning::Place() {
         case EarlyWarningType::Rectange:
             return Object().SetPosition(owner.Position().Plane().WithZ());
         case EarlyWarningType::Sprint:
-            return Object().SetPosition((owner.Position().Plane() + SprintWarningOffset).WithZ());
+            return PlaceLane(Object(), *_skill->Owner);
         case EarlyWarningType::Ellipse:
             return Object().SetPosition(target ? target->HitPoint() : owner.Position().Plane().WithZ());
         case EarlyWarningType::TrackLaser:

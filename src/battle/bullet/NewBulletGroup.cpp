@@ -32,6 +32,18 @@ Node* MuzzleOf(const BaseSkill& skill) {
     return points && points->AttackPoint ? points->AttackPoint.Get() : model;
 }
 
+// Returns a target for each shot.
+TargetList ShareOut(const BaseSkill& skill, int shotsPerTarget) {
+    const CfgArray<int> filter = skill.GetFilterConditiontCfg();
+    const int shots = filter.size() > 1 ? filter[1] : 1;
+    TargetList shares;
+    for (int round = 0; round < shotsPerTarget; ++round) {
+        for (const EntityRef& target : skill.SkillTargets)
+            if (target && !target->IsDead() && int(shares.size()) < shots) shares.push_back(target);
+    }
+    return shares;
+}
+
 }   // namespace
 
 bool NewBulletGroup::Init(std::shared_ptr<BaseSkill> skill) {
@@ -68,7 +80,10 @@ engine::Task<> NewBulletGroup::DoFire(engine::Ref<NewBulletGroup> group, int del
         if (!isDue || !group || group->Skill != skill || !skill->IsOwnerPresent()) co_return;
     }
     group->CritCheck();
-    group->_spreadPattern->DoFire(skill->SkillTargets, group->TargetPos);
+    if (group->ShotsPerTarget > 0)
+        group->_spreadPattern->DoFire(ShareOut(*skill, group->ShotsPerTarget), group->TargetPos, true);
+    else
+        group->_spreadPattern->DoFire(skill->SkillTargets, group->TargetPos);
 }
 
 void NewBulletGroup::CritCheck() {

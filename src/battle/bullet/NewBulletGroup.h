@@ -44,6 +44,9 @@ public:
     bool CritShare = false;      // one roll for all shots of a volley
     bool CritResetCD = false;    // a critical volley earns one more
     int ResetInterval = 200;     // milliseconds before that one
+    // If above 0, a volley goes round the living targets at most this often, and fires no more shots than the skill's
+    // FilterCondition counts. Otherwise every fire script fires, the spare ones at the last target.
+    int ShotsPerTarget = 0;
 
     std::shared_ptr<BaseSkill> Skill;   // null while parked
     ESkillCrit CritType = ESkillCrit::Common;
@@ -66,6 +69,6 @@ private:
     bool _isAbandoned = false;
 };
 AUTHORED(NewBulletGroup, LayerIndex, SetTargetDirection, FollowTargetDirection, ParallelTargetDirection,
-         ParallelTargetDirectionAngleOffset, IsSetAdvance, CritShare, CritResetCD, ResetInterval)
+         ParallelTargetDirectionAngleOffset, IsSetAdvance, CritShare, CritResetCD, ResetInterval, ShotsPerTarget)
 
 }   // namespace game::battle

@@ -67,7 +67,7 @@ BaseSkill* ShotBase::Skill() const { return _bulletGroup ? _bulletGroup->Skill.g
 
 void ShotBase::OnHit(Node& other, Vector2, float dmgAddition) {
     CombatEntity* target = OnHitCheck(other);
-    if (!target) return;
+    if (!target || (HitsOnlyItsTarget && target->EntityObj != TowardsTargetAlways)) return;
     const std::shared_ptr<BaseSkill> skill = _bulletGroup->Skill;
     ++curCollisionCount;
     TowardsTargetAlways = nullptr;

@@ -82,6 +82,7 @@ public:
     int CatapultOnTheWallCount = 1, CatapultOnTheScreenCount = 1;
     bool IsTowardsTargetsAlways = false;   // starts toward its own target instead of straight ahead
     bool IsSetAdvance = false;             // and ahead of it
+    bool HitsOnlyItsTarget = false;   // passes through the other enemies
     std::vector<ChangeMultiplierData> ChangeMultiplier;
 
     // Set by the fire script.
@@ -158,6 +159,6 @@ private:
     AUTHORED_EXPANDED(T, IsCheckOffScreen, Range, FlyTime, IsUseDefaultSprite, IgnoreGlobalSpeedScale, TrailParticle, \
                       ForceEffectRotation, InheritStartRotation, IsCatapult, ProbabilityCatapult, IsCatapultPlayer,  \
                       CatapultCount, IsCatapultOnTheWall, CatapultOnTheWallCount, CatapultOnTheScreenCount,          \
-                      IsTowardsTargetsAlways, IsSetAdvance, ChangeMultiplier __VA_OPT__(, ) __VA_ARGS__)
+                      IsTowardsTargetsAlways, IsSetAdvance, HitsOnlyItsTarget, ChangeMultiplier __VA_OPT__(, ) __VA_ARGS__)
 
 }   // namespace game::battle

@@ -49,8 +49,8 @@ public:
     static constexpr int FirstSortOrder = 9999;
 
     // Switches the fire scripts on one after the other, each with the next target, and all of them off again after
-    // ShootDuation. Volleys may overlap.
-    void DoFire(std::vector<EntityRef> targets, std::optional<engine::Vector3> anchorPosition);
+    // ShootDuation. Volleys may overlap. With `isOnePerTarget`, scripts for which no target is left stay off.
+    void DoFire(std::vector<EntityRef> targets, std::optional<engine::Vector3> anchorPosition, bool isOnePerTarget = false);
     void StopFiring();   // also ends the running volleys
 
     // Turns the grandparent by ParentRotation, unless that is a fire point.
@@ -94,7 +94,7 @@ protected:
     bool _isLaidOut = false;
 
 private:
-    engine::Task<> Volley(std::vector<EntityRef> targets);
+    engine::Task<> Volley(std::vector<EntityRef> targets, bool isOnePerTarget);
     void TurnToward(engine::Vector3 anchor);
     bool AddEmitter();
     engine::Node* Grandparent() const;

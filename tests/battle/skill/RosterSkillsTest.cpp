@@ -35,6 +35,8 @@ TEST(RosterSkills, EveryPirateHitsHarderAtThreeAndFiveStars) {
         for (int star : {1, 3, 5}) {
             std::vector<MonsterEntity*> targets;
             for (float x : {-1.f, 0.f, 1.f}) targets.push_back(&game.Dummy(MiddleCell + Vector3{x, 1, 0}, 1000000));
+            // Tar lands anywhere on the home stretch.
+            for (float y = -6.4f; y < -2; y += 1) targets.push_back(&game.Dummy({2.8f, y, 0}, 900000));
             HeroEntity& hero = game.Place(ECamp::Player, 0, pirate.ID, star);
             game.Step(2.2s);
             game.Remove(hero);
