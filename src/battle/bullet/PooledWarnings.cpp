@@ -103,14 +103,17 @@ void SprintWarning::SetPosition() {
 }
 
 void StaticLaserWarning::Show() {
-    if (_caster && _target) SetTurn(Object(), engine::AngleTo(_caster->HitPoint().Plane(), _target->HitPoint().Plane()));
+    if (_caster && _target)
+        SetTurn(Object(), engine::AngleTo(_caster->HitPoint().Plane(), _target->HitPoint().Plane()));
 }
 
 void StaticLaserWarning::SetPosition() {
     if (_caster) Object().SetPosition(_caster->HitPoint());
 }
 
-void TrackLaserWarning::OnInit(const WarningData&) { _beam = BeamParts(Object(), "Front", "Mid", "Back", "TrackEffect"); }
+void TrackLaserWarning::OnInit(const WarningData&) {
+    _beam = BeamParts(Object(), "Front", "Mid", "Back", "TrackEffect");
+}
 
 void TrackLaserWarning::Show() {
     if (!_caster || !_target) return engine::Log(LogLevel::Error, "TrackLaserWarning target or caster is null");
@@ -132,6 +135,7 @@ BaseWarning* WarningPool::Get(const WarningData& data) {
 
     const auto create = [&](Node& parent) -> Node& {
         Node& made = engine::Scene::Copy(*asset, &parent);
+        if (auto* skillMarker = made.Get<EarlyWarning>()) skillMarker->SetEnabled(false);   // skills share templates
         if (BaseWarning* marker = AddMarker(made, data.WarningType)) marker->OnInit(data);
         return made;
     };

@@ -40,6 +40,7 @@ TEST(RosterSkills, EveryPirateHitsHarderAtThreeAndFiveStars) {
             HeroEntity& hero = game.Place(ECamp::Player, 0, pirate.ID, star);
             game.Step(2.2s);
             game.Remove(hero);
+            game.Battle().Context.ClearBullets();
             int damage = 0;
             for (MonsterEntity* target : targets) {
                 damage += Loss(*target);
