@@ -8,6 +8,7 @@ std::vector<WindowSample> AllWindowSamples() {
              BattleSamples(),
              FrameworkSamples(),
              ProgressSamples(),
+             HeroSamples(),
              RoadSamples(),
              SdkSamples(),
              UiCommonSamples(),

@@ -29,6 +29,7 @@ std::vector<WindowSample> AllWindowSamples();
 std::vector<WindowSample> BattleSamples();
 std::vector<WindowSample> FrameworkSamples();
 std::vector<WindowSample> ProgressSamples();
+std::vector<WindowSample> HeroSamples();
 std::vector<WindowSample> RoadSamples();
 std::vector<WindowSample> SdkSamples();
 std::vector<WindowSample> UiCommonSamples();

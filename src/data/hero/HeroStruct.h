@@ -8,6 +8,13 @@
 #include <memory>
 #include <vector>
 
+namespace game {
+
+// What lists of heroes are sorted by first.
+enum class ESortType { Quality, Level };
+
+}   // namespace game
+
 // What merging heroes is about.
 namespace game::HeroStruct {
 

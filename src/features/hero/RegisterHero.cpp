@@ -6,6 +6,7 @@
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/hero/PeripheryAttrManager.h"
+#include "features/hero/RegisterHeroWindows.h"
 #include "framework/manager/GameModuleManager.h"
 #include "net/MatchDataManager.h"
 #include "net/NetHooks.h"
@@ -54,6 +55,7 @@ void RegisterHero() {
     GameModuleManager::Register<HeroSystemManager>();
     GameModuleManager::Register<HeroRoleManager>();
     GameModuleManager::Register<PeripheryAttrManager>();
+    RegisterHeroWindows();
     ConnectRewards();
     ConnectMatchProfile();
     ConnectBattle();

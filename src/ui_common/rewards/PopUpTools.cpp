@@ -1,6 +1,9 @@
 #include "ui_common/rewards/PopUpTools.h"
 
+#include "data/hero/HeroData.h"
 #include "engine/core/Log.h"
+#include "framework/table/Rows.h"
+#include "tables/HeroCfg.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
 #include "framework/table/TableManager.h"
@@ -33,7 +36,8 @@ void ShowPopUp(int fromId, bool isFromBag) {
             return ShowItem(fromId, isFromBag);
         case RewardType::Hero: {
             constexpr int byTableId = 0;
-            ZaveDedi::UIMgr().ShowWindowWithName("HeroInfo", {byTableId, fromId});
+            const bool isCaptain = GetRow<HeroCfg>(fromId).CampType == int(EFilterType::Captain);
+            ZaveDedi::UIMgr().ShowWindowWithName(isCaptain ? "Captain" : "HeroInfo", {byTableId, fromId});
             return;
         }
         case RewardType::TreasureChest:

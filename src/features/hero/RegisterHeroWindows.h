@@ -1,0 +1,8 @@
+#pragma once
+
+namespace game {
+
+// The Hero tab and the windows behind it.
+void RegisterHeroWindows();
+
+}   // namespace game

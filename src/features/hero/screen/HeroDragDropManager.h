@@ -1,0 +1,31 @@
+#pragma once
+
+#include "engine/ui/UiComponent.h"
+#include "ui_common/hero/HeroLabel.h"
+
+#include <functional>
+
+namespace game {
+
+// A floating hero card that follows the finger. When it is released, the nearest object under the finger that listens
+// for DropEvent receives the object that the drag began on, as data and as initiator.
+class HeroDragDropManager {
+public:
+    static constexpr engine::EventName DropEvent = "onDrop";
+
+    HeroDragDropManager();
+
+    bool IsDragging() const { return _agent->Parent() != nullptr; }
+    // Does nothing while another drag runs. `onEnd` runs before the drop, and also when the drag is cancelled.
+    void StartDrag(engine::UiObject& source, const HeroItemShow& show, int touchId, std::function<void()> onEnd);
+    void Cancel();
+
+private:
+    void Drop(engine::Vector2 point);
+
+    engine::UiPtr<engine::UiComponent> _agent;
+    engine::Ref<engine::UiObject> _source;
+    std::function<void()> _onEnd;
+};
+
+}   // namespace game

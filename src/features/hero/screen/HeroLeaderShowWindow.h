@@ -1,0 +1,18 @@
+#pragma once
+
+#include "framework/ui/Window.h"
+
+namespace game {
+
+class HeroLeaderShowView;
+
+// Explains leader cards. Its texts stand in the package.
+class HeroLeaderShowPresenter final : public PresenterOf<HeroLeaderShowView> {};
+
+class HeroLeaderShowView final : public ViewOf<HeroLeaderShowPresenter> {
+public:
+    void SetUIConfig() override { SetConfig("HeroLeaderShowWin", UILayer::PopWin, CacheTime::Max); }
+    void OnCreated() override { CloseOnClick("Action/btn_close"); }
+};
+
+}   // namespace game

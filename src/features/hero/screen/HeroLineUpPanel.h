@@ -1,0 +1,66 @@
+#pragma once
+
+#include "data/hero/HeroData.h"
+#include "ui_common/hero/HeroLabel.h"
+
+#include <functional>
+#include <vector>
+
+namespace engine {
+class List;
+struct UiEvent;
+}   // namespace engine
+
+namespace game {
+
+class HeroDragDropManager;
+
+// The line-up of one camp. It has a card for every position; that of a free one is in the state Empty.
+struct CampLineUp {
+    EFilterType Camp = EFilterType::All;
+    std::vector<HeroItemShow> Cards = {};
+    int BondCount = 0;   // heroes of one race in the bond that is reached; 0: none
+    bool IsBondNew = false;   // the player has not looked at the camp's bonds yet
+    bool IsLeaderUnlocked = false;
+    bool HasLeader = false;
+};
+
+// Shows a camp's line-up as moving figures, which the player can tap, and drag onto each other's positions.
+class HeroLineUpPanel {
+public:
+    struct Handlers {
+        std::function<void(const CampLineUp&, int position)> OnTap;
+        std::function<void(EFilterType camp, int from, int to)> OnDrop;
+        std::function<void(EFilterType camp)> OnBond;
+    };
+
+    HeroLineUpPanel(engine::UiComponent& label, HeroDragDropManager& drag, Handlers handlers);
+    HeroLineUpPanel(const HeroLineUpPanel&) = delete;
+    HeroLineUpPanel& operator=(const HeroLineUpPanel&) = delete;
+
+    // `isShaking`: the positions wait for a hero.
+    void Show(CampLineUp lineUp, bool isShaking);
+    void PlayLeaderAnim();
+
+    const CampLineUp& LineUp() const { return _lineUp; }
+    engine::UiComponent& CardAt(int position) const;
+
+private:
+    void RenderItem(int position, engine::UiComponent& item);
+    void StartDrag(int position, engine::UiComponent& item, int touchId);
+    void Drop(int position, const engine::UiEvent& event);
+    void HeroShakeAnim(bool play);
+
+    engine::UiComponent& _label;
+    engine::List& _list;
+    HeroDragDropManager& _drag;
+    Handlers _handlers;
+    CampLineUp _lineUp;
+    bool _isShaking = false;
+};
+
+namespace HeroTool {
+std::string GetCampName(EFilterType camp);   // in the player's language
+}
+
+}   // namespace game
