@@ -1,5 +1,6 @@
 #include "features/hero/RegisterHeroWindows.h"
 
+#include "features/hero/compose/ComposeWindows.h"
 #include "features/hero/detail/CaptainWindow.h"
 #include "features/hero/detail/HeroInfoWindow.h"
 #include "features/hero/detail/HeroSkillResetWindow.h"
@@ -27,6 +28,9 @@ void RegisterHeroWindows() {
     UIManager::Register<HeroSkillResetPresenter>();
     UIManager::Register<HeroRacialBondPresenter>();
     UIManager::Register<HeroLeaderShowPresenter>();
+    UIManager::Register<HeroAutoComposeAnimPresenter>();
+    UIManager::Register<HeroComposeResultPresenter>();
+    UIManager::Register<MixTipPresenter>();
     MainTabs::Register(EMainBtnTag::Hero, {.Open = OpenHeroScreen, .Windows = {typeid(HeroV2Presenter)}});
     HeroV2View::OfferToGuide();
     HeroInfoView::OfferToGuide();

@@ -3,6 +3,7 @@
 #include "data/save/LocalDataManager.h"
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
+#include "features/hero/compose/ComposeWindows.h"
 #include "features/hero/detail/CaptainWindow.h"
 #include "features/hero/screen/HeroV2Window.h"
 #include "framework/ui/WindowKit.h"
@@ -67,6 +68,18 @@ auto Reset(int resetsBefore) {
 
 Args PirateBonds() { return {EFilterType::Pirate}; }
 
+Args ComposeResult() {
+    return {HeroRoleManager::Ins().GetHeroDataWithCid(Polly), ComposeChange{52, 68}, ComposeChange{20, 30},
+            ComposeChange{2, 3}, std::vector{Text("LEVEL_BONUS_ATTACK")}};
+}
+
+Args MixedHeroes() {
+    Veteran();
+    std::vector<std::string> uids;
+    for (const auto& hero : HeroSystemManager::Ins().GetAllUnlockedHeros(EFilterType::Pirate)) uids.push_back(hero->Uid);
+    return {uids, "Hero"};
+}
+
 HeroV2Presenter& Screen() { return *GetWindow<HeroV2Presenter>(); }
 
 void ShowCollection() { Screen().View().Part("tag2").FireClick(); }
@@ -93,7 +106,10 @@ std::vector<WindowSample> HeroSamples() {
             {"HeroSkillReset", "free", Reset(0)},
             {"HeroSkillReset", "paid", Reset(3)},
             {"HeroRacialBond", "pirates", PirateBonds},
-            {"HeroLeaderShow", "rules", [] { return Args{}; }}};
+            {"HeroLeaderShow", "rules", [] { return Args{}; }},
+            {"HeroAutoComposeAnim", "gather", [] { return Args{}; }},
+            {"HeroComposeResult", "buff", ComposeResult},
+            {"MixTip", "pirates", MixedHeroes}};
 }
 
 }   // namespace tools

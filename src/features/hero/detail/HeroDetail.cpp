@@ -48,6 +48,7 @@ std::string GetBonusLine(const HeroCfg& hero) {
 void ShowCard(UiComponent& card, const HeroCfg& hero, int chipsNeeded) {
     card.GetController("quality").SetIndex(hero.Quality - 1);
     card.Get("text_tag").SetTitle(Text(Format("R7_HeroQuality_Tip{0}", hero.Quality)));
+    card.Get<UiComponent>("figure").GetController("size").SetIndex(hero.CampType == int(EFilterType::Captain));
     if (const auto* fight = FindRow<HeroFightCfg>(hero.HeroFightStarID))
         HeroTool::ShowHeroModel(card.Get<engine::Graph>("figure/model"), *fight);
 

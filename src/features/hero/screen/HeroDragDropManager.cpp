@@ -1,9 +1,7 @@
 #include "features/hero/screen/HeroDragDropManager.h"
 
-#include "engine/ui/UiPackage.h"
 #include "engine/ui/UiRoot.h"
 
-#include <limits>
 #include <utility>
 
 namespace game {
@@ -11,13 +9,11 @@ namespace game {
 using engine::UiObject;
 using engine::UiRoot;
 
-HeroDragDropManager::HeroDragDropManager() : _agent(engine::UiPackage::Make("HeroV2Win", "ShakeHeroLabel")) {
-    _agent->SetName("DragDropAgent");
-    _agent->SetTouchable(false);
-    _agent->SetDraggable(true);
-    _agent->SetPivot(0.5f, 0.5f, true);
-    _agent->SetSortingOrder(std::numeric_limits<int>::max());
-    _agent->On(engine::UiEvents::DragEnd, [this](engine::UiEvent& event) { Drop({event.X, event.Y}); });
+HeroDragDropManager::HeroDragDropManager(engine::UiComponent& agent) : _agent(agent) {
+    _agent.SetTouchable(false);
+    _agent.SetDraggable(true);
+    _agent.SetPivot(0.5f, 0.5f, true);
+    _agent.On(engine::UiEvents::DragEnd, [this](engine::UiEvent& event) { Drop({event.X, event.Y}); });
 }
 
 void HeroDragDropManager::StartDrag(UiObject& source, const HeroItemShow& show, int touchId,
@@ -25,17 +21,17 @@ void HeroDragDropManager::StartDrag(UiObject& source, const HeroItemShow& show, 
     if (IsDragging()) return;
     _source = source;
     _onEnd = std::move(onEnd);
-    HeroTool::SetHeroLabelV2(_agent->Get<engine::UiComponent>("hero"), show);
+    HeroTool::SetHeroLabelV2(_agent.Get<engine::UiComponent>("hero"), show);
     UiRoot& root = UiRoot::Get();
-    root.AddGuest(*_agent, root.ChildCount());
-    _agent->SetPosition(root.TouchPlace(touchId));
-    root.StartDrag(*_agent, touchId);
+    _agent.SetVisible(true);
+    _agent.SetPosition(_agent.Parent()->FromRoot(root.TouchPlace(touchId)));
+    root.StartDrag(_agent, touchId);
 }
 
 void HeroDragDropManager::Cancel() {
     if (!IsDragging()) return;
-    UiRoot::Get().StopDrag(_agent.get());
-    UiRoot::Get().RemoveGuest(*_agent);
+    UiRoot::Get().StopDrag(&_agent);
+    _agent.SetVisible(false);
     _source = nullptr;
     if (const auto onEnd = std::exchange(_onEnd, nullptr)) onEnd();
 }

@@ -13,9 +13,10 @@ class HeroDragDropManager {
 public:
     static constexpr engine::EventName DropEvent = "onDrop";
 
-    HeroDragDropManager();
+    // `agent` is a hidden part of the window, with a card named "hero".
+    explicit HeroDragDropManager(engine::UiComponent& agent);
 
-    bool IsDragging() const { return _agent->Parent() != nullptr; }
+    bool IsDragging() const { return _agent.IsVisible(); }
     // Does nothing while another drag runs. `onEnd` runs before the drop, and also when the drag is cancelled.
     void StartDrag(engine::UiObject& source, const HeroItemShow& show, int touchId, std::function<void()> onEnd);
     void Cancel();
@@ -23,7 +24,7 @@ public:
 private:
     void Drop(engine::Vector2 point);
 
-    engine::UiPtr<engine::UiComponent> _agent;
+    engine::UiComponent& _agent;
     engine::Ref<engine::UiObject> _source;
     std::function<void()> _onEnd;
 };

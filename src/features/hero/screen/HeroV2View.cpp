@@ -159,7 +159,7 @@ void HeroV2View::PlayLeaderAnim(EFilterType camp) {
 }
 
 void HeroV2View::CreateLineUps() {
-    _drag.emplace();
+    _drag.emplace(Part<UiComponent>("DragDropAgent"));
     HeroLineUpPanel::Handlers handlers{
         .OnTap =
             [this](const CampLineUp& lineUp, int position) {
