@@ -342,10 +342,11 @@ TEST(HeroWindows, AnUpgradeTestsItsPriceWhenItIsPaid) {
     GameDriver game;
     game.EnterCity();
     std::vector<int> lacking, levels;
-    const auto hearLack = ZaveDedi::EventMgr().Add(
-        EventConfig::OnResourceNotEnough, [&](const ResourceNotEnoughEventMessage& lack) { lacking.push_back(lack.ItemsId); });
-    const auto hearLevel = ZaveDedi::EventMgr().Add(EventConfig::OnPartUpgrade,
-                                                    [&](const OnHeroUpgrade& upgrade) { levels.push_back(upgrade.Times); });
+    const auto hearLack =
+        ZaveDedi::EventMgr().Add(EventConfig::OnResourceNotEnough,
+                                 [&](const ResourceNotEnoughEventMessage& lack) { lacking.push_back(lack.ItemsId); });
+    const auto hearLevel = ZaveDedi::EventMgr().Add(
+        EventConfig::OnPartUpgrade, [&](const OnHeroUpgrade& upgrade) { levels.push_back(upgrade.Times); });
     Hold(Gold, 5000);
     Hold(ChipOf(Puff), 100);
     OpenScreen(game);
@@ -367,6 +368,7 @@ TEST(HeroWindows, AnUpgradeTestsItsPriceWhenItIsPaid) {
     Owned(Puff).Lv = Owned(Puff).Config()->HeroLv;
     Hold(Gold, 1'000'000);
     Hold(ChipOf(Puff), 5000);
+    EXPECT_FALSE(HeroTool::HeroData2HeroItemShow(Owned(Puff)).GreenArrow);
     EXPECT_FALSE(HeroUpgrade::Train(Owned(Puff)));
     EXPECT_EQ(Held(Gold), 1'000'000);
 }
@@ -386,9 +388,11 @@ TEST(HeroWindows, EveryHeroAmongRewardsOpensAWindowThatExplainsHim) {
         std::vector<std::string> texts;
         if (isCaptain) texts.push_back(board.Get("lab_skill_text").Title());
         for (int stage = 0; !isCaptain && stage < 5; ++stage)
-            texts.push_back(
-                static_cast<UiComponent*>(board.Get<engine::List>("list_main_skill").ItemAt(stage))->Get("text_desc").Title());
-        for (const std::string& text : texts) EXPECT_TRUE(!text.empty() && text.find('{') == text.npos) << hero.ID << text;
+            texts.push_back(static_cast<UiComponent*>(board.Get<engine::List>("list_main_skill").ItemAt(stage))
+                                ->Get("text_desc")
+                                .Title());
+        for (const std::string& text : texts)
+            EXPECT_TRUE(!text.empty() && text.find('{') == text.npos) << hero.ID << text;
         window->Close();
         game.Step(0.1s);
     }

@@ -54,7 +54,7 @@ HeroItemShow HeroData2HeroItemShow(const HeroData& hero) {
     show.IsDressed = hero.GetDressedIndex() >= 0;
     show.PbValue = chips.Owned;
     show.PbMaxValue = chips.Needed;
-    show.GreenArrow = chips.Owned >= chips.Needed;
+    show.GreenArrow = chips.Owned >= chips.Needed && hero.Lv < hero.Config()->HeroLv;
     return show;
 }
 

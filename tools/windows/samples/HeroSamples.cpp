@@ -76,7 +76,8 @@ Args ComposeResult() {
 Args MixedHeroes() {
     Veteran();
     std::vector<std::string> uids;
-    for (const auto& hero : HeroSystemManager::Ins().GetAllUnlockedHeros(EFilterType::Pirate)) uids.push_back(hero->Uid);
+    for (const auto& hero : HeroSystemManager::Ins().GetAllUnlockedHeros(EFilterType::Pirate))
+        uids.push_back(hero->Uid);
     return {uids, "Hero"};
 }
 
@@ -96,6 +97,7 @@ std::vector<WindowSample> HeroSamples() {
     return {{"HeroV2", "crew", Veteran},
             {"HeroV2", "collection", Veteran, false, ShowCollection},
             {"HeroV2", "select", Veteran, false, [] { Screen().RefreshSelectMode(EFilterType::SeaMonster, -1); }},
+            {"HeroV2", "card", Veteran, false, [] { Screen().RefreshSelectMode(EFilterType::Captain, 0); }},
             {"HeroV2", "deploy", Veteran, false, DeployHoot},
             {"HeroInfo", "pirate", Owned(Polly)},
             {"HeroInfo", "leader", Owned(Stripes)},

@@ -114,12 +114,15 @@ std::vector<CaptainSkillItem> CaptainPresenter::GetSkills(bool atTopLevel) const
     return skills;
 }
 
-int CaptainPresenter::GetFreePoints() const { return _hero.Owned ? _hero.Owned->Lv - HeroUpgrade::GetSpentPoints(*_hero.Owned) : 0; }
+int CaptainPresenter::GetFreePoints() const {
+    return _hero.Owned ? _hero.Owned->Lv - HeroUpgrade::GetSpentPoints(*_hero.Owned) : 0;
+}
 
 void CaptainView::OnCreated() {
     _board = &Part<UiComponent>("act_main");
     _skillList = &_board->Get<engine::List>("list_skill");
-    _skillList->SetRow([this](int index, engine::UiObject& item) { RenderSkillItem(index, static_cast<UiComponent&>(item)); });
+    _skillList->SetRow(
+        [this](int index, engine::UiObject& item) { RenderSkillItem(index, static_cast<UiComponent&>(item)); });
     CloseOnClick("shadow");
     CloseOnClick("act_main/btn_close");
     OnClick("act_main/buttons/btn_equip_hero", &CaptainPresenter::OnHeroBtnClick);
@@ -184,9 +187,10 @@ void CaptainView::RenderSkillItem(int index, UiComponent& item) {
     auto& button = item.Get<UiComponent>("btn_upgrade");
     button.SetIcon(_pointIcon);
     button.GetController("lock").SetIndex(skill.IsLocked());
-    const std::string price =
-        row.SkillPoint <= _freePoints ? std::to_string(row.SkillPoint) : Format("[color=#FF0000]{0}[/color]", row.SkillPoint);
-    button.Get("cost").SetTitle(skill.IsLocked() ? Format("{0}/{1}", skill.CurrentCostPoint, skill.UnlockNeedPoint) : price);
+    const std::string price = row.SkillPoint <= _freePoints ? std::to_string(row.SkillPoint)
+                                                            : Format("[color=#FF0000]{0}[/color]", row.SkillPoint);
+    button.Get("cost").SetTitle(skill.IsLocked() ? Format("{0}/{1}", skill.CurrentCostPoint, skill.UnlockNeedPoint)
+                                                 : price);
     OnClick(button, &CaptainPresenter::OnSkillUpgradeClick, index);
 }
 

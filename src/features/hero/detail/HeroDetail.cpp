@@ -68,7 +68,8 @@ bool ShowCost(UiComponent& button, const std::vector<ItemsStruct>& cost) {
     for (const ItemsStruct& item : cost) {
         const bool isHeld = Held(item.Id) >= item.Num;
         if (item.Id == GameConfig::ItemId::Gold)
-            button.Get("num").SetTitle(isHeld ? std::to_string(item.Num) : Format("[color=#FF0000]{0}[/color]", item.Num));
+            button.Get("num").SetTitle(isHeld ? std::to_string(item.Num)
+                                              : Format("[color=#FF0000]{0}[/color]", item.Num));
         else
             hasChips = hasChips && isHeld;
     }
@@ -118,9 +119,10 @@ void HeroDetail::Show(UiComponent& board) const {
     auto& buttons = board.Get<UiComponent>("buttons");
     const BottomState state = !Owned ? Preview : Owned->GetDressedIndex() >= 0 ? Deployed : Benched;
     buttons.GetController("bottom_button_state").SetIndex(state);
-    buttons.Get("text_preview").SetTitle(HeroSystemManager::Ins().FindHeroDataByCid(Row->ID)
-                                             ? Text("HEROINFO_PREVIEW_OWNED", Level())
-                                             : Text("HEROINFO_PREVIEW_LOCKED", Row->ChipToHero[1]));
+    buttons.Get("text_preview")
+        .SetTitle(HeroSystemManager::Ins().FindHeroDataByCid(Row->ID)
+                      ? Text("HEROINFO_PREVIEW_OWNED", Level())
+                      : Text("HEROINFO_PREVIEW_LOCKED", Row->ChipToHero[1]));
     const bool canUpgrade =
         Owned && ShowCost(buttons.Get<UiComponent>("btn_upgrade"), HeroUpgrade::GetUpgradeCost(*Owned, Owned->Lv));
     card.GetController("green_arrow").SetIndex(canUpgrade);

@@ -69,8 +69,9 @@ void HeroInfoView::OfferToGuide() {
                              {"GetOneKeyUpgrade", "OnOneKeyBtnClick", "act_main/buttons/btn_upgrade"},
                              {"GetGuideCloseBtn", "OnGuideCloseBtnClick", "act_main/btn_close"}};
     for (const Names& names : buttons) {
-        CommonTools::AddClassFunc("HeroInfo", names.Get,
-                                  [part = names.Part](BaseView& view, const engine::Args&) { return &view.Part(part); });
+        CommonTools::AddClassFunc("HeroInfo", names.Get, [part = names.Part](BaseView& view, const engine::Args&) {
+            return &view.Part(part);
+        });
         CommonTools::AddClassFunc("HeroInfo", names.Click, [part = names.Part](BaseView& view, const engine::Args&) {
             view.Part(part).FireClick();
             return engine::Value();

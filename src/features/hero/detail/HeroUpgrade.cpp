@@ -59,7 +59,8 @@ void RaiseTo(HeroData& hero, int level) {
 std::vector<ItemsStruct> GetUpgradeCost(const HeroData& hero, int level) {
     std::vector<ItemsStruct> cost;
     if (!hero.Config() || level >= hero.Config()->HeroLv) return cost;
-    for (const auto& row : HeroTool::GetHeroCost(*hero.Config()).Get(level)) cost.push_back({.Id = row[0], .Num = row[1]});
+    for (const auto& row : HeroTool::GetHeroCost(*hero.Config()).Get(level))
+        cost.push_back({.Id = row[0], .Num = row[1]});
     return cost;
 }
 

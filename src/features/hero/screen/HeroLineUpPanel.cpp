@@ -28,7 +28,8 @@ std::string HeroTool::GetCampName(EFilterType camp) {
 
 HeroLineUpPanel::HeroLineUpPanel(UiComponent& label, HeroDragDropManager& drag, Handlers handlers)
     : _label(label), _list(label.Get<engine::List>("list")), _drag(drag), _handlers(std::move(handlers)) {
-    _list.SetRow([this](int position, engine::UiObject& item) { RenderItem(position, static_cast<UiComponent&>(item)); });
+    _list.SetRow(
+        [this](int position, engine::UiObject& item) { RenderItem(position, static_cast<UiComponent&>(item)); });
     _label.Get("btn_bond").SetClick([this] { _handlers.OnBond(_lineUp.Camp); });
 }
 

@@ -19,7 +19,7 @@ class HeroDragDropManager;
 struct CampLineUp {
     EFilterType Camp = EFilterType::All;
     std::vector<HeroItemShow> Cards = {};
-    int BondCount = 0;   // heroes of one race in the bond that is reached; 0: none
+    int BondCount = 0;        // heroes of one race in the bond that is reached; 0: none
     bool IsBondNew = false;   // the player has not looked at the camp's bonds yet
     bool IsLeaderUnlocked = false;
     bool HasLeader = false;

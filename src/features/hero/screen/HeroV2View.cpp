@@ -77,7 +77,8 @@ void HeroV2View::OfferToGuide() {
         UiComponent* card = pirates.FindCard(guideNewHero);
         if (card) {
             const engine::Vector2 place = pirates.Label().FromRoot(card->ToRoot());
-            view._collectionComp->Scroll()->Show({0, pirates.Label().Y() + place.y, card->Width(), card->Height() * 1.5f});
+            view._collectionComp->Scroll()->Show(
+                {0, pirates.Label().Y() + place.y, card->Width(), card->Height() * 1.5f});
         }
         return OrLogMissing(card);
     };
