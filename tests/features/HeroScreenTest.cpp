@@ -21,6 +21,8 @@
 #include "support/BattleDriver.h"
 #include "support/TempFolder.h"
 #include "tables/HeroCfg.h"
+#include "ui_common/city/BackToMainView.h"
+#include "ui_common/city/MainTagWindow.h"
 #include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/rewards/SeniorRewardWindow.h"
 #include "ui_common/tools/ClassFuncs.h"
@@ -259,6 +261,21 @@ TEST(HeroScreen, TheCollectionScrollsAndTheTutorialFindsItsWay) {
     step("HeroV2", "GetCompleteBtn", "OnCompleteBtnClick");
     EXPECT_EQ(Pirates(), (std::vector<int>{Polly, Waddle, Truffles, Monkey}));
     EXPECT_EQ(GetWindow<HeroV2Presenter>()->EditMode(), EEditMode::Disable);
+}
+
+TEST(HeroScreen, LeavingInTheMiddleOfEditingBringsTheTabBarBack) {
+    GameDriver game;
+    game.EnterCity();
+    ShowWindow<HeroV2Presenter>();   // as a task or the defeat screen does
+    game.Tap(OnDeck("pirate", 0));
+    EXPECT_EQ(GetWindow<MainTagPresenter>()->View().Current(), EMainBtnTag::Hero);
+    PopUpTools::BackToMainView();
+    game.Step(0.4s);
+    EXPECT_FALSE(GetWindow<HeroV2Presenter>());
+
+    OpenScreen(game);
+    game.Tap(screen + "btn_done");
+    EXPECT_TRUE(engine::UiRoot::Get().FindTapPlace("MainTagWin/btn3"));
 }
 
 TEST(HeroScreen, OwnedHeroesComeFirstInEveryOrder) {

@@ -54,7 +54,7 @@ void HeroLineUpPanel::Show(CampLineUp lineUp, bool isShaking) {
     HeroShakeAnim(isShaking);
 }
 
-void HeroLineUpPanel::PlayLeaderAnim() {
+void HeroLineUpPanel::PlayerLeaderAnim() {
     auto& plot = _label.Get<UiComponent>("lab_leader_plot");
     plot.GetController("light").SetIndex(0);
     plot.GetTransition("light").Play([&plot] { plot.GetController("light").SetIndex(1); });

@@ -40,7 +40,7 @@ public:
 
     // `isShaking`: the positions wait for a hero.
     void Show(CampLineUp lineUp, bool isShaking);
-    void PlayLeaderAnim();
+    void PlayerLeaderAnim();
 
     const CampLineUp& LineUp() const { return _lineUp; }
     engine::UiComponent& CardAt(int position) const;

@@ -155,8 +155,8 @@ void HeroV2View::SetCollectionLab(CampCards cards, std::string_view globalAttrTe
 
 void HeroV2View::SetEditPoolLab(CampCards cards, bool showRace) { _poolLab->Show(std::move(cards), showRace); }
 
-void HeroV2View::PlayLeaderAnim(EFilterType camp) {
-    (Presenter().EditMode() == EEditMode::Disable ? ReadyLab(camp) : *_editLab).PlayLeaderAnim();
+void HeroV2View::PlayerLeaderAnim(EFilterType camp) {
+    (Presenter().EditMode() == EEditMode::Disable ? ReadyLab(camp) : *_editLab).PlayerLeaderAnim();
 }
 
 void HeroV2View::CreateLineUps() {

@@ -138,7 +138,7 @@ void HeroV2Presenter::OnReadyPositionClick(int position) {
     _editMode = EEditMode::SelectMode;
     RefreshView();
     SoundManager::Ins().Play("CrewAboard");
-    if (position == leaderPosition && HasLeader(_selectCampType)) View().PlayLeaderAnim(_selectCampType);
+    if (position == leaderPosition && HasLeader(_selectCampType)) View().PlayerLeaderAnim(_selectCampType);
 }
 
 void HeroV2Presenter::OnReadyExchange(EFilterType camp, int from, int to) {
@@ -150,7 +150,7 @@ void HeroV2Presenter::OnReadyExchange(EFilterType camp, int from, int to) {
         HeroRoleManager::Ins().EquipHero(moved->Uid, SlotOf(camp, to));
     RefreshView();
     SoundManager::Ins().Play("BattleEndDrag");
-    if ((from == leaderPosition || to == leaderPosition) && HasLeader(camp)) View().PlayLeaderAnim(camp);
+    if ((from == leaderPosition || to == leaderPosition) && HasLeader(camp)) View().PlayerLeaderAnim(camp);
 }
 
 void HeroV2Presenter::OnEditDoneClick() {

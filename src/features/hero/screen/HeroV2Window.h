@@ -60,7 +60,7 @@ public:
     void SetEditReadyLab(CampLineUp lineUp, int popIdx);
     void SetCollectionLab(CampCards cards, std::string_view globalAttrText);
     void SetEditPoolLab(CampCards cards, bool showRace);
-    void PlayLeaderAnim(EFilterType camp);
+    void PlayerLeaderAnim(EFilterType camp);
 
 private:
     HeroLineUpPanel& ReadyLab(EFilterType camp) { return *_readyLabs[size_t(camp) - 1]; }
