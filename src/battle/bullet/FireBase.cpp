@@ -6,6 +6,7 @@
 #include "battle/bullet/ShotBase.h"
 #include "battle/bullet/SpreadPattern.h"
 #include "battle/entity/CombatEntity.h"
+#include "battle/skill/BaseSkill.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
@@ -27,6 +28,17 @@ void StartParticles(const ShotBase& shot) {
         particles->Play();
         if (!shot.ForceEffectRotation) return;
     }
+}
+
+// The player's own half comes first, so the opponent's shots are fainter. A shot's look is its root or a child of it.
+void QuietenForOpponent(Node& shot, const BaseSkill* skill) {
+    const float alpha = skill && skill->Owner->Camp == ECamp::Opponent ? 0.6f : 1;
+    if (auto* group = shot.Get<engine::SortingGroup>()) {
+        group->Alpha = alpha;
+        return;
+    }
+    for (Node& child : shot.Children())
+        if (auto* group = child.Get<engine::SortingGroup>()) group->Alpha = alpha;
 }
 
 }   // namespace
@@ -115,6 +127,7 @@ ShotBase& FireBase::Arm(Node& object, int orderOffset) {
     shot.Emitter = Object();
     shot.FiringScript = this;
     shot.SetGroup(_bulletGroup.Get());
+    QuietenForOpponent(object, shot.Skill());
     shot.ShotSpeed = shot.AdvanceShotSpeed = ShotSpeed;
     shot.Trajectory = AngleToPercentage();
     shot.ExitPoint = (_controller ? _controller->ExitPointOffset : 0) + LocalOffset;

@@ -51,7 +51,7 @@ public:
     void ReleaseMonsters() {
         for (ECamp camp : Camps)
             for (MonsterEntity* monster : Entities().GetMonstersByCamp(camp)) Entities().ReleaseMonster(monster);
-        Dummy({-8, 9, 0}, Tough, ECamp::Player);   // keeps the first turn from starting
+        Dummy({-8, 9, 0}, Tough, ECamp::Player);   // while it stands, no turn begins
     }
     void ExpectNothingLeft() {
         ReleaseMonsters();
