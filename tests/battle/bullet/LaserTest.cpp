@@ -390,6 +390,16 @@ TEST(HitObjects, ARepellerHasItsSizeOnlyAfterItsDelay) {
     }
 }
 
+TEST(HitObjects, AnElementGivesItsBuffIfItNamesAnAttribute) {
+    Range game;
+    MonsterEntity& monster = game.At(2);
+    for (int attribute : {99999, int(AttrType::SlowDown)}) {
+        game.Make("{" + Area + R"(, "BattleElementTrigger": )" + std::to_string(attribute) + "}", monster.Position());
+        game.Step(0.1s);
+        EXPECT_EQ(monster.BuffComponent->CountBuffs(BattleElementTrigger::BuffId), attribute == 99999 ? 0 : 1);
+    }
+}
+
 TEST(HitObjects, AGradualShotGainsWithItsFlightTime) {
     Range game;
     Set(game.Pirate, AttrType::BasicAtk, 100);
