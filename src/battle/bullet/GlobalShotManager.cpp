@@ -4,6 +4,7 @@
 #include "battle/core/AssetCacheManager.h"
 #include "battle/core/BattleContext.h"
 #include "battle/core/PathConfig.h"
+#include "engine/app/App.h"
 #include "engine/app/Screen.h"
 #include "engine/audio/AudioSource.h"
 #include "engine/core/Clock.h"
@@ -85,6 +86,10 @@ void GlobalShotManager::OnCreated() {
 }
 
 void GlobalShotManager::OnFrame() {
+    if (EnableTestFrameRate) {
+        engine::App::SetTargetFps(TestFrameRate);
+        engine::App::SetVsync(VSync ? 1 : 0);
+    }
     if (EmulateCPUThrottle) Throttle();
     if (LockRateToSpeed) RateScale = SpeedScale;
 }
@@ -140,9 +145,10 @@ void OnScreenDisplay::OnGui() {
         fmt::format("Shot SpeedScale: {}", shots.SpeedScale),
         fmt::format("Shot RateScale: {}", shots.RateScale),
         fmt::format("Active Bullets: {}", shots.ActiveBullets),
-        "Target FPS: 60",
+        fmt::format("Target FPS: {}", engine::App::TargetFps()),
         fmt::format("Actual FPS: {:.0f}", 1 / Clock::UnscaledDt()),
-        "GlobalSpeed(Throttle): " + (shots.EmulateCPUThrottle ? fmt::format("{}%", Clock::TimeScale() * 100) : "Disabled")};
+        "GlobalSpeed(Throttle): " +
+            (shots.EmulateCPUThrottle ? fmt::format("{}%", Clock::TimeScale() * 100) : "Disabled")};
 
     const int width = engine::Screen::Width(), height = engine::Screen::Height();
     const engine::GuiStyle style{.FontSize = float((width + height) / 140)};

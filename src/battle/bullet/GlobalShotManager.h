@@ -39,10 +39,13 @@ public:
     StaticCollRef FindStaticCollBy = StaticCollRef::Name;
     std::string StaticColl;   // shots with ColliderFlux can hit only near this object
     float StaticCollRadius = 5;
+    bool EnableTestFrameRate = false;   // forces the next two
+    int TestFrameRate = 60;
+    bool VSync = false;
     float SpeedScale = 1, RateScale = 1;
     bool LockRateToSpeed = false;
     std::vector<engine::TemplatePtr> ExplosionPrefabs;
-    int PoolSize = 0;   // 0 shows no explosions
+    int PoolSize = 0;                  // 0 shows no explosions
     bool EmulateCPUThrottle = false;   // many bullets slow the game down
     float ThrottlePerBullet = 0, MaxThrottle = 0;
     int MaxBulletUntilThrottle = 0;
@@ -60,9 +63,9 @@ private:
     NodePool _explosionPool{"Explosions"};
     std::unordered_map<const engine::Template*, std::unique_ptr<engine::AudioSource>> _sfxPool;
 };
-AUTHORED(GlobalShotManager, FindStaticCollBy, StaticColl, StaticCollRadius, SpeedScale, RateScale, LockRateToSpeed,
-         ExplosionPrefabs, PoolSize, EmulateCPUThrottle, ThrottlePerBullet, MaxThrottle, MaxBulletUntilThrottle,
-         GlobalTimeScale, OutBoundsRange)
+AUTHORED(GlobalShotManager, FindStaticCollBy, StaticColl, StaticCollRadius, EnableTestFrameRate, TestFrameRate, VSync,
+         SpeedScale, RateScale, LockRateToSpeed, ExplosionPrefabs, PoolSize, EmulateCPUThrottle, ThrottlePerBullet,
+         MaxThrottle, MaxBulletUntilThrottle, GlobalTimeScale, OutBoundsRange)
 
 // The pool of shots that all fire scripts share. It is made on first use and ends with the scene.
 class GlobalShotBank : public engine::Component {

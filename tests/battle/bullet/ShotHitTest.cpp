@@ -193,6 +193,18 @@ TEST(RosterShots, TrufflesBlastsAnAreaAndDrakesBallLingers) {
     EXPECT_NEAR(Loss(near) - before, drake.GetAttValueF(AttrType::BasicAtk) * 0.9f, 3);
 }
 
+TEST(RosterShots, WaddlesBlizzardFreezesTheWholeHalf) {
+    SkillBench game;
+    HeroEntity& waddle = game.Place(ECamp::Player, -3, Waddle, 5);
+    const MonsterEntity &far = game.Dummy({4.5f, -7.2f, 0}), &own = game.Dummy({0, 2, 0}, 1000, ECamp::Player);
+    const int blizzard = SkillComponent::Of(waddle).Skills().front()->Config().ComboSklls[0][1];
+    SkillComponent::Of(waddle).OnDoNextSkill(blizzard, nullptr, {});
+    game.Step(0.5s);
+    EXPECT_GT(far.GetAttValue(AttrType::Frozen), 0);
+    EXPECT_EQ(own.GetAttValue(AttrType::Frozen), 0);
+    EXPECT_EQ(Loss(far), 0);
+}
+
 TEST(RosterShots, TarSlowsWhileOneIsInsideAndEndsWithNan) {
     SkillBench game;
     HeroEntity& nan = game.Place(ECamp::Player, 0, Nan);

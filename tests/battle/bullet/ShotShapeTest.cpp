@@ -100,7 +100,8 @@ TEST(ShotShapes, SpinPulseChangeColourAndRebound) {
     const engine::Ref<ShotBase> shot = game.Launch(game.Gun(R"("SpriteRenderer": "shot_stone", "ShotNonPhysics": {
         "rotationSpeed": 3, "RotationDirection": "clockwise", "EnableScaling": true, "ScaleSpeed": 6,
         "ColorShift": ["#ff0000", "#0000ff"], "colorShiftSpeed": 20, "steppedShift": true,
-        "Frames": ["shot_stone", "shot_ball"], "FrameSkip": 20})", 0));
+        "Frames": ["shot_stone", "shot_ball"], "FrameSkip": 20})",
+                                                            0));
     const auto& sprite = *shot->Object().Get<engine::SpriteRenderer>();
     for (int frame = 1; frame < 30; ++frame) game.Frame();
     EXPECT_LT(TurnFrom(shot->Object(), -90), 1);
@@ -111,12 +112,14 @@ TEST(ShotShapes, SpinPulseChangeColourAndRebound) {
 
     game.Make(R"({"Layer": "Wall", "Position": [2, -4.4], "BoxCollider": {}})");
     const std::string solid = R"(}, "CircleCollider": {"Radius": 0.1})";
-    const engine::Ref<ShotBase> ball = game.Launch(game.Gun(R"("ShotNonPhysics": {"IsCatapultOnTheWall": true)" + solid));
+    const engine::Ref<ShotBase> ball =
+        game.Launch(game.Gun(R"("ShotNonPhysics": {"IsCatapultOnTheWall": true)" + solid));
     game.Step(0.5s);
     EXPECT_LT(ball->Object().Position().x, 0.5f);
 
     GlobalShotManager::Instance().ExplosionPrefabs = {engine::Template::Read(
-        R"({"Name": "Pop", "SpriteRenderer": {}, "Explosion": {"Frames": ["shot_ball", "shot_stone"], "FrameSkip": 5}})", "")};
+        R"({"Name": "Pop", "SpriteRenderer": {}, "Explosion": {"Frames": ["shot_ball", "shot_stone"], "FrameSkip": 5}})",
+        "")};
     game.Launch(game.Gun(R"("ShotNonPhysics": {"CollisionList": ["Wall"], "Explosion": "Pop")" + solid));
     game.WaitUntil([] { return engine::Scene::Find("Pop(Clone)") != nullptr; }, "the explosion");
     ExpectAt(engine::Scene::Find("Pop(Clone)")->Position(), {1.5f, -4.4f});
@@ -127,7 +130,8 @@ TEST(ShotShapes, SpinPulseChangeColourAndRebound) {
 TEST(ShotShapes, NestedPatternsFireHarmlessShots) {
     const std::string nested = R"(, "CircleCollider": {"Radius": 0.1},
         "/Origin/Pattern": {"SpreadPattern": {"EmitterAmount": 1, "FireCommand": "Automatic"},
-        "/Emitter/Point": {"FireBullet": {"ShotRate": 1000, "ShotSpeed": 0, "Shot": {"ShotSpindrift": {})" + Trigger + "}}}}";
+        "/Emitter/Point": {"FireBullet": {"ShotRate": 1000, "ShotSpeed": 0, "Shot": {"ShotSpindrift": {})" +
+                               Trigger + "}}}}";
     ShotBench game;
     game.Make(R"({"Layer": "Wall", "Position": [2, -4.4], "BoxCollider": {}})");
     for (const char* shape : {R"("ShotEmitPattern": {"shootOnce": true})", R"("ShotExploding": {"SlowdownRate": 4})",
@@ -147,7 +151,8 @@ TEST(ShotPatterns, LayOutTheirEmitters) {
     } cases[] = {
         {R"("EmitterAmount": 4, "SpreadDegrees": 90, "SpreadRadius": 1)", {225, 315, 45, 135}, {-0.71f, 0.71f}},
         {R"("EmitterAmount": 4, "SpreadDegrees": 20, "patternSelect": "Stack", "SpreadYAxis": 1, "SpreadXAxis": -1)",
-         {-20, 0, 0, 20}, {-1, 1.5f}},
+         {-20, 0, 0, 20},
+         {-1, 1.5f}},
         {R"("EmitterAmount": 3, "Pitch": 10)", {10, 0, -10}, {}},
         {R"("Preset": "vFormation")", {0, 0, 0, 0, 0}, {-2, 1.4f}},
         {R"("Preset": "threeWay")", {-44, 0, 44}, {-0.03f, 0.22f}},
@@ -171,9 +176,36 @@ TEST(ShotPatterns, LayOutTheirEmitters) {
     }
 }
 
+TEST(ShotPatterns, SwitchPresetsAndFollowTheGlobalSettings) {
+    ShotBench game;
+    auto& switcher = *game.Make(R"({"FullPresetSwitcher": {"AutoSwitchOnStart": true, "DelayFrames": 12,
+        "presetPrefabs": [{"Name": "Origin", "Tag": "First"}, {"Name": "Origin", "Tag": "Second"}]}})")
+                          .Get<FullPresetSwitcher>();
+    const auto isShown = [](const char* tag) { return !engine::Scene::FindTag(tag).empty(); };
+    game.Step(0.1s);
+    EXPECT_TRUE(isShown("First"));
+    switcher.triggerSwitch = true;
+    game.Step(0.1s);
+    EXPECT_FALSE(isShown("First") || isShown("Second"));
+    game.Step(0.2s);
+    EXPECT_TRUE(isShown("Second"));
+
+    GlobalShotManager& global = GlobalShotManager::Instance();
+    global.SpeedScale = 0.5f;
+    global.StaticCollTransform = game.Make(R"({"Position": [3, -4.4]})");
+    global.StaticCollRadius = 1;
+    const MonsterEntity &outside = game.DummyAt(1), &inside = game.DummyAt(3);
+    const engine::Ref<ShotBase> shot = game.Launch(game.Gun(R"("ShotNonPhysics": {"ColliderFlux": true})" + Trigger));
+    game.Step(1s);
+    ExpectAt(shot->Object().Position() - MiddleCell, {3, 0});
+    EXPECT_EQ(Loss(outside), 0);
+    EXPECT_EQ(Loss(inside), 100);
+}
+
 TEST(ShotPatterns, AutomatorsDriveASetting) {
     const std::string linear = R"("AutomateLinear": {"Destination": "Pitch", "To": 90, "Speed": 180, )";
-    const std::string stepped = R"("AutomateStepped": {"Destination": "Pitch", "Steps": [0, 30, 60], "Interval": 1.2, )";
+    const std::string stepped =
+        R"("AutomateStepped": {"Destination": "Pitch", "Steps": [0, 30, 60], "Interval": 1.2, )";
     const struct {
         std::string Automator;
         std::vector<float> Values;   // after 0.2 s, and then every 0.3 s
