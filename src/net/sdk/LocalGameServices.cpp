@@ -7,6 +7,7 @@
 #include "engine/json/JsonWriter.h"
 #include "engine/math/Random.h"
 #include "framework/ZaveDedi.h"
+#include "framework/language/Text.h"
 #include "framework/table/TableManager.h"
 #include "framework/ui/UIManager.h"
 #include "net/sdk/KitPayWindow.h"
@@ -108,11 +109,13 @@ void LocalGameServices::Settle(const Purchase& purchase, Mood mood,
         result.ExtData = purchase.Ext;
         _unfinished.push_back(result);
         Keep();
-        if (mood == Mood::PayLater) return;   // told by the next ReplenishmentOrder
-    } else {
+    }
+    // An order that is paid later is pending now, and is told by the next ReplenishmentOrder.
+    if (mood != Mood::Succeed) {
         result.Status = SDKStatusCode::Failure;
-        result.Error = mood == Mood::Pend ? SDKError{SDKError::OnPending, "waiting for the payment"}
-                                          : SDKError{3, "the purchase was called off"};
+        result.Error = mood == Mood::Pend || mood == Mood::PayLater
+                           ? SDKError{SDKError::OnPending, Text("KIT_PAY_WAITING")}
+                           : SDKError{3, "the purchase was called off"};
     }
     answer(result);
 }

@@ -19,6 +19,12 @@ namespace {
 
 engine::PerRun<std::unordered_map<int, Delivery>> deliveries;
 
+const Delivery* FindDelivery(int funcId) {
+    const auto* good = TableManager::Ins().GetTableData<MoneyTemplateCfg>(funcId);
+    const auto found = good ? deliveries->find(good->ForPart) : deliveries->end();
+    return found == deliveries->end() ? nullptr : &found->second;
+}
+
 }   // namespace
 
 void Register(int forPart, Delivery delivery) {
@@ -26,18 +32,24 @@ void Register(int forPart, Delivery delivery) {
     deliveries->emplace(forPart, std::move(delivery));
 }
 
+bool CanDeliver(int funcId) { return FindDelivery(funcId) != nullptr; }
+
+bool Deliver(const PaidOrder& order, const OrderExtData& extData) {
+    const Delivery* delivery = FindDelivery(extData.FuncId);
+    if (delivery && (*delivery)(order, extData)) return true;
+    Log(LogLevel::Error, "a paid order can't be delivered yet: ", extData.FuncId);
+    return false;
+}
+
 bool Invoke(const ReplenishmentCallbackParams& order) {
-    const auto ext = engine::FromJsonText<OrderExtData>(order.ExtData);
-    const auto* good = ext ? TableManager::Ins().GetTableData<MoneyTemplateCfg>(ext->FuncId) : nullptr;
-    const auto delivery = good ? deliveries->find(good->ForPart) : deliveries->end();
-    if (delivery == deliveries->end()) {
-        Log(LogLevel::Error, "a paid order can't be delivered yet: ", ext ? ext->FuncId : 0);
-        return false;
+    const OrderExtData ext = engine::FromJsonText<OrderExtData>(order.ExtData).value_or(OrderExtData());
+    Debugger::Log(LogKey::LC, "调用Invoke方法 funcId : ", ext.FuncId);
+    if (CanDeliver(ext.FuncId)) {
+        Debugger::Log(LogKey::LC, "调用补单发货方法 funcId : ", ext.FuncId);
+        NetHooks::Ins().OnOrderSuccess(order);
     }
-    Debugger::Log(LogKey::LC, "调用补单发货方法 funcId : ", ext->FuncId);
-    NetHooks::Ins().OnOrderSuccess(order);
-    delivery->second(order, *ext);
-    NetHooks::Ins().BroadcastPayAmount(ext->FuncId);
+    if (!Deliver(order, ext)) return false;
+    NetHooks::Ins().BroadcastPayAmount(ext.FuncId);
     return true;
 }
 

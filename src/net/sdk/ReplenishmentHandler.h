@@ -10,11 +10,16 @@ namespace game {
 // how, by MoneyTemplateCfg::ForPart.
 namespace ReplenishmentHandler {
 
-using Delivery = std::function<void(const PaidOrder& order, const OrderExtData& extData)>;
+// Returns whether it has granted the goods.
+using Delivery = std::function<bool(const PaidOrder& order, const OrderExtData& extData)>;
 
 void Register(int forPart, Delivery delivery);   // the first one stays
 
-// False when nobody can deliver it; the order is then kept for a later start.
+// `funcId` is a row of MoneyTemplateCfg. Deliver only grants the goods, and logs an error if that fails.
+bool CanDeliver(int funcId);
+bool Deliver(const PaidOrder& order, const OrderExtData& extData);
+
+// Completes, delivers and announces a missed order. Returns false if it was not delivered; the order is then kept for a later start.
 bool Invoke(const ReplenishmentCallbackParams& order);
 
 }   // namespace ReplenishmentHandler

@@ -45,7 +45,7 @@ void ZKGSDK::Login(std::function<void(LoginAnswer)> callback) {
 }
 
 void ZKGSDK::Pay(const std::string& cpOrderId, std::string productId, std::string ext,
-                 std::function<void(const PayCallbackParams&)> callback) {
+                 std::function<bool(const PayCallbackParams&)> callback) {
     if (!_payCallbacks.emplace(cpOrderId, std::move(callback)).second) return;
     if (CheckInit())
         return _kit->Pay({cpOrderId, std::move(productId), std::move(ext)},
@@ -91,9 +91,11 @@ void ZKGSDK::AnswerPurchases() {
     for (size_t waiting = _payResults.size(); waiting > 0; --waiting) {
         const PayCallbackParams answer = TakeFirst(_payResults);
         const auto open = _payCallbacks.extract(answer.CPOrderId);
-        if (open.empty()) continue;
-        if (open.mapped()) open.mapped()(answer);
-        if (answer.Status == SDKStatusCode::Success) SetDelivered(answer.CPOrderId);
+        if (open.empty() || !open.mapped()) continue;
+        if (answer.Status == SDKStatusCode::Success)
+            Deliver(answer.CPOrderId, [&] { return open.mapped()(answer); });
+        else
+            open.mapped()(answer);
     }
 }
 
@@ -102,14 +104,18 @@ void ZKGSDK::DeliverMissedOrder() {
     const ReplenishmentCallbackParams order = TakeFirst(_missedOrders);
     const auto& delivered = GetData<BillData>().DeliveredOrders.Get();
     const bool hasGood = delivered && std::ranges::find(*delivered, order.CPOrderId) != delivered->end();
-    if (hasGood || _replenishmentCallback(order)) SetDelivered(order.CPOrderId);
+    Deliver(order.CPOrderId, [&] { return hasGood || _replenishmentCallback(order); });
 }
 
-void ZKGSDK::SetDelivered(const std::string& cpOrderId) {
-    _delivered.push_back(cpOrderId);
-    auto& noted = GetData<BillData>().DeliveredOrders.Edit();
-    if (!noted) noted.emplace();
-    if (std::ranges::find(*noted, cpOrderId) == noted->end()) noted->push_back(cpOrderId);
+// The receipt is written first: a delivery saves at once, and goods saved without their receipt would be delivered again
+// after a crash.
+void ZKGSDK::Deliver(const std::string& cpOrderId, const std::function<bool()>& grant) {
+    auto& receipts = GetData<BillData>().DeliveredOrders;
+    if (!receipts.Get()) receipts.Edit().emplace();
+    if (std::ranges::count(*receipts.Get(), cpOrderId) == 0) receipts.Edit()->push_back(cpOrderId);
+    if (grant()) return _delivered.push_back(cpOrderId);
+    std::erase(*receipts.Edit(), cpOrderId);
+    if (receipts.Get()->empty()) receipts.Edit().reset();
 }
 
 // The store forgets an order only when the player's good is on the disk, whatever happens to the machine before.

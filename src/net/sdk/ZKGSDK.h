@@ -22,9 +22,10 @@ public:
     void Login(std::function<void(LoginAnswer)> callback);
     void GetDeviceId(std::function<void(std::string)> callback) { _kit->GetDeviceId(std::move(callback)); }
 
-    // An order that is still open is not started again. The answer always comes, before Init as a failure.
+    // An order that is still open is not started again. The answer always comes, before Init as a failure. After a
+    // success the callback returns whether the player has his goods; if not, the order comes back as a missed one.
     void Pay(const std::string& cpOrderId, std::string productId, std::string ext,
-             std::function<void(const PayCallbackParams&)> callback);
+             std::function<bool(const PayCallbackParams&)> callback);
 
     // Orders that were paid and never delivered. The receiver tells whether the player has his good now; what he lacks
     // is told again in a later run.
@@ -39,13 +40,13 @@ private:
     bool CheckInit() const;   // logs when it is too early
     void AnswerPurchases();
     void DeliverMissedOrder();
-    void SetDelivered(const std::string& cpOrderId);
+    void Deliver(const std::string& cpOrderId, const std::function<bool()>& grant);
     void FinishDelivered();
     void TellAccountEvent();
 
     std::unique_ptr<GameServicesKit> _kit;
     bool _isInit = false;
-    std::unordered_map<std::string, std::function<void(const PayCallbackParams&)>> _payCallbacks;
+    std::unordered_map<std::string, std::function<bool(const PayCallbackParams&)>> _payCallbacks;
     std::deque<PayCallbackParams> _payResults;
     std::function<bool(const ReplenishmentCallbackParams&)> _replenishmentCallback;
     std::deque<ReplenishmentCallbackParams> _missedOrders;

@@ -35,13 +35,14 @@ protected:
         tables.emplace(std::initializer_list<std::pair<const std::string, std::string>>{
             {"MoneyTemplate",
              "ID^Name^ForPart^GoogleID^AppleID^Price\nint^string^int^string^string^float\n"
-             "7^Gems^5^gems_small^^0.99\n"}});
+             "7^Gems^99^gems_small^^0.99\n"}});
     }
 
     void Pay(Mood mood, const std::string& order) {
         LocalGameServices::Behaviour().Pay = mood;
         ZKGSDK::Ins().Pay(order, "gems_small", R"({"FuncId":7,"Ext":"x"})", [this](const PayCallbackParams& answer) {
             answers += fmt::format("{}:{} ", answer.CPOrderId, answer.Error ? answer.Error->Code : 0);
+            return true;
         });
     }
 
@@ -81,7 +82,7 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
     game->EnterCity();
     for (const char* order : {"a", "b", "c"}) Pay(Mood::PayLater, order);
     game->Step(0.1s);
-    EXPECT_EQ(answers, "");
+    EXPECT_EQ(answers, "a:-10001 b:-10001 c:-10001 ");
 
     Restart();
     ExpectLog("a paid order can't be delivered yet: 7");   // nobody sells such goods, so they are kept
@@ -92,10 +93,11 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
     const auto sell = [&] {
         NetHooks::Ins().OnOrderSuccess = [&](const PaidOrder& order) { delivered += order.CPOrderId; };
         NetHooks::Ins().BroadcastPayAmount = [&](int funcId) { delivered += fmt::format("{} ", funcId); };
-        ReplenishmentHandler::Register(5, [&](const PaidOrder& order, const OrderExtData& ext) {
+        ReplenishmentHandler::Register(99, [&](const PaidOrder& order, const OrderExtData& ext) {
             delivered += fmt::format("{}{:.2f}/", ext.Ext, order.Price);
             frames.push_back(engine::Clock::FrameNumber());
             ++GetData<PlayerDB>().Lv;
+            return true;
         });
     };
     Restart();

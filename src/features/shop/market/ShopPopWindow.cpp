@@ -1,0 +1,226 @@
+#include "features/shop/market/ShopPopWindow.h"
+
+#include "data/items/SimDataManager.h"
+#include "data/player/RankTool.h"
+#include "engine/core/Wait.h"
+#include "engine/ui/UiTweens.h"
+#include "features/shop/market/ShopWindow.h"
+#include "framework/ui/WindowKit.h"
+#include "tables/DropCfg.h"
+#include "tables/HeroCfg.h"
+#include "tables/ItemsCfg.h"
+#include "tables/RankBoxCfg.h"
+#include "tables/ShopBoxCfg.h"
+#include "tables/ShopResourceCfg.h"
+#include "ui_common/dialogs/Tips.h"
+#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/SeniorRewardWindow.h"
+#include "ui_common/tools/ClassFuncs.h"
+
+#include <fmt/format.h>
+
+namespace game {
+
+using engine::UiComponent;
+
+namespace {
+
+constexpr size_t tenResults = 10;
+constexpr double betweenCardsMs = 180;
+constexpr int firstListedQuality = 3;   // of RankBoxCfg::BoxDes
+
+std::string IconOf(int itemId) { return PathDF::Common + GetRow<ItemsCfg>(itemId).Icon; }
+
+bool CanPay(const ItemsStruct& cost) { return SimDataManager::Ins().CanAfford({cost}); }
+
+// The chest that the item turns into at the player's rank, or null.
+const RankBoxCfg* FindChest(int itemId) {
+    for (const DropCfg* drop : DropBag::Of(GetRow<ItemsCfg>(itemId).TypePar[0]).Rows())
+        if (drop->Rank == RankTool::GetRankPre()) return FindRow<RankBoxCfg>(drop->ContentId);
+    return nullptr;
+}
+
+UiComponent& LabelOf(UiComponent& panel, size_t index) {
+    return panel.Get<UiComponent>(fmt::format("label{}", index + 1));
+}
+
+void SetRace(UiComponent& panel, const HeroCfg& hero) {
+    panel.Get("race_group").SetVisible(hero.HeroRace > 0);
+    if (hero.HeroRace <= 0) return;
+    panel.Get("race_icon").SetIcon(PathDF::Common + fmt::format("HeroRace_Icon{}", hero.HeroRace));
+    panel.Get("race_name").SetTitle(Text(fmt::format("HeroRace_Name{}", hero.HeroRace)));
+}
+
+}   // namespace
+
+std::string RedIfShort(int number, bool isShort) {
+    return isShort ? fmt::format("[color=#FF5040]{}[/color]", number) : std::to_string(number);
+}
+
+std::string ShopPrice(const ItemsStruct& cost) { return RedIfShort(cost.Num, !CanPay(cost)); }
+
+void ShopPopView::OfferToGuide() {
+    CommonTools::AddClassFunc("ShopPop", "GetSuperBoxExitGuide", [](BaseView& view, const engine::Args&) {
+        return static_cast<engine::UiObject*>(static_cast<ShopPopView&>(view)._openOnce);
+    });
+    CommonTools::AddClassFunc("ShopPop", "SuperBoxExitClickGuide", [](BaseView& view, const engine::Args&) {
+        static_cast<ShopPopView&>(view)._openOnce->SetVisible(false);
+        return engine::Value();
+    });
+}
+
+void ShopPopView::OnCreated() {
+    _confirm = &Part<UiComponent>("com_firm");
+    _chestPreview = &Part<UiComponent>("com_box_pop");
+    _openOnce = &Part<UiComponent>("com_OpenOnce");
+    _openTen = &Part<UiComponent>("com_OpenTenth");
+    for (UiComponent* panel : {_confirm, _chestPreview})
+        for (const char* button : {"btn_mask", "act/btn_close"})
+            OnClick(panel->Get(button), [panel] {
+                if (!panel->GetTransition("open").IsPlaying()) panel->SetVisible(false);
+            });
+    for (UiComponent* panel : {_openOnce, _openTen})
+        OnClick(panel->Get("loader_bg"), [this, panel] { OnClickOpening(*panel); });
+}
+
+void ShopPopView::OnClosed() {
+    _reveal.Renew();
+    for (UiComponent* panel : {_confirm, _chestPreview, _openOnce, _openTen}) panel->SetVisible(false);
+}
+
+void ShopPopView::PurchaseConfirm(const RewardShow& goods, const ItemsStruct& cost, std::function<void()> buy) {
+    auto& act = _confirm->Get<UiComponent>("act");
+    act.SetTitle(goods.Name);
+    act.Get("text_amount").SetTitle(fmt::format("x{}", goods.Number));
+    RewardShow withoutNumber = goods;
+    withoutNumber.Number = 0;
+    RewardTools::SetRewardLabel(act.Get<UiComponent>("reward"), withoutNumber, false);
+    const auto* item = FindRow<ItemsCfg>(goods.Id);
+    act.Get("text_des").SetTitle(item ? Text(item->TipsKey) : "");
+    Ask(*_confirm, cost, std::move(buy));
+}
+
+void ShopPopView::ChestClick(const ShopResourceCfg& row, std::function<void()> buy) {
+    const RankBoxCfg* chest = FindChest(row.ResourceNum[0]);
+    if (!chest) return;
+    auto& act = _chestPreview->Get<UiComponent>("act");
+    act.SetTitle(Text(row.ResourceName));
+    act.SetIcon(PathDF::Common + row.ResourceIcon);
+    act.Get("text_rank_level").SetTitle(Text(fmt::format("R7RankBoxRank{}", RankTool::GetRankPre())));
+    act.Get("coin/text_num").SetTitle(std::to_string(chest->NormalReward));
+    act.Get("chip/text_num").SetTitle(std::to_string(chest->Num));
+
+    auto& qualities = act.Get<engine::List>("chip_list");
+    qualities.ReturnAll();
+    for (size_t i = 0; i < chest->BoxDes.size(); ++i) {
+        if (chest->BoxDes[i] == 0) continue;
+        auto& item = qualities.TakeItem();
+        item.GetController("type").SetIndex(int(i));
+        item.Get("text_num").SetTitle(fmt::format("x{}", chest->BoxDes[i]));
+        item.Get("text_tag").SetTitle(Text(fmt::format("R7_HeroQuality_Tip{}", firstListedQuality + i)));
+    }
+    act.Get("title_contain").SetVisible(qualities.Count() > 0);
+    Ask(*_chestPreview, {.Id = row.Price[0], .Num = row.Price[1]}, std::move(buy));
+}
+
+void ShopPopView::HideConfirmation() { _confirm->SetVisible(false); }
+
+void ShopPopView::Ask(UiComponent& panel, const ItemsStruct& cost, std::function<void()> buy) {
+    auto& button = panel.Get("act/btn_confirm");
+    button.SetTitle(ShopPrice(cost));
+    button.SetIcon(IconOf(cost.Id));
+    OnClick(button, [&panel, cost, buy = std::move(buy)] {
+        if (!panel.IsVisible() || panel.GetTransition("open").IsPlaying()) return;
+        if (!CanPay(cost)) return SimTools::ShowStringTipHud("Tips_item_error_1");
+        panel.SetVisible(false);
+        buy();
+    });
+    panel.SetVisible(true);
+    panel.GetTransition("open").Play();
+}
+
+void ShopPopView::ShowOpening(TreasureBoxType type, std::vector<ShopPopItem> results) {
+    if (results.empty()) return;
+    const bool isOne = results.size() == 1;
+    UiComponent& panel = isOne ? *_openOnce : *_openTen;
+    const bool isAgain = panel.IsVisible();
+    _reveal.Renew();
+    _isAnimFinished = _isHurried = false;
+    panel.SetVisible(true);
+    panel.GetController("box").SetPage(engine::NameOf(type));
+    panel.GetController("step").SetPage("closed");
+    const auto& extras = ShopData::GetCfgByBoxType(type)->NormalReward;
+    if (!extras.empty()) {
+        panel.Get("reward_lab").SetIcon(IconOf(extras[0][0]));
+        panel.Get("reward_lab").SetTitle(fmt::format("+{}", extras[0][1] * int(results.size())));
+    }
+    if (isOne)
+        Spawn(_reveal, RevealOnce(type, results[0], !isAgain));
+    else
+        Spawn(_reveal, RevealTen(std::move(results)));
+}
+
+engine::Task<> ShopPopView::RevealOnce(TreasureBoxType type, ShopPopItem result, bool dropsIn) {
+    UiComponent& panel = *_openOnce;
+    auto& label = panel.Get<UiComponent>("lab_hero");
+    const HeroCfg& hero = GetRow<HeroCfg>(result.HeroID);
+    SetChipLabel(label, result);
+    SetRace(panel, hero);
+    panel.Get("text_title").SetTitle(Text(hero.HeroName));
+    const int key = ShopData::GetCfgByBoxType(type)->OpenProp;
+    const int keys = SimDataManager::Ins().GetResItemNum(key);
+    panel.Get("btn_again").SetIcon(IconOf(key));
+    panel.Get("btn_again").SetTitle(fmt::format("{}/1", keys));
+    OnClick(panel.Get("btn_again"), [this, type] { OnClickAgain(type); });
+
+    if (dropsIn) co_await panel.GetTransition("down").Play();
+    if (!_isHurried) co_await panel.GetTransition("shake").Play();
+    SoundManager::Ins().PlayEft(SoundNameDefine::OpenBox);
+    panel.GetController("step").SetPage("open");
+    co_await panel.GetTransition("open").Play();
+    CelebrateChipLabel(label, result);
+    panel.GetController("step").SetPage(keys > 0 ? "again" : "done");
+    _isAnimFinished = true;
+    if (result.Type != ShopPopType::Chips) ShowSeniorRewardTool::ShowSeniorReward(result.HeroID);
+}
+
+engine::Task<> ShopPopView::RevealTen(std::vector<ShopPopItem> results) {
+    UiComponent& panel = *_openTen;
+    for (size_t i = 0; i < tenResults; ++i) LabelOf(panel, i).SetScale(0);
+    co_await panel.GetTransition("down").Play();
+    if (!_isHurried) co_await panel.GetTransition("shake").Play();
+    SoundManager::Ins().PlayEft(SoundNameDefine::OpenBox);
+    panel.GetController("step").SetPage("open");
+    panel.GetTransition("open").Play();
+
+    for (size_t i = 0; i < std::min(tenResults, results.size()); ++i) {
+        if (!_isHurried) co_await engine::DelayReal(betweenCardsMs);
+        UiComponent& label = LabelOf(panel, i);
+        SetChipLabel(label, results[i]);
+        label.SetScale(1);
+        CelebrateChipLabel(label, results[i]);
+        SoundManager::Ins().PlayEft(SoundNameDefine::ExpAdd);
+        if (results[i].Type == ShopPopType::Chips) continue;
+        const engine::Completion<> presented = ShowSeniorRewardTool::ShowSeniorReward(results[i].HeroID);
+        co_await presented;
+    }
+    panel.GetController("step").SetPage("done");
+    _isAnimFinished = true;
+}
+
+void ShopPopView::OnClickAgain(TreasureBoxType type) {
+    auto* shop = GetWindow<ShopPresenter>();
+    if (shop && _isAnimFinished) shop->OpenTreasureBox(type, 1);
+}
+
+// The first tap hurries the reveal, and one after its end closes the panel.
+void ShopPopView::OnClickOpening(UiComponent& panel) {
+    if (_isAnimFinished) {
+        SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
+        return panel.SetVisible(false);
+    }
+    _isHurried = true;
+    if (engine::Transition& open = panel.GetTransition("open"); open.IsPlaying()) open.Stop(true, true);
+}
+
+}   // namespace game

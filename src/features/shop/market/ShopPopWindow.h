@@ -1,0 +1,55 @@
+#pragma once
+
+#include "data/blocks/ShopData.h"
+#include "framework/define/ItemsStruct.h"
+#include "framework/ui/Window.h"
+#include "ui_common/hero/ChipLabel.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace game {
+
+class ShopPopView;
+struct ShopResourceCfg;
+
+// Numbers for a rich text, in red when the player can't pay.
+std::string RedIfShort(int number, bool isShort);
+std::string ShopPrice(const ItemsStruct& cost);
+
+// The shop's companion: open, but invisible, as long as the shop is. It shows confirmations and opened boxes, and never
+// charges or grants anything itself.
+class ShopPopPresenter final : public PresenterOf<ShopPopView> {};
+
+class ShopPopView final : public ViewOf<ShopPopPresenter> {
+public:
+    static void OfferToGuide();
+
+    void SetUIConfig() override { SetConfig("ShopPopWin", UILayer::PopWin, CacheTime::Once); }
+    void OnCreated() override;
+    void OnClosed() override;
+
+    // `buy` is called at most once, when the player confirms and can pay.
+    void PurchaseConfirm(const RewardShow& goods, const ItemsStruct& cost, std::function<void()> buy);
+    void ChestClick(const ShopResourceCfg& row, std::function<void()> buy);
+    void HideConfirmation();
+
+    // Reveals one result, or up to ten one after the other.
+    void ShowOpening(TreasureBoxType type, std::vector<ShopPopItem> results);
+    bool IsAnimFinished() const { return _isAnimFinished; }
+
+private:
+    void Ask(engine::UiComponent& panel, const ItemsStruct& cost, std::function<void()> buy);
+    engine::Task<> RevealOnce(TreasureBoxType type, ShopPopItem result, bool dropsIn);
+    engine::Task<> RevealTen(std::vector<ShopPopItem> results);
+    void OnClickAgain(TreasureBoxType type);
+    void OnClickOpening(engine::UiComponent& panel);
+
+    engine::UiComponent *_confirm = nullptr, *_chestPreview = nullptr, *_openOnce = nullptr, *_openTen = nullptr;
+    bool _isAnimFinished = true;
+    bool _isHurried = false;   // the player has tapped during the reveal
+    engine::Life _reveal;
+};
+
+}   // namespace game

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "data/blocks/ShopData.h"
+#include "framework/define/ItemsStruct.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace game {
+
+struct OrderExtData;
+struct ShopGiftPackCfg;
+struct ShopResourceCfg;
+
+// ShopDayCfg::CurrencyType. Daily gifts cost real money whatever it says.
+enum class ShopCurrency { Free, Gold, Diamond };
+
+// One of today's goods or gifts.
+struct DailyShopShow {
+    int Index = 0;   // in today's list
+    RewardShow Reward = {};
+    int Discount = 10;   // tenths of the full price
+    ShopCurrency CurrencyType = ShopCurrency::Free;
+    int Price = 0;   // before the discount; of a gift, its MoneyTemplateCfg row
+    int ResiduesTimes = 0, LimitTimes = 0;
+
+    ItemsStruct Cost() const;
+};
+
+// How a good that is free once a day, and then paid with videos, can be had now.
+struct FreeOffer {
+    bool IsFree = false;
+    int VideosLeft = 0, VideosPerDay = 0;
+};
+
+// Every exchange of the shop. Each function takes the price and grants the goods in one step and then shows them, or
+// changes nothing. None of them needs the shop's window.
+namespace ShopPurchases {
+
+std::vector<DailyShopShow> GetDailyGoods(EDailyShopType type);
+void BuyDailyGood(int index);
+
+FreeOffer GetDiamondOffer();
+void TakeFreeDiamonds();
+void TakeVideoDiamonds(const RewardShow& reward);
+
+FreeOffer GetGoldOffer();
+void TakeFreeGold(const ShopResourceCfg& row);
+void TakeVideoGold(const ShopResourceCfg& row);
+
+bool HasExtraReward(const ShopResourceCfg& row);
+std::vector<RewardShow> RewardsOf(const ShopResourceCfg& row);   // what it would give now
+// For rows whose price is an item.
+void BuyResource(const ShopResourceCfg& row);
+void BuyChest(const ShopResourceCfg& row);
+void BuyChapterGift(const ShopGiftPackCfg& gift);
+
+// The texts that travel with an order for real money, and the delivery that reads them.
+std::string ExtOf(const ShopResourceCfg& row);
+std::string ExtOf(const ShopGiftPackCfg& gift);
+std::string ExtOf(const DailyShopShow& gift);
+bool Delivery(const OrderExtData& extData);
+
+}   // namespace ShopPurchases
+
+}   // namespace game

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "net/sdk/SdkTypes.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+// Who delivers a good: the values of MoneyTemplateCfg::ForPart.
+enum class ForPart {
+    FirstRecharge = 1,
+    MonthCard,
+    Fund,
+    PiggyBank,
+    Shop,
+    ActiveSeasonPass,
+    GiftPackPush,
+    DailyGiftPack = 9,
+    EndlessGift = 11,
+    PotatoGift,
+    ChapterAchievement,
+    ArenaSeasonPass = 15,
+    AdMonthCard,
+    ChessVip,
+    ShopGift
+};
+
+// A window that sells something. It only shows the result and never grants anything: the goods are delivered before
+// OnPaySuccess is called. A listener that has been destroyed hears nothing.
+class IPayListener {
+public:
+    IPayListener() = default;
+    IPayListener(const IPayListener&) = delete;
+    virtual ~IPayListener() = default;
+
+    virtual void OnPaySuccess(const OrderExtData& extData) = 0;
+    virtual void OnPayFailure(const SDKError&) {}
+    virtual void OnPayPending(const std::string& /*desc*/) {}
+
+    std::weak_ptr<IPayListener*> Weak() const { return _self; }
+
+private:
+    const std::shared_ptr<IPayListener*> _self = std::make_shared<IPayListener*>(this);
+};
+
+// Sells goods for real money. Whoever pays gets his goods exactly once, at once or at a later start:
+//
+//     PayTool::RegisterDelivery(ForPart::PiggyBank, PiggyBankDelivery);   // in the feature's Register function
+//     PayTool::Pay(row.PriceId, std::to_string(row.ID), *this);           // when the player taps the price
+namespace PayTool {
+
+// Grants the goods from `extData` alone, with no window open. It must check the text, and return false without granting
+// anything if it makes no sense; the order is then kept. PayTool saves and reports afterwards.
+using Delivery = std::function<bool(const OrderExtData& extData)>;
+void RegisterDelivery(ForPart seller, Delivery delivery);
+
+// `ext` tells the delivery what was bought. A good without a delivery is not sold.
+void Pay(int moneyTemplateCfgId, std::string ext, IPayListener& listener);
+
+// Announces the good's price to tasks and adds it to today's total.
+void BroadcastPayAmount(int moneyTemplateCfgId);
+
+std::string PriceText(int moneyTemplateCfgId);   // "$4.99"
+
+// Reads an ext text such as "Key;12": the numbers after the name. Empty unless it is this name with so many numbers.
+std::vector<int> ReadExt(std::string_view ext, std::string_view name, size_t count);
+
+}   // namespace PayTool
+
+}   // namespace game
