@@ -11,6 +11,7 @@ std::vector<WindowSample> AllWindowSamples() {
              HeroSamples(),
              RoadSamples(),
              SdkSamples(),
+             ShopSamples(),
              UiCommonSamples(),
          })
         all.insert(all.end(), samples.begin(), samples.end());

@@ -32,6 +32,7 @@ std::vector<WindowSample> ProgressSamples();
 std::vector<WindowSample> HeroSamples();
 std::vector<WindowSample> RoadSamples();
 std::vector<WindowSample> SdkSamples();
+std::vector<WindowSample> ShopSamples();
 std::vector<WindowSample> UiCommonSamples();
 
 }   // namespace tools

@@ -63,7 +63,7 @@ void ShopPresenter::Open(std::optional<int> section) {
 }
 
 void ShopPresenter::OnUpdate(float) {
-    if (_second.IsDue()) View().RefreshTimers();
+    if (_second.Tick()) View().RefreshTimers();
 }
 
 void ShopPresenter::OnClosed() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Ticker.h"
+#include "engine/core/Clock.h"
 #include "features/shop/GiftPackTool.h"
 #include "features/shop/market/ShopManager.h"
 #include "features/shop/market/ShopPurchases.h"

@@ -1,0 +1,52 @@
+#include "features/shop/market/RegisterMarket.h"
+
+#include "engine/core/Wait.h"
+#include "features/shop/market/ShopBoxDetailWindow.h"
+#include "features/shop/market/ShopPopWindow.h"
+#include "features/shop/market/ShopWindow.h"
+#include "framework/manager/GameModuleManager.h"
+#include "ui_common/city/BackToMainView.h"
+#include "ui_common/city/MainTagWindow.h"
+#include "ui_common/items/ResLack.h"
+#include "ui_common/reddot/RedDotManager.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
+
+namespace game {
+
+namespace {
+
+engine::Task<bool> OpenTab(engine::Args args) {
+    ZaveDedi::UIMgr().ShowWindowWithType(typeid(ShopPresenter), std::move(args));
+    co_return true;
+}
+
+// From the pop-up that tells the player what he lacks.
+engine::Task<> GoToSection(EShopModule section) {
+    if (!SystemUnlockManager::Ins().CheckOrTell(PlayerSystemUnlock::Shop)) co_return;
+    PopUpTools::BackToMainView();
+    constexpr double closingMs = 20;
+    co_await engine::Delay(closingMs);
+    MainTabs::Open("Shop", {int(section)});
+}
+
+}   // namespace
+
+void RegisterMarket() {
+    GameModuleManager::Register<ShopManager>();
+    UIManager::Register<ShopPresenter>();
+    UIManager::Register<ShopPopPresenter>();
+    UIManager::Register<ShopBoxDetailPresenter>();
+    ShopView::OfferToGuide();
+    ShopPopView::OfferToGuide();
+    PayTool::RegisterDelivery(ForPart::Shop, ShopPurchases::Delivery);
+    PayTool::RegisterDelivery(ForPart::ShopGift, ShopPurchases::Delivery);
+
+    MainTabs::Register(EMainBtnTag::Shop, {.System = "Shop", .Open = OpenTab, .Windows = {typeid(ShopPresenter)}});
+    RedDotManager::Ins().Register("Shop", nullptr, [] { return ShopManager::Ins().IsShowShopRedDot(); });
+    // The numbers of ItemsCfg::Obtain.
+    PopUpTools::RegisterSkipType(1, [] { return GoToSection(EShopModule::Diamond); });
+    PopUpTools::RegisterSkipType(2, [] { return GoToSection(EShopModule::Gold); });
+    PopUpTools::RegisterSkipType(3, [] { return GoToSection(EShopModule::Key); });
+}
+
+}   // namespace game
