@@ -1,0 +1,468 @@
+#include "battle/flow/MainBattle.h"
+#include "data/blocks/BillData.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/PlayerManager.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/math/Random.h"
+#include "features/shop/market/ShopBoxDetailWindow.h"
+#include "features/shop/market/ShopPopWindow.h"
+#include "features/shop/market/ShopWindow.h"
+#include "features/shop/pay/OrderManager.h"
+#include "framework/event/EventPayloads.h"
+#include "framework/time/TimeManager.h"
+#include "framework/ui/WindowKit.h"
+#include "framework/window/WaittingWindow.h"
+#include "net/sdk/LocalGameServices.h"
+#include "net/sdk/ZKGSDK.h"
+#include "support/ChildProcess.h"
+#include "support/ExpectLog.h"
+#include "support/RoadDriver.h"
+#include "support/TempFolder.h"
+#include "tables/HeroCfg.h"
+#include "tables/ItemsCfg.h"
+#include "tables/MoneyTemplateCfg.h"
+#include "tables/RankBoxCfg.h"
+#include "tables/ShopBoxCfg.h"
+#include "tables/ShopDayCfg.h"
+#include "tables/ShopGiftPackCfg.h"
+#include "tables/ShopResourceCfg.h"
+#include "ui_common/city/CityEntries.h"
+#include "ui_common/city/MainTagWindow.h"
+#include "ui_common/items/ResLackPopWindow.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+#include <thread>
+
+using namespace game;
+using namespace std::chrono_literals;
+using Mood = LocalGameServices::Mood;
+using enum TreasureBoxType;
+
+namespace {
+
+enum { Gold = 100001, Diamond = 100002, BronzeKey = 100129, GoldKey = 100132 };
+
+int Held(int item) { return SimDataManager::Ins().GetResItemNum(item); }
+void SetHeld(int item, int count) {
+    if (count != Held(item)) SimDataManager::Ins().ChangeResItemNum(item, count - Held(item), {});
+}
+ShopManager& Shop() { return ShopManager::Ins(); }
+ShopPresenter& Window() { return *GetWindow<ShopPresenter>(); }
+
+// One good for real money. `Item` grows by `Amount` with every delivery, apart from a first purchase's bonus.
+struct PaidGood {
+    int Item, Amount, Bonus, Cents;
+    std::function<void()> Buy;
+};
+
+std::vector<PaidGood> PaidGoods() {
+    const auto cents = [](int id) { return int(std::lround(GetRow<MoneyTemplateCfg>(id).Price * 100)); };
+    std::vector<PaidGood> goods;
+    for (const ShopResourceCfg& row : AllRows<ShopResourceCfg>())
+        if (row.ResourceType == int(EShopPayType::Pay))
+            goods.push_back({row.ResourceNum[0], row.ResourceNum[1], row.ExtraType == 1 ? row.ExtraReward[1] : 0,
+                             cents(row.Price[0]), [id = row.ID] { Window().ClickResource(FindRow<ShopResourceCfg>(id)); }});
+    for (const GiftStruct& gift : GiftPackTool::GetEnableGiftsByType(EGiftType::ChapterGift))
+        if (gift.Config->Price[0] == 1)
+            goods.push_back({Gold, gift.RwdDic.Get(Gold), 0, cents(gift.Config->Price[1]),
+                             [id = gift.Id] { Window().BuyChapterGift(FindRow<ShopGiftPackCfg>(id)); }});
+    for (const DailyShopShow& gift : ShopPurchases::GetDailyGoods(EDailyShopType::DailyGift))
+        goods.push_back({gift.Reward.Id, gift.Reward.Number, 0, cents(gift.Price), [gift] { Window().ClickGift(gift); }});
+    return goods;
+}
+
+class ShopTest : public testing::Test {
+protected:
+    void Start() {
+        game.reset();
+        game.emplace(device.Path());
+        game->EnterCity();
+        game->Step(0.5s);
+    }
+    void EnterShop() {
+        Start();
+        GetData<PlayerDB>().CupNum = std::max(GetData<PlayerDB>().CupNum.Get(), 1);
+        OpenShop();
+    }
+    void OpenShop(std::optional<EShopModule> section = {}) {
+        ShowWindow<ShopPresenter>(section ? std::optional(int(*section)) : std::nullopt);
+        game->Step(section ? 1s : 0.1s);
+    }
+    void CloseRewards() {
+        for (const char* name : {"RewardPop", "SeniorReward", "BoxReward", "ConfirmDialog"})
+            if (auto* window = ZaveDedi::UIMgr().GetWindowWithName(name)) window->Close();
+        game->Step(0.1s);
+    }
+    void Buy(const PaidGood& good, Mood mood) {
+        LocalGameServices::Behaviour().Pay = mood;
+        good.Buy();
+        game->Step(0.1s);
+    }
+    void ConfirmTwice(const std::string& panel) {
+        game->Step(0.3s);
+        auto& button = GetWindow<ShopPopPresenter>()->View().Part(panel + "/act/btn_confirm");
+        button.FireClick();
+        button.FireClick();
+        game->Step(0.2s);
+    }
+    void AnswerVideo(bool watches) {
+        game->Tap("ADWin/btn_submit");
+        if (watches)
+            game->WaitUntil([] { return GetWindow<RewardPopPresenter>() || !GetWindow<ShopPopPresenter>()->View().IsAnimFinished(); }, "the reward");
+        else
+            game->Tap("KitVideoWin/btn_skip");
+        game->Step(0.5s);
+    }
+
+    TempFolder device;
+    std::optional<RoadDriver> game;
+};
+
+}   // namespace
+
+TEST_F(ShopTest, AWinnerFindsTheShopAndSpendsHisSpoils) {
+    Start();
+    EXPECT_EQ(CityEntries::StateOf("Shop"), BtnState::Lock);
+    game->SailOut();
+    game->Battle().Surrender(battle::ECamp::Opponent);
+    game->ReadTheReport();
+    game->GoHome();
+    EXPECT_EQ(CityEntries::StateOf("Shop"), BtnState::ShowRedPonit);
+
+    game->Tap("MainTagWin/btn1");
+    game->Tap("ShopWin/btn_daily");
+    game->Step(1s);
+    const int diamonds = Held(Diamond), gold = Held(Gold);
+    game->Tap("ShopWin/com_daily_goods/good0");
+    game->Step(1s);
+    EXPECT_EQ(Held(Diamond), diamonds + 30);
+    game->Tap(20, 300);
+    const DailyShopShow chips = ShopPurchases::GetDailyGoods(EDailyShopType::DailyShop)[1];
+    const int owned = Held(chips.Reward.Id);
+    game->Tap("ShopWin/com_daily_goods/good1");
+    game->Step(0.5s);
+    game->Tap("ShopPopWin/com_firm/btn_confirm");
+    game->Step(1s);
+    EXPECT_EQ(Held(Gold), gold - chips.Price * chips.Discount / 10);
+    EXPECT_EQ(Held(chips.Reward.Id), owned + chips.Reward.Number);
+    game->Tap(20, 300);
+
+    game->Tap("ShopWin/Btn_Diamord");
+    game->Step(1s);
+    game->Tap("ShopWin/com_diamond/good0");
+    game->Tap("KitPayWin/btn_buy");
+    game->Step(1s);
+    EXPECT_EQ(Held(Diamond), diamonds + 30 + 160);
+    game->Tap(20, 300);
+    game->Tap("ShopWin/btn_return");
+    game->Step(0.5s);
+    EXPECT_FALSE(GetWindow<ShopPresenter>() || GetWindow<ShopPopPresenter>());
+    EXPECT_EQ(GetWindow<MainTagPresenter>()->View().Current(), EMainBtnTag::Combat);
+}
+
+TEST_F(ShopTest, EveryPaidOrderIsDeliveredOnceAndNoOtherIs) {
+    EnterShop();
+    int announced = 0, paid = 0;
+    auto listening = std::optional(ZaveDedi::EventMgr().Add(EventConfig::OnRecharge, [&](const OnRecharge& sum) { announced += sum.Amount; }));
+    const std::vector<PaidGood> goods = PaidGoods();
+    ASSERT_GE(goods.size(), 14u);
+    for (const PaidGood& good : goods) {
+        const int before = Held(good.Item);
+        for (const Mood mood : {Mood::Fail, Mood::Pend, Mood::PayLater}) {
+            Buy(good, mood);
+            CloseRewards();
+            EXPECT_EQ(Held(good.Item), before);
+            EXPECT_FALSE(GetWindow<WaittingPresenter>());
+        }
+        Buy(good, Mood::Succeed);
+        EXPECT_EQ(Held(good.Item), before + good.Amount + good.Bonus);
+        EXPECT_TRUE(GetWindow<RewardPopPresenter>());
+        CloseRewards();
+
+        good.Buy();
+        ZaveDedi::UIMgr().HideWindow(typeid(ShopPresenter));
+        game->Step(0.1s);
+        EXPECT_EQ(Held(good.Item), before + 2 * good.Amount + good.Bonus) << "with the window closed";
+        CloseRewards();
+        OpenShop();
+        paid += 2 * good.Cents;
+    }
+    EXPECT_EQ(announced, paid);
+    EXPECT_EQ(GetData<PlayerDB>().DailyRechage->Get(TimeManager::GetCurDay()), paid);
+    listening.reset();
+
+    // One order of each good is still on its way. The two chapter gifts hold diamonds and keys besides their gold.
+    RewardMap expected;
+    for (const PaidGood& good : goods) expected.Set(good.Item, Held(good.Item));
+    for (const PaidGood& good : goods) expected[good.Item] += good.Amount;
+    for (const int bag : {30601, 30603})
+        for (const RewardShow& reward : RewardTools::GetAllPossibleReward(bag))
+            if (reward.Id != Gold && expected.Has(reward.Id)) expected[reward.Id] += reward.Number;
+    for (int restart = 0; restart < 2; ++restart) {
+        Start();
+        game->Step(2s);
+        for (const auto& [item, count] : expected) EXPECT_EQ(Held(item), count) << item;
+    }
+    std::map<OrderStatus, size_t> orders;
+    for (const auto& [id, order] : GetData<BillData>().Orders.Get()) ++orders[order.Status];
+    EXPECT_EQ(orders[OrderStatus::Success], 3 * goods.size());
+    EXPECT_EQ(orders[OrderStatus::Pending], goods.size());
+    EXPECT_EQ(orders[OrderStatus::Failure], goods.size());
+}
+
+// The store has the money from the first frame on, and the game grants in the first or second.
+TEST_F(ShopTest, AKillAroundTheGrantNeitherLosesNorDoublesAnOrder) {
+    constexpr int kills = 5;
+    for (int kill = 0; kill < kills; ++kill) {
+        ChildProcess([&] {
+            EnterShop();
+            game->Step(2s);
+            std::this_thread::sleep_for(100ms);
+            const auto die = [] {
+                std::this_thread::sleep_for(100ms);   // what is on its way to the disk arrives
+                raise(SIGKILL);
+            };
+            const auto before = ZaveDedi::EventMgr().Add(EventConfig::OnTaskGetItem, [&] {
+                if (kill == 0) die();   // inside the grant
+            });
+            const auto after = ZaveDedi::EventMgr().Add(EventConfig::OnRecharge, [&] {
+                if (kill == 1) die();   // just after its save
+            });
+            LocalGameServices::Behaviour().Pay = Mood::Succeed;
+            Window().ClickResource(ShopManager::GetCfgByType(ShopResType::Key)[1]);
+            game->WaitUntil([&, keys = Held(GoldKey)] { return Held(GoldKey) > keys; }, "the keys");
+            if (kill > 2) game->Step(kill == 3 ? 0.05s : 2s);
+            die();
+            return 0;
+        }).Wait();
+    }
+    Start();
+    game->Step(2s);
+    EXPECT_EQ(Held(GoldKey), 3 * kills);
+}
+
+TEST_F(ShopTest, AnOrderThatMakesNoSenseGrantsNothingAndIsKept) {
+    EnterShop();
+    for (const char* ext : {"", "Diamond", "Diamond;", "Diamond;x", "Diamond;7", "Diamond;101;1", "Diamonds;101",
+                            "ChapterGift;1", "DailyGift;0;5;1", "DailyGift;0;100001;-5"})
+        EXPECT_FALSE(ShopPurchases::Delivery({1, ext})) << ext;
+
+    ExpectLog("a paid order can't be delivered yet: 1");
+    LocalGameServices::Behaviour().Pay = Mood::Succeed;
+    PayTool::Pay(1, "Diamond;7", Window());
+    game->Step(3s);
+    EXPECT_FALSE(GetWindow<WaittingPresenter>());
+    EXPECT_NE(engine::DevicePreferences().GetText("KIT_ORDERS"), "[]");
+}
+
+TEST_F(ShopTest, ALateDailyGiftOnlyCountsAgainstTheSameGift) {
+    EnterShop();
+    const auto left = [] { return ShopPurchases::GetDailyGoods(EDailyShopType::DailyGift)[0].ResiduesTimes; };
+    EXPECT_TRUE(ShopPurchases::Delivery({21, "DailyGift;0;100129;2"}));
+    EXPECT_TRUE(ShopPurchases::Delivery({21, "DailyGift;9;100129;2"}));
+    EXPECT_EQ(Held(BronzeKey), 4);
+    EXPECT_EQ(left(), 1);
+    ShopPurchases::Delivery({21, ShopPurchases::ExtOf(ShopPurchases::GetDailyGoods(EDailyShopType::DailyGift)[0])});
+    EXPECT_EQ(left(), 0);
+}
+
+TEST_F(ShopTest, ThePayLevelRisesWithAPurchaseAndFallsWithTime) {
+    EnterShop();
+    BillData& bills = GetData<BillData>();
+    EXPECT_EQ(bills.LevelId, 4);
+    Buy(PaidGoods()[2], Mood::Succeed);   // $9.99
+    Buy(PaidGoods()[0], Mood::Succeed);
+    EXPECT_EQ(bills.LevelId, 2);
+    for (const int late : {0, 1}) {
+        bills.LevelChangeTime = TimeManager::GetCurSeconds() - 14 * 86400 - late;
+        OrderManager::Ins().EnterScene(nullptr);
+        EXPECT_EQ(bills.LevelId, 2 + late);
+    }
+}
+
+TEST_F(ShopTest, EveryGoodTakesExactlyItsPriceOnce) {
+    EnterShop();
+    const auto check = [&](ItemsStruct cost, const std::string& panel, const std::function<void()>& tap) {
+        SetHeld(cost.Id, cost.Num - 1);
+        tap();
+        ConfirmTwice(panel);
+        EXPECT_EQ(Held(cost.Id), cost.Num - 1);
+        EXPECT_FALSE(GetWindow<RewardPopPresenter>());
+        SetHeld(cost.Id, 2 * cost.Num);
+        ConfirmTwice(panel);
+        EXPECT_EQ(Held(cost.Id), cost.Num);
+        EXPECT_TRUE(GetWindow<RewardPopPresenter>() || ZaveDedi::UIMgr().GetWindowWithName("BoxReward"));
+        CloseRewards();
+    };
+    for (const ShopResourceCfg& row : AllRows<ShopResourceCfg>())
+        if (row.ResourceType == int(EShopPayType::Res))
+            check({.Id = row.Price[0], .Num = row.Price[1]}, row.ShopType == 4 ? "com_box_pop" : "com_firm",
+                  [&] { Window().ClickResource(&row); });
+    for (const ShopDayCfg& row : AllRows<ShopDayCfg>()) {
+        if (row.ShopCategory != 1 || row.CurrencyType == 0) continue;
+        SCOPED_TRACE(row.ID);
+        GetData<ShopData>().UpdateGoods(1, {row.ID, RewardTools::GetRewardsByBagIDNew(row.ShopGoods), 7}, EDailyShopType::DailyShop);
+        check({.Id = row.CurrencyType == 1 ? Gold : Diamond, .Num = row.Price * 7 / 10}, "com_firm",
+              [] { Window().ClickGoods(ShopPurchases::GetDailyGoods(EDailyShopType::DailyShop)[1]); });
+        EXPECT_EQ(Shop().GetDailyShopGoods(EDailyShopType::DailyShop)[1].Purchased, 1);
+    }
+}
+
+TEST_F(ShopTest, AChestWithoutAFreeSlotIsNotCharged) {
+    EnterShop();
+    constexpr int slotChest = 1001001;
+    RewardTools::ReceiveCommonItem(slotChest, {}, 4);
+    GetData<ShopData>().UpdateGoods(1, {1201, {RewardTools::GetRewardShowById(slotChest, 1)}, 10}, EDailyShopType::DailyShop);
+    const int gold = Held(Gold);
+    ShopPurchases::BuyDailyGood(1);
+    EXPECT_EQ(Held(Gold), gold);
+}
+
+TEST_F(ShopTest, AGiftForDiamondsLeadsToTheJewellerOrTakesItsPrice) {
+    EnterShop();
+    const auto* gift = FindRow<ShopGiftPackCfg>(602);
+    SetHeld(Diamond, 149);
+    Window().BuyChapterGift(gift);
+    game->Tap("ResLackPopWin/btn");
+    game->Step(1.5s);
+    ASSERT_TRUE(GetWindow<ShopPresenter>() && GetWindow<ShopPopPresenter>());
+    EXPECT_EQ(Window().View().Part<engine::UiComponent>("com_navigation/btn_diamond").GetController("style").Index(), 1);
+
+    SetHeld(Diamond, 400);
+    Window().BuyChapterGift(gift);
+    Window().BuyChapterGift(gift);
+    EXPECT_EQ(Held(Diamond), 250);
+    EXPECT_FALSE(HeroTool::CheckIsNewCard(100427)) << "Anne has joined";
+}
+
+TEST_F(ShopTest, BoxesMatchTheirStatedOddsAndGuarantees) {
+    EnterShop();
+    struct Stated {
+        TreasureBoxType Type;
+        double WholeHeroes;
+        int EpicWithin, LegendWithin;
+    };
+    for (const Stated box : {Stated{Merge_Normal, 0.1, 0, 0}, {Merge_Superior, 0.25, 20, 0}, {Merge_S, 0.4, 10, 50}}) {
+        constexpr int openings = 600;
+        int cards = 0, sinceEpic = 0, sinceLegend = 0, longestEpic = 0, longestLegend = 0;
+        for (const ShopPopItem& item : Shop().OpenTreasureBoxes(box.Type, openings, BoxCurrency::Keys)) {
+            const int quality = item.Type == ShopPopType::Chips ? 0 : GetRow<HeroCfg>(item.HeroID).Quality;
+            cards += quality > 0;
+            longestEpic = std::max(longestEpic, ++sinceEpic);
+            longestLegend = std::max(longestLegend, ++sinceLegend);
+            if (quality >= 4) sinceEpic = 0;
+            if (quality >= 5) sinceLegend = 0;
+        }
+        EXPECT_NEAR(double(cards) / openings, box.WholeHeroes + 0.01, 0.06);
+        EXPECT_TRUE(box.EpicWithin == 0 || longestEpic == box.EpicWithin) << longestEpic;
+        EXPECT_TRUE(box.LegendWithin == 0 || longestLegend == box.LegendWithin) << longestLegend;
+    }
+
+    GetData<ShopData>().BoxMultiLeast.Edit().Set(int(Merge_S), {3, 49});
+    Start();
+    EXPECT_EQ(Shop().GetLeastTimes(Merge_S), (std::vector{7, 1}));
+    EXPECT_EQ(GetRow<HeroCfg>(Shop().OpenTreasureBoxes(Merge_S, 1, BoxCurrency::Keys)[0].HeroID).Quality, 5);
+    EXPECT_EQ(Shop().GetLeastTimes(Merge_S), (std::vector{10, 50}));
+
+    std::set<int> found;
+    for (const TreasureBoxType type : {Merge_Normal, Merge_S})
+        for (const BoxPoolShow& pool : Shop().GetBoxPools(type))
+            for (const HeroCfg* hero : pool.ShowList) found.insert(hero->ID);
+    EXPECT_EQ(found.size(), AllRows<HeroCfg>().size()) << "every hero and captain has a source";
+    EXPECT_TRUE(Shop().GetBoxPools(Merge_S)[0].IsS);
+}
+
+TEST_F(ShopTest, KeysOpenOneBoxOrTen) {
+    EnterShop();
+    OpenShop(EShopModule::Box);
+    const auto finish = [&] {
+        game->WaitUntil([&] { CloseRewards(); return GetWindow<ShopPopPresenter>()->View().IsAnimFinished(); }, "the reveal");
+    };
+    SetHeld(GoldKey, 9);
+    game->Tap("ShopWin/box_s/btn_open10");
+    EXPECT_EQ(Held(GoldKey), 9);
+
+    SetHeld(BronzeKey, 12);
+    game->Tap("ShopWin/box_normal/btn_open");
+    game->Tap(540, 300);   // only hurries it
+    finish();
+    EXPECT_EQ(Held(BronzeKey), 2);
+    game->Tap(540, 300);
+    game->Tap("ShopWin/box_normal/btn_open");
+    finish();
+    game->Tap("ShopPopWin/btn_again");
+    finish();
+    EXPECT_EQ(Held(BronzeKey), 0);
+    EXPECT_EQ(Shop().GetBoxTimes(Merge_Normal), 200 - 12);
+    EXPECT_EQ(PlayerManager::Ins().GetOpenTreasureBox(int(Merge_Normal)), 12);
+}
+
+TEST_F(ShopTest, VideosPayWhenWatchedWithinTheLimitsOfTheDay) {
+    EnterShop();
+    game->Step(1s);
+    const auto* freeGold = ShopManager::GetCfgByType(ShopResType::Gold)[0];
+    const auto tapDiamonds = [] { Window().ClickGoods(ShopPurchases::GetDailyGoods(EDailyShopType::DailyShop)[0]); };
+    const int diamonds = Held(Diamond);
+    tapDiamonds();
+    CloseRewards();
+    for (const bool watches : {false, true}) {
+        tapDiamonds();
+        AnswerVideo(watches);
+        EXPECT_EQ(Held(Diamond), diamonds + (watches ? 60 : 30));
+        CloseRewards();
+    }
+    for (const bool watches : {false, true}) {
+        Window().OpenBoxByAd(Merge_Normal);
+        AnswerVideo(watches);
+        EXPECT_EQ(Shop().IsAdReady(Merge_Normal), !watches);
+    }
+
+    GetData<PlayerDB>().AdMonthCardDeadline = TimeManager::GetCurSeconds() + 1000;
+    const int gold = Held(Gold);
+    for (int i = 0; i < 6; ++i) {
+        tapDiamonds();
+        Window().ClickResource(freeGold);
+        Window().OpenBoxByAd(Merge_Normal);
+    }
+    EXPECT_EQ(Held(Diamond), diamonds + 90);
+    EXPECT_EQ(Held(Gold), gold + 4 * freeGold->ResourceNum[1]);
+
+    ShopPurchases::BuyDailyGood(1);
+    Start();
+    EXPECT_NEAR(double(Shop().GetAdWaitSeconds(Merge_Normal)), 12 * 3600, 120);
+    EXPECT_EQ(Shop().GetDailyShopGoods(EDailyShopType::DailyShop)[1].Purchased, 1);
+    OpenShop();
+    TimeManager::SetSeconds(TimeManager::Seconds2NextDay() - 2);
+    game->Step(4s);
+    EXPECT_EQ(Shop().GetDailyShopGoods(EDailyShopType::DailyShop)[1].Purchased, 0);
+    EXPECT_EQ(Shop().GetBoxTimes(Merge_Normal), 200);
+    EXPECT_TRUE(ShopPurchases::GetGoldOffer().IsFree && ShopPurchases::GetDiamondOffer().IsFree);
+}
+
+TEST_F(ShopTest, SlotsOfferTheirHighestUnlockedLevel) {
+    EnterShop();
+    for (const auto& [cups, level] : {std::pair(0, 1), {600, 2}}) {
+        GetData<PlayerDB>().CupNum = cups;
+        for (int day = 0; day < 20; ++day) {
+            Shop().ShopDataDailyReset();
+            for (const int slot : {1, 2, 3})
+                EXPECT_EQ(GetRow<ShopDayCfg>(Shop().GetDailyShopGoods(EDailyShopType::DailyShop)[slot].ShopDayId).ShopLv, level);
+        }
+    }
+}
+
+TEST_F(ShopTest, OldBoxDataIsRepairedAtTheStart) {
+    Start();
+    GetData<ShopData>().AdBoxTiming.Edit().Set(int(Merge_Normal), "26.12.2026 13:00");
+    GetData<ShopData>().BoxMultiLeast.Edit().Set(int(Merge_S), {4});
+    Start();
+    game->Step(2s);
+    EXPECT_TRUE(Shop().IsAdReady(Merge_Normal));
+    EXPECT_FALSE(Shop().IsAdReady(Merge_S));
+    EXPECT_EQ(Shop().GetLeastTimes(Merge_S), (std::vector{6, 50}));
+}
