@@ -3,11 +3,20 @@
 #include "battle/core/BattleHooks.h"
 #include "features/shop/ADTool.h"
 #include "features/shop/AdvertisementWindow.h"
+#include "features/shop/market/RegisterMarket.h"
+#include "features/shop/pay/OrderManager.h"
+#include "features/shop/pay/PayTool.h"
+#include "framework/manager/GameModuleManager.h"
 #include "framework/ui/UIManager.h"
+#include "net/NetHooks.h"
 
 namespace game {
 
 void RegisterShop() {
+    GameModuleManager::Register<OrderManager>();
+    NetHooks::Ins().OnOrderSuccess = [](const PaidOrder& order) { OrderManager::Ins().OnOrderSuccess(order); };
+    NetHooks::Ins().BroadcastPayAmount = PayTool::BroadcastPayAmount;
+    RegisterMarket();
     UIManager::Register<AdvertisementPresenter>();
     battle::BattleHooks::Ins().ShowAd = ADTool::ShowRewardedVideo;
 }

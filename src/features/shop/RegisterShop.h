@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Rewarded videos.
+// Purchases, rewarded videos and the shop.
 void RegisterShop();
 
 }   // namespace game

@@ -4,6 +4,7 @@
 #include "features/shop/market/ShopBoxDetailWindow.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
+#include "framework/define/GameConfig.h"
 #include "framework/manager/GameModuleManager.h"
 #include "ui_common/city/BackToMainView.h"
 #include "ui_common/city/MainTagWindow.h"
@@ -38,8 +39,8 @@ void RegisterMarket() {
     UIManager::Register<ShopBoxDetailPresenter>();
     ShopView::OfferToGuide();
     ShopPopView::OfferToGuide();
-    PayTool::RegisterDelivery(ForPart::Shop, ShopPurchases::Delivery);
-    PayTool::RegisterDelivery(ForPart::ShopGift, ShopPurchases::Delivery);
+    PayTool::RegisterDelivery(GameConfig::Purchase::Type::Shop, ShopPurchases::Delivery);
+    PayTool::RegisterDelivery(GameConfig::Purchase::Type::ShopDailyGift, ShopPurchases::Delivery);
 
     MainTabs::Register(EMainBtnTag::Shop, {.System = "Shop", .Open = OpenTab, .Windows = {typeid(ShopPresenter)}});
     RedDotManager::Ins().Register("Shop", nullptr, [] { return ShopManager::Ins().IsShowShopRedDot(); });

@@ -70,8 +70,8 @@ bool OnAnswer(const Purchase& purchase, const PayCallbackParams& answer) {
 
 }   // namespace
 
-void RegisterDelivery(ForPart seller, Delivery delivery) {
-    ReplenishmentHandler::Register(int(seller), [delivery](const PaidOrder& order, const OrderExtData& extData) {
+void RegisterDelivery(int forPart, Delivery delivery) {
+    ReplenishmentHandler::Register(forPart, [delivery](const PaidOrder& order, const OrderExtData& extData) {
         if (!delivery(extData)) return false;
         ServerDataManager::Ins().SaveImmediately();
         TAUtils::TrackRechargeOrderShipped(order, extData.FuncId);

@@ -10,25 +10,6 @@
 
 namespace game {
 
-// Who delivers a good: the values of MoneyTemplateCfg::ForPart.
-enum class ForPart {
-    FirstRecharge = 1,
-    MonthCard,
-    Fund,
-    PiggyBank,
-    Shop,
-    ActiveSeasonPass,
-    GiftPackPush,
-    DailyGiftPack = 9,
-    EndlessGift = 11,
-    PotatoGift,
-    ChapterAchievement,
-    ArenaSeasonPass = 15,
-    AdMonthCard,
-    ChessVip,
-    ShopGift
-};
-
 // A window that sells something. It only shows the result and never grants anything: the goods are delivered before
 // OnPaySuccess is called. A listener that has been destroyed hears nothing.
 class IPayListener {
@@ -49,14 +30,14 @@ private:
 
 // Sells goods for real money. Whoever pays gets his goods exactly once, at once or at a later start:
 //
-//     PayTool::RegisterDelivery(ForPart::PiggyBank, PiggyBankDelivery);   // in the feature's Register function
-//     PayTool::Pay(row.PriceId, std::to_string(row.ID), *this);           // when the player taps the price
+//     PayTool::RegisterDelivery(GameConfig::Purchase::Type::PigBank, Delivery);   // in the Register function
+//     PayTool::Pay(row.PriceId, std::to_string(row.ID), *this);   // when the player taps the price
 namespace PayTool {
 
 // Grants the goods from `extData` alone, with no window open. It must check the text, and return false without granting
 // anything if it makes no sense; the order is then kept. PayTool saves and reports afterwards.
 using Delivery = std::function<bool(const OrderExtData& extData)>;
-void RegisterDelivery(ForPart seller, Delivery delivery);
+void RegisterDelivery(int forPart, Delivery delivery);   // for the goods with this MoneyTemplateCfg::ForPart
 
 // `ext` tells the delivery what was bought. A good without a delivery is not sold.
 void Pay(int moneyTemplateCfgId, std::string ext, IPayListener& listener);
