@@ -4,7 +4,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/math/Random.h"
+#include "engine/app/Device.h"
 #include "features/shop/market/ShopBoxDetailWindow.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
@@ -66,13 +66,15 @@ std::vector<PaidGood> PaidGoods() {
     for (const ShopResourceCfg& row : AllRows<ShopResourceCfg>())
         if (row.ResourceType == int(EShopPayType::Pay))
             goods.push_back({row.ResourceNum[0], row.ResourceNum[1], row.ExtraType == 1 ? row.ExtraReward[1] : 0,
-                             cents(row.Price[0]), [id = row.ID] { Window().ClickResource(FindRow<ShopResourceCfg>(id)); }});
+                             cents(row.Price[0]),
+                             [id = row.ID] { Window().ClickResource(FindRow<ShopResourceCfg>(id)); }});
     for (const GiftStruct& gift : GiftPackTool::GetEnableGiftsByType(EGiftType::ChapterGift))
         if (gift.Config->Price[0] == 1)
             goods.push_back({Gold, gift.RwdDic.Get(Gold), 0, cents(gift.Config->Price[1]),
                              [id = gift.Id] { Window().BuyChapterGift(FindRow<ShopGiftPackCfg>(id)); }});
     for (const DailyShopShow& gift : ShopPurchases::GetDailyGoods(EDailyShopType::DailyGift))
-        goods.push_back({gift.Reward.Id, gift.Reward.Number, 0, cents(gift.Price), [gift] { Window().ClickGift(gift); }});
+        goods.push_back(
+            {gift.Reward.Id, gift.Reward.Number, 0, cents(gift.Price), [gift] { Window().ClickGift(gift); }});
     return goods;
 }
 
@@ -86,7 +88,7 @@ protected:
     }
     void EnterShop() {
         Start();
-        GetData<PlayerDB>().CupNum = std::max(GetData<PlayerDB>().CupNum.Get(), 1);
+        GetData<PlayerDB>().MaxCupNum = 1;
         OpenShop();
     }
     void OpenShop(std::optional<EShopModule> section = {}) {
@@ -113,7 +115,11 @@ protected:
     void AnswerVideo(bool watches) {
         game->Tap("ADWin/btn_submit");
         if (watches)
-            game->WaitUntil([] { return GetWindow<RewardPopPresenter>() || !GetWindow<ShopPopPresenter>()->View().IsAnimFinished(); }, "the reward");
+            game->WaitUntil(
+                [] {
+                    return GetWindow<RewardPopPresenter>() || !GetWindow<ShopPopPresenter>()->View().IsAnimFinished();
+                },
+                "the reward");
         else
             game->Tap("KitVideoWin/btn_skip");
         game->Step(0.5s);
@@ -168,7 +174,8 @@ TEST_F(ShopTest, AWinnerFindsTheShopAndSpendsHisSpoils) {
 TEST_F(ShopTest, EveryPaidOrderIsDeliveredOnceAndNoOtherIs) {
     EnterShop();
     int announced = 0, paid = 0;
-    auto listening = std::optional(ZaveDedi::EventMgr().Add(EventConfig::OnRecharge, [&](const OnRecharge& sum) { announced += sum.Amount; }));
+    auto listening = std::optional(
+        ZaveDedi::EventMgr().Add(EventConfig::OnRecharge, [&](const OnRecharge& sum) { announced += sum.Amount; }));
     const std::vector<PaidGood> goods = PaidGoods();
     ASSERT_GE(goods.size(), 14u);
     for (const PaidGood& good : goods) {
@@ -306,7 +313,8 @@ TEST_F(ShopTest, EveryGoodTakesExactlyItsPriceOnce) {
     for (const ShopDayCfg& row : AllRows<ShopDayCfg>()) {
         if (row.ShopCategory != 1 || row.CurrencyType == 0) continue;
         SCOPED_TRACE(row.ID);
-        GetData<ShopData>().UpdateGoods(1, {row.ID, RewardTools::GetRewardsByBagIDNew(row.ShopGoods), 7}, EDailyShopType::DailyShop);
+        GetData<ShopData>().UpdateGoods(1, {row.ID, RewardTools::GetRewardsByBagIDNew(row.ShopGoods), 7},
+                                        EDailyShopType::DailyShop);
         check({.Id = row.CurrencyType == 1 ? Gold : Diamond, .Num = row.Price * 7 / 10}, "com_firm",
               [] { Window().ClickGoods(ShopPurchases::GetDailyGoods(EDailyShopType::DailyShop)[1]); });
         EXPECT_EQ(Shop().GetDailyShopGoods(EDailyShopType::DailyShop)[1].Purchased, 1);
@@ -317,7 +325,8 @@ TEST_F(ShopTest, AChestWithoutAFreeSlotIsNotCharged) {
     EnterShop();
     constexpr int slotChest = 1001001;
     RewardTools::ReceiveCommonItem(slotChest, {}, 4);
-    GetData<ShopData>().UpdateGoods(1, {1201, {RewardTools::GetRewardShowById(slotChest, 1)}, 10}, EDailyShopType::DailyShop);
+    GetData<ShopData>().UpdateGoods(1, {1201, {RewardTools::GetRewardShowById(slotChest, 1)}, 10},
+                                    EDailyShopType::DailyShop);
     const int gold = Held(Gold);
     ShopPurchases::BuyDailyGood(1);
     EXPECT_EQ(Held(Gold), gold);
@@ -331,7 +340,8 @@ TEST_F(ShopTest, AGiftForDiamondsLeadsToTheJewellerOrTakesItsPrice) {
     game->Tap("ResLackPopWin/btn");
     game->Step(1.5s);
     ASSERT_TRUE(GetWindow<ShopPresenter>() && GetWindow<ShopPopPresenter>());
-    EXPECT_EQ(Window().View().Part<engine::UiComponent>("com_navigation/btn_diamond").GetController("style").Index(), 1);
+    EXPECT_EQ(Window().View().Part<engine::UiComponent>("com_navigation/btn_diamond").GetController("style").Index(),
+              1);
 
     SetHeld(Diamond, 400);
     Window().BuyChapterGift(gift);
@@ -381,7 +391,12 @@ TEST_F(ShopTest, KeysOpenOneBoxOrTen) {
     EnterShop();
     OpenShop(EShopModule::Box);
     const auto finish = [&] {
-        game->WaitUntil([&] { CloseRewards(); return GetWindow<ShopPopPresenter>()->View().IsAnimFinished(); }, "the reveal");
+        game->WaitUntil(
+            [&] {
+                CloseRewards();
+                return GetWindow<ShopPopPresenter>()->View().IsAnimFinished();
+            },
+            "the reveal");
     };
     SetHeld(GoldKey, 9);
     game->Tap("ShopWin/box_s/btn_open10");
@@ -451,7 +466,9 @@ TEST_F(ShopTest, SlotsOfferTheirHighestUnlockedLevel) {
         for (int day = 0; day < 20; ++day) {
             Shop().ShopDataDailyReset();
             for (const int slot : {1, 2, 3})
-                EXPECT_EQ(GetRow<ShopDayCfg>(Shop().GetDailyShopGoods(EDailyShopType::DailyShop)[slot].ShopDayId).ShopLv, level);
+                EXPECT_EQ(
+                    GetRow<ShopDayCfg>(Shop().GetDailyShopGoods(EDailyShopType::DailyShop)[slot].ShopDayId).ShopLv,
+                    level);
         }
     }
 }

@@ -37,7 +37,7 @@ ISSDK& ISSDK::Ins() {
 }
 
 ISSDK::Mood& ISSDK::Behaviour() {
-    static engine::PerRun<Mood> mood;
+    static engine::PerRun<Mood> mood([] { return std::make_unique<Mood>(Mood::Play); });
     return *mood;
 }
 

@@ -5,6 +5,7 @@
 #include "features/shop/market/ShopWindow.h"
 #include "framework/ui/UIManager.h"
 #include "tools/windows/WindowSamples.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/rewards/RewardTools.h"
 
 namespace tools {
@@ -18,6 +19,8 @@ enum { Gold = 100001, BronzeKey = 100129, GoldKey = 100132, AnnesChips = 100327 
 
 Args Shopper() {
     GetData<PlayerDB>().CupNum = 200;
+    GetData<PlayerDB>().MaxCupNum = 200;
+    CityEntries::Refresh("Shop");
     SimDataManager::Ins().AddResItemList({{.Id = BronzeKey, .Num = 12}, {.Id = GoldKey, .Num = 3}}, {});
     ShopManager::Ins().ShopDataDailyReset();
     return {};
@@ -56,7 +59,8 @@ std::vector<WindowSample> ShopSamples() {
               [](ShopPopView& view) {
                   view.PurchaseConfirm(RewardTools::GetRewardShowById(AnnesChips, 3), {.Id = Gold, .Num = 450}, [] {});
               }),
-        Panel("chest", [](ShopPopView& view) { view.ChestClick(*ShopManager::GetCfgByType(ShopResType::Chest)[2], [] {}); }),
+        Panel("chest",
+              [](ShopPopView& view) { view.ChestClick(*ShopManager::GetCfgByType(ShopResType::Chest)[2], [] {}); }),
         Panel("once", [](ShopPopView& view) { OpenBoxes(view, 1); }),
         Panel("ten", [](ShopPopView& view) { OpenBoxes(view, 10); }),
         {"ShopBoxDetail", "golden", [] { return Args{TreasureBoxType::Merge_S}; }},
