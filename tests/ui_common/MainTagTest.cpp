@@ -1,6 +1,7 @@
 #include "ui_common/city/BackToMainView.h"
 #include "ui_common/city/MainTagWindow.h"
 
+#include "data/blocks/ShopData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "framework/ZaveDedi.h"
@@ -73,12 +74,11 @@ TEST(MainTag, LeadsFromTabToTab) {
 
     GetData<PlayerDB>().MaxCupNum = 30;
     game.Find<CityPresenter>()->RefreshAllBtn();
-    EXPECT_EQ(game.StatusOf(Shop), BtnState::HideRedPoint);
-    bool hasFreeGift = true;
-    RedDotManager::Ins().Register("Shop", nullptr, [&] { return hasFreeGift; });
-    game.Find<CityPresenter>()->RefreshAllBtn();
-    EXPECT_EQ(game.StatusOf(Shop), BtnState::ShowRedPonit);
-    hasFreeGift = false;
+    EXPECT_EQ(game.StatusOf(Shop), BtnState::ShowRedPonit) << "free goods are waiting";
+    GetData<PlayerDB>().FreeDimondTimes = 1;
+    GetData<PlayerDB>().FreeGoldTimes = 1;
+    GetData<PlayerDB>().AdDimondTimes = 2;
+    GetData<ShopData>().AdBoxTiming.Edit() = {};
     game.Find<CityPresenter>()->RefreshSystemRedState("Shop");
     EXPECT_EQ(game.StatusOf(Shop), BtnState::HideRedPoint);
     game.Bar().BottomTagChange(Shop, true);   // a window may do so at any time
