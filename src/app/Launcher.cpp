@@ -6,6 +6,7 @@
 #include "data/save/LocalDataManager.h"
 #include "data/save/SaveParams.h"
 #include "data/save/ServerDataManager.h"
+#include "data/save/ServerErrorCode.h"
 #include "engine/app/App.h"
 #include "engine/app/Device.h"
 #include "engine/core/Errors.h"
@@ -259,10 +260,13 @@ Task<bool> Launcher::LoadFromServer() {
         Log(LogLevel::Warning, "ErrCode:", result.Code, " LoadData from server");
         if (result.IsDeviceFailure) {
             co_await SaveNotices::AskToFixFolder(SaveParams::Ins().DataFolder);
-            continue;
+        } else if (result.Code == int(EServerErrorCode::Success)) {
+            co_await SaveNotices::AskToRetryServerCopy();
+        } else if (++failures < MaxRetry) {
+            co_await NetworkPromptWinPresenter::Ask();
+        } else {
+            break;
         }
-        if (++failures == MaxRetry) break;
-        co_await NetworkPromptWinPresenter::Ask();
     }
     Log(LogLevel::Error, "重试次数过多，停止重试");
     co_return false;

@@ -60,6 +60,11 @@ Task<> AskToFixFolder(std::filesystem::path folder) {
     return Tell(Text("SAVE_CANNOT_OPEN", engine::EscapeMarkup(folder.string())));
 }
 
+Task<> AskToRetryServerCopy() {
+    UseLastLanguage();
+    return Tell(Text("SAVE_SERVER_UNREADABLE"));
+}
+
 Task<> Watch() {
     const LocalDataManager& store = LocalDataManager::Ins();
     bool hasToldDamage = false, hasToldUnreadable = false, hasToldLoss = false, hasToldFailure = false;

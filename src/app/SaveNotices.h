@@ -13,6 +13,8 @@ namespace game::SaveNotices {
 engine::Task<> TellAlreadyRunning();
 // Ends when the player wants to try again.
 engine::Task<> AskToFixFolder(std::filesystem::path folder);
+// The same, when the server answered with a copy that can't be read.
+engine::Task<> AskToRetryServerCopy();
 
 // For the rest of the run: reports data that was damaged, and writes that fail. It never interrupts a battle.
 engine::Task<> Watch();

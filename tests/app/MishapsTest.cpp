@@ -158,6 +158,18 @@ TEST_F(Mishaps, AFolderThatCannotBeOpenedIsTriedAgainWithoutALimit) {
     EXPECT_FALSE(fs::exists("abc")) << "in the current directory";
 }
 
+TEST_F(Mishaps, AServerCopyThatCannotBeReadIsNoNetworkError) {
+    GameDriver game;
+    game.Server().Misbehave({.What = server::Fault::Kind::Instead,
+                             .Path = "/api/data/loadData",
+                             .Times = 1,
+                             .Status = 200,
+                             .Body = R"({"code":0,"message":"","data":"enciphered with another key"})"});
+    ExpectNotice(game, "SAVE_SERVER_UNREADABLE");
+    Confirm(game);
+    game.EnterCity();
+}
+
 TEST_F(Mishaps, ANullInAMapIsDropped) {
     std::string key;
     {
