@@ -6,6 +6,12 @@
 #include "features/progress/chest/TreasureChestWindow.h"
 #include "features/progress/tech/TechnologyPopWindow.h"
 #include "features/progress/tech/TechnologyWindow.h"
+#include "features/progress/tree/DivineFruitDetailWindow.h"
+#include "features/progress/tree/DivineFruitMixWindow.h"
+#include "features/progress/tree/DivineFruitRefineWindow.h"
+#include "features/progress/tree/DivineTreeDetailWindow.h"
+#include "features/progress/tree/DivineTreeManager.h"
+#include "features/progress/tree/DivineTreeWindow.h"
 #include "framework/manager/GameModuleManager.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"
@@ -43,11 +49,28 @@ void RegisterTechnologies() {
     TechnologyPopView::OfferToGuide();
 }
 
+// Dormant: its unlock row never opens, and it has no button.
+void RegisterDivineTree() {
+    GameModuleManager::Register<DivineTreeManager>();
+    UIManager::Register<DivineTreePresenter>();
+    UIManager::Register<DivineTreeDetailPresenter>();
+    UIManager::Register<DivineFruitDetailPresenter>();
+    UIManager::Register<DivineFruitMixPresenter>();
+    UIManager::Register<DivineFruitRefinePresenter>();
+    MainTabs::CloseOnTabTap<DivineTreePresenter>();
+    CityEntries::Register(
+        {.Id = "DivineTree",
+         .Open = [](engine::Args) { ShowWindow<DivineTreePresenter>(); },
+         .HasRedDot = [] { return DivineTreeManager::Ins().GetMainRedDotType() != ERedDotType::Hide; },
+         .IsShown = [] { return false; }});
+}
+
 }   // namespace
 
 void RegisterProgress() {
     RegisterChests();
     RegisterTechnologies();
+    RegisterDivineTree();
 }
 
 }   // namespace game

@@ -6,6 +6,9 @@
 #include "features/progress/chest/TreasureChestManager.h"
 #include "features/progress/tech/TechLadder.h"
 #include "features/progress/tech/TechnologyWindow.h"
+#include "features/progress/tree/DivineFruitDetailWindow.h"
+#include "features/progress/tree/DivineFruitRefineWindow.h"
+#include "features/progress/tree/DivineTreeDetailWindow.h"
 #include "framework/define/GameConfig.h"
 #include "framework/language/Text.h"
 #include "framework/table/Rows.h"
@@ -68,6 +71,34 @@ Args OneTechnology(int id) {
     return {id, engine::Vector2(420, 1000)};
 }
 
+Args Orchard() {
+    DivineTreeManager& trees = DivineTreeManager::Ins();
+    for (const int id : {160115, 160124, 160133, 160143, 160154, 160164, 160125, 160113, 160214, 160223})
+        trees.AddFruit(id, id % 3 + 1);
+    int slot = 0;
+    for (const int id : {160115, 160124, 160133, 160154})
+        trees.EditTree(1).AttachFruit(*trees.GetFruitByCid(id), slot++);
+    trees.EditTree(2).AttachFruit(*trees.GetFruitByCid(160214), 0);
+    return {0};
+}
+
+Args OverTree(engine::Value argument) {
+    Orchard();
+    ShowWindow<DivineTreeDetailPresenter>(0);
+    return {std::move(argument)};
+}
+
+Args FullTree() {
+    Args args = OverTree(160164);
+    DivineTreeManager& trees = DivineTreeManager::Ins();
+    trees.EditTree(1).AttachFruit(*trees.GetFruitByCid(160143), 4);
+    return args;
+}
+
+void ShowTreeTab() { GetWindow<DivineTreeDetailPresenter>()->View().SwitchType(DivineTreeDetailView::Tab::Tree); }
+void ChooseSlot() { GetWindow<DivineFruitDetailPresenter>()->OnAttachFruitBtnClick(); }
+void ShowResults() { GetWindow<DivineFruitRefinePresenter>()->View().Part("ActMain/btn_notice").FireClick(); }
+
 }   // namespace
 
 std::vector<WindowSample> ProgressSamples() {
@@ -86,6 +117,18 @@ std::vector<WindowSample> ProgressSamples() {
         {"TechnologyPop", "next", [] { return OneTechnology(1008); }},
         {"TechnologyPop", "locked", [] { return OneTechnology(2002); }},
         {"TechnologyPop", "owned", [] { return OneTechnology(1004); }},
+        {"DivineTree", "orchard", Orchard},
+        {"DivineTreeDetail", "fruits", Orchard},
+        {"DivineTreeDetail", "skills", Orchard, false, ShowTreeTab},
+        {"DivineTreeDetail", "bare", [] { return Args{2}; }},
+        {"DivineFruitDetail", "spare", [] { return OverTree(160125); }},
+        {"DivineFruitDetail", "choosing", FullTree, false, ChooseSlot},
+        {"DivineFruitMix", "mix",
+         [] {
+             return OverTree(FruitMix{{{160133, 2}, {160143, 1}, {160113, 3}}, {{160114, 2}}});
+         }},
+        {"DivineFruitRefine", "price", [] { return OverTree(160125); }},
+        {"DivineFruitRefine", "results", [] { return OverTree(160164); }, false, ShowResults},
     };
 }
 

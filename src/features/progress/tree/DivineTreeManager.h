@@ -1,0 +1,81 @@
+#pragma once
+
+#include "data/blocks/DivineTreeSystemData.h"
+#include "framework/manager/BaseManager.h"
+
+#include <vector>
+
+namespace game {
+
+// The numbers are pages of the windows' controllers.
+enum class ERedDotType { Hide, Reddot, New };
+
+// The spare copies of a fruit, which are those that don't hang on its tree.
+struct FruitItem {
+    const game::Fruit* Fruit = nullptr;
+    bool IsAttach = false;
+    int ShowNum = 0;
+    ERedDotType RedDot = ERedDotType::Hide;
+};
+
+using FruitCounts = engine::OrderedMap<int, int>;   // by fruit id
+
+// What a mix would take and give.
+struct FruitMix {
+    FruitCounts Consumed = {}, Result = {};
+};
+
+// The divine trees, each with five slots for its fruits, and the player's fruits. The feature is dormant: nothing
+// grants a fruit, and no battle reads the skills. Tree ids must exist, except in GetTreeByCid.
+class DivineTreeManager final : public BaseManager<DivineTreeManager> {
+public:
+    static constexpr int SlotCount = 5, AnyQuality = -1;
+
+    DivineTreeManager() { InitData(); }
+    void InitData();   // adds the trees and fruits that the tables have gained
+
+    const DivineTree* GetTreeByCid(int treeId) const;
+    const DivineTree& GetTreeByIdx(int index) const { return *GetAllTrees().at(size_t(index)); }
+    std::vector<const DivineTree*> GetAllTrees() const;
+    DivineTree& EditTree(int treeId);
+
+    const Fruit* GetFruitByCid(int fruitId) const;
+    // The owned ones: the highest quality first, then the highest skill type, then the lowest id.
+    std::vector<const Fruit*> GetAllFruitsByTreeCid(int treeId, int quality = AnyQuality) const;
+    static std::vector<FruitItem> Fruit2FruitItem(const DivineTree& tree, const std::vector<const Fruit*>& fruits);
+    void AddFruit(int fruitId, int count);   // also marks it as new
+    void ClearNew(int fruitId);
+
+    // How many of the tree's attached fruits have at least this quality.
+    static int CountAttached(const DivineTree& tree, int quality);
+    // These return SkillList ids: of the active skill steps, of the attached fruits, and of both for all trees.
+    std::vector<int> GetTreeSkills(int treeId) const;
+    std::vector<int> GetFruitSkillListIds(int treeId) const;
+    std::vector<int> GetSkillListIds() const;
+    int GetTreeSkillsNum(int treeId) const;
+
+    // The test of the red dot. It wants one spare fruit more than a mix needs.
+    bool CheckMix(const DivineTree& tree) const;
+    FruitMix ProposeMix(const DivineTree& tree) const;   // draws anew at each call
+    bool Mix(const FruitMix& mix);                       // false if the spare fruits don't suffice any more
+
+    // The other fruits of the same tree and quality.
+    static std::vector<int> RefineCandidates(int fruitId);
+    // Trades a spare copy and its price for one of the candidates, and returns that. Returns 0 and takes nothing if one
+    // of the three is missing.
+    int Refine(int fruitId);
+
+    ERedDotType GetTreeRedDotType(int treeId) const;
+    ERedDotType GetMainRedDotType() const;
+    void RefreshReddot() const;
+
+    // For tasks.
+    int GetAttachedFruitNumByQuality(int quality) const;
+    int GetActivateTreeNum(int activeSteps) const;
+
+private:
+    std::vector<FruitItem> SpareFruits(const DivineTree& tree, int quality) const;
+    int SpareCopies(int fruitId) const;
+};
+
+}   // namespace game
