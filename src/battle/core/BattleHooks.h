@@ -36,8 +36,8 @@ struct BattleHooks : HookSet<BattleHooks> {
     OptionalHook<bool()> TakeExtraCupGrant;
     OptionalHook<bool()> TakeFailedCupProtection;
 
-    // Shows a rewarded video, and calls back if the player has earned the reward.
-    Hook<void(std::function<void()> onRewarded)> ShowAd{"ShowAd"};
+    // Offers a rewarded video for what `info` describes, and calls back if the player has earned the reward.
+    Hook<void(std::string info, std::function<void()> onRewarded)> ShowAd{"ShowAd"};
 
     // Switches to the main scene.
     Hook<void(engine::Args args)> BackToCity{"BackToCity"};

@@ -10,7 +10,6 @@
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
 #include "tables/PlayerIconCfg.h"
-#include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/hero/HeroLabel.h"
 #include "ui_common/tools/UiEffects.h"
 
@@ -23,12 +22,6 @@ std::string AddressOf(const PlayerIconCfg* picture) { return picture ? PathDF::C
 std::string AddressOf(int id, int type) {
     const auto* picture = FindRow<PlayerIconCfg>(id);
     return AddressOf(picture && picture->Type == type ? picture : PlayerManager::Ins().GetDefaultAvatar(type));
-}
-
-engine::Task<> AskForAd(std::string question, std::function<void()> onRewarded) {
-    const ConfirmDialog dialog{.Title = Text("TICKET_AD"), .Desc = std::move(question)};
-    const ConfirmAnswer answer = co_await ConfirmDialogTool::ShowConfirmDialog(dialog);
-    if (answer.IsConfirmed) BattleHooks::Ins().ShowAd(onRewarded);
 }
 
 }   // namespace
@@ -97,9 +90,9 @@ void ResumeCombatSpeed() {
 }
 
 void OfferAd(std::string question, engine::Life& life, std::function<void()> onRewarded) {
-    Spawn(life, AskForAd(std::move(question), [owner = engine::Ref<engine::Life>(life), onRewarded] {
-              if (owner) onRewarded();
-          }));
+    BattleHooks::Ins().ShowAd(std::move(question), [owner = engine::Ref<engine::Life>(life), onRewarded] {
+        if (owner) onRewarded();
+    });
 }
 
 }   // namespace game::battle

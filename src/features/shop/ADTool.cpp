@@ -33,8 +33,6 @@ void Show(std::shared_ptr<IIsRewardedVideo> listener) {
 
 }   // namespace
 
-void ShowRewardedVideo(std::function<void()> onRewarded) { Show(std::make_shared<Viewer>(std::move(onRewarded), 0)); }
-
 void CheckOrShowAdConfirmDialog(std::string info, std::function<void()> onRewarded, int adTypeId) {
     CheckOrShowAdConfirmDialog(std::move(info), std::make_shared<Viewer>(std::move(onRewarded), adTypeId));
 }

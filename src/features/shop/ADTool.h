@@ -14,11 +14,8 @@ enum class EAdConfirmType { WatchAd, Cancel, BuyCard };
 // The way to every rewarded video. A player with the ad-free card is paid at once, inside the call.
 namespace ADTool {
 
-// Shows a video, or a tip if there is none. `onRewarded` is called if the player has watched it to the end. The
-// caller's window may be gone by then.
-void ShowRewardedVideo(std::function<void()> onRewarded);
-
-// The same, after the player has agreed to watch one for what `info` describes. With an `adTypeId`, a video that was
+// Offers a video for what `info` describes, and shows it, or a tip if there is none. `onRewarded` is called if the
+// player has watched it to the end; the caller's window may be gone by then. With an `adTypeId`, a video that was
 // really watched is reported to the analytics as "ad_play_success".
 void CheckOrShowAdConfirmDialog(std::string info, std::function<void()> onRewarded, int adTypeId = 0);
 

@@ -18,7 +18,9 @@ void RegisterShop() {
     NetHooks::Ins().BroadcastPayAmount = PayTool::BroadcastPayAmount;
     RegisterMarket();
     UIManager::Register<AdvertisementPresenter>();
-    battle::BattleHooks::Ins().ShowAd = ADTool::ShowRewardedVideo;
+    battle::BattleHooks::Ins().ShowAd = [](std::string info, std::function<void()> onRewarded) {
+        ADTool::CheckOrShowAdConfirmDialog(std::move(info), std::move(onRewarded));
+    };
 }
 
 }   // namespace game

@@ -3,7 +3,9 @@
 #include "framework/define/GameConfig.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/language/LanguageManager.h"
+#include "framework/table/Rows.h"
 #include "framework/table/TableManager.h"
+#include "tables/HeroCfg.h"
 #include "tables/ItemsCfg.h"
 #include "tools/windows/WindowSamples.h"
 #include "ui_common/city/CityEntries.h"
@@ -146,6 +148,12 @@ std::vector<WindowSample> UiCommonSamples() {
              return Args{welcomeChest, true};
          }},
         {"SeniorReward", "", [] { return Args{powderMonkey}; }},
+        {"SeniorReward", "chips",
+         [] {
+             const HeroCfg& hero = GetRow<HeroCfg>(powderMonkey);
+             SimDataManager::Ins().ChangeResItemNum(hero.HeroToChip[0], hero.HeroToChip[1] + 2, "");
+             return Args{powderMonkey};
+         }},
         {"TipHud", "",
          [] {
              SimTools::ShowStringTipHud(Tip{.Content = Text("Common_Get_Rewards_Before"), .Time = 5});

@@ -78,6 +78,7 @@ engine::UiObject* TechnologyView::GuideButton(int fromEnd, std::string_view name
 void TechnologyView::OnCreated() {
     _resBar.emplace(Part<engine::UiComponent>("ResBar"));
     _list = &Part<engine::List>("list");
+    _list->SetCount(0);
     _list->SetRow(
         [this](int index, engine::UiObject& item) { FillRow(index, static_cast<engine::UiComponent&>(item)); });
     Part("btn_gene").SetIcon(PathDF::Common + GetRow<ItemsCfg>(GameConfig::ItemId::Gene).Icon);
