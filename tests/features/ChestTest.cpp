@@ -158,11 +158,13 @@ TEST(ChestBar, OneIsWaitedForAndOneIsHurried) {
     {
         RoadDriver game(device.Path());
         game.EnterCity();
-        GetData<PlayerDB>().Lv = 50;   // no level's reward gets in between
+        GetData<PlayerDB>().IsFirstCombatComplete = 1;   // the first battle gives the welcome chest
+        GetData<PlayerDB>().Lv = 50;                     // no level's reward gets in between
         game.SailOut();
         game.Battle().Surrender(battle::ECamp::Opponent);
         game.ReadTheReport();
         game.GoHome();
+        ASSERT_EQ(ChestIn(0).Cid, RankChest);
         Chests().CreateTreasureChest(LongChest);
         RewardTools::ReceiveCommonItem(Diamond, "", 35 - Held(Diamond));
         TapSlot(game, 0);
