@@ -10,6 +10,7 @@
 #include "features/level/RegisterLevel.h"
 #include "features/progress/RegisterProgress.h"
 #include "features/shop/RegisterShop.h"
+#include "features/system/RegisterSystem.h"
 #include "framework/RegisterFramework.h"
 #include "framework/ZaveDedi.h"
 #include "framework/manager/GameModuleManager.h"
@@ -31,6 +32,7 @@ void RegisterFeatures() {
     battle::BattleHooks::Ins().BackToCity = [](engine::Args args) {
         ZaveDedi::SceneMgr().LoadScene<MainScene>(std::move(args));
     };
+    RegisterSystem();
     RegisterHero();
     RegisterLevel();
     RegisterLadder();

@@ -222,10 +222,7 @@ Task<> Launcher::UpdateSysInitConfig() {
 
 Task<> Launcher::CheckNeedUpdate() {
     if (!HotFixManager::IsNeedUpdate()) co_return;
-    if (UIManager::HasWindow("VersionUpdate"))
-        co_await ZaveDedi::UIMgr().ShowWindowAsyncWithName("VersionUpdate");
-    else
-        co_await ShowUpdateDialog();
+    co_await ZaveDedi::UIMgr().ShowWindowAsyncWithName("VersionUpdate");
 }
 
 Task<> Launcher::OpenStore() {

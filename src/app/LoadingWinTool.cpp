@@ -87,10 +87,10 @@ Task<> LoadingWinTool::EndLoading() {
     ZaveDedi::EventMgr().Send(EventConfig::LoadingEnd);
 }
 
-// Once a day, unless the server wants none.
+// Once a day, unless the server wants none. A player's first day begins with the tutorial instead.
 Task<> LoadingWinTool::CheckAnnouncement() {
     auto& isDue = GetData<PlayerDB>().ShowAnnouncement;
-    if (HotFixManager::IsNeedSnrw() || isDue != 1 || !UIManager::HasWindow("Announcement")) co_return;
+    if (HotFixManager::IsNeedSnrw() || isDue != 1 || GetData<PlayerDB>().LoginDays <= 1) co_return;
     co_await ZaveDedi::UIMgr().ShowWindowAsyncWithName("Announcement");
     isDue = 0;
 }

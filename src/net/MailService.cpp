@@ -22,7 +22,7 @@ Task<std::optional<std::vector<Mail>>> MailService::GetMails(std::string languag
         const std::string data = co_await Get("/mail/get", pars);
         co_return ReplyData(data).Get<std::vector<Mail>>("mail_list");
     } catch (const std::exception& error) {
-        Log(LogLevel::Error, error.what());
+        Log(LogLevel::Warning, error.what());
         co_return std::nullopt;
     }
 }

@@ -5,6 +5,8 @@
 #include "engine/app/Device.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Database.h"
+#include "features/system/VersionUpdateWindow.h"
+#include "features/system/settings/AnnouncementWindow.h"
 #include "framework/ZaveDedi.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/window/NetworkPromptWindow.h"
@@ -38,16 +40,6 @@ Fault Configured(std::string_view data) {
             .Status = 200,
             .Body = R"({"status":"success","data":)" + std::string(data) + "}"};
 }
-
-// Windows that the start-up waits for.
-template <class Presenter>
-class NoticeView : public game::ViewOf<Presenter> {
-    void SetUIConfig() override { this->SetConfig("NetworkPromptWin", game::UILayer::GMWin, game::CacheTime::Once); }
-};
-class VersionUpdatePresenter : public game::PresenterOf<class VersionUpdateView> {};
-class VersionUpdateView : public NoticeView<VersionUpdatePresenter> {};
-class AnnouncementPresenter : public game::PresenterOf<class AnnouncementView> {};
-class AnnouncementView : public NoticeView<AnnouncementPresenter> {};
 
 template <class Presenter>
 void CloseWhenOpen(GameDriver& game) {
@@ -135,14 +127,13 @@ TEST(StartUp, TellsHowTheAccountStands) {
 
 TEST(StartUp, WaitsForTheUpdateAndTheAnnouncement) {
     const TempFolder device;
-    for (const bool isNewDay : {true, false}) {
+    for (const int start : {1, 2, 3}) {
         GameDriver game(device.Path());
-        game::UIManager::Register<VersionUpdatePresenter>();
-        game::UIManager::Register<AnnouncementPresenter>();
         game.Server().Misbehave(Configured(R"({"need_upd":true})"));
-        CloseWhenOpen<VersionUpdatePresenter>(game);
-        if (isNewDay) CloseWhenOpen<AnnouncementPresenter>(game);
-        game.EnterCity();
+        CloseWhenOpen<game::VersionUpdatePresenter>(game);
+        if (start == 2) CloseWhenOpen<game::AnnouncementPresenter>(game);   // not on the first day, and once a day
+        game.WaitUntil([&] { return game.IsInCity(); }, "the city");
+        game::GetData<game::PlayerDB>().LoginDays = 2;
     }
 }
 
@@ -161,9 +152,6 @@ TEST(StartUp, StopsWhenThereIsAnotherVersion) {
     EXPECT_NE(log.find("https://store.example.org/?id=r7"), log.npos);
     unsetenv("R7_STORE_PAGE");
     unsetenv("R7_VERSION_FILE");
-    GameDriver game;
-    game.Server().Misbehave(Configured(R"({"need_upd":true})"));
-    ExpectUpdateNotice(game);
 }
 
 // Saving has stopped for good, so the player must hear of it, also when the city comes only later.

@@ -184,11 +184,9 @@ TEST_F(GameServicesTest, TellsThePlayerWhenAMailCannotLeave) {
     EXPECT_FALSE(game.Wait(mails.SendLocalMail("nobody", {})));
     EXPECT_EQ(tip, "NETWORK_PROMPT_NET_ERROR");
 
-    ExpectLog("the server answered 500");
     EXPECT_FALSE(game.Wait(mails.GetMails("en")));
     game.server->Behave();
     game.server->Misbehave({.What = Fault::Kind::Instead, .Status = 200, .Body = R"({"status":"success","data":{}})"});
-    ExpectLog("mail_list");
     EXPECT_FALSE(game.Wait(mails.GetMails("en"))) << "no list is not an empty one";
 }
 

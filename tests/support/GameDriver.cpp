@@ -7,6 +7,7 @@
 #include "engine/core/Task.h"
 #include "engine/input/InputScript.h"
 #include "engine/scene/Scene.h"
+#include "features/system/settings/AnnouncementWindow.h"
 #include "framework/scene/SceneManager.h"
 
 #include <fmt/format.h>
@@ -33,7 +34,11 @@ GameDriver::~GameDriver() {
 server::GameServer& GameDriver::Server() { return *engine::Scene::Find("Launcher")->Get<game::Launcher>()->Server(); }
 
 void GameDriver::EnterCity() {
-    WaitUntil([this] { return IsInCity(); }, "the city");
+    const auto closeNewsAndCheck = [this] {
+        if (auto* news = Find<game::AnnouncementPresenter>()) news->Close();
+        return IsInCity();
+    };
+    WaitUntil(closeNewsAndCheck, "the city");
 }
 
 bool GameDriver::IsInCity() const {

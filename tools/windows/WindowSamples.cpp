@@ -12,6 +12,7 @@ std::vector<WindowSample> AllWindowSamples() {
              RoadSamples(),
              SdkSamples(),
              ShopSamples(),
+             SystemSamples(),
              UiCommonSamples(),
          })
         all.insert(all.end(), samples.begin(), samples.end());

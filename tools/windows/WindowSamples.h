@@ -33,6 +33,7 @@ std::vector<WindowSample> HeroSamples();
 std::vector<WindowSample> RoadSamples();
 std::vector<WindowSample> SdkSamples();
 std::vector<WindowSample> ShopSamples();
+std::vector<WindowSample> SystemSamples();
 std::vector<WindowSample> UiCommonSamples();
 
 }   // namespace tools

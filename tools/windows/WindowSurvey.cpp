@@ -67,7 +67,7 @@ std::vector<std::string> WindowSurvey::Untranslated(const std::string& name, Lan
     if (language == LanguageEnum::English) _english[name] = ShownTexts(window);
     if (language != LanguageEnum::Thai) return faults;
     for (const auto& [path, text] : ShownTexts(window))
-        if (_english[name][path] == text && HasWord(text) && !path.ends_with("uid"))
+        if (_english[name][path] == text && HasWord(text) && !path.ends_with("uid") && !path.ends_with("title_lang"))
             faults.push_back(fmt::format("{}: not translated: \"{}\"", path, text));
     return faults;
 }

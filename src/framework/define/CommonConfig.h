@@ -13,6 +13,7 @@ struct CommonConfig {
     bool isGuide = true;         // whether the tutorial runs
     int InitLanguage = -1;       // a LanguageEnum that is forced on the player; below 0: the player's own choice
     bool GMOrderEnable = true;   // the developer's console and shortcuts
+    bool IsDebug = false;        // set by the debug code in the feedback window
     game::OpenSimState OpenSimState = {};   // the window to open when a battle is over
 
     struct SceneConfig {

@@ -10,6 +10,7 @@
 #include "framework/language/Text.h"
 #include "framework/table/TableManager.h"
 #include "framework/ui/UIManager.h"
+#include "net/NetHooks.h"
 #include "net/sdk/KitPayWindow.h"
 #include "tables/MoneyTemplateCfg.h"
 
@@ -73,6 +74,7 @@ void LocalGameServices::Login(std::function<void(LoginAnswer)> answer) {
 
 void LocalGameServices::ShowAccountCenter(std::function<void(AccountCenterCallbackParams)> event) {
     engine::Post([event = std::move(event)] {
+        if (Behaviour().AccountEvents.empty()) NetHooks::Ins().ShowTip("KIT_ACCOUNT_SIGNED_IN");
         for (const std::string& done : Behaviour().AccountEvents) event({.EventStr = done});
         event({.Status = SDKStatusCode::Close});
     });

@@ -1,0 +1,85 @@
+#include "features/system/FuncUnlockWindow.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Wait.h"
+#include "engine/ui/UiTweens.h"
+#include "framework/ui/WindowKit.h"
+#include "tables/SystemUnlockCfg.h"
+#include "ui_common/city/CityWindow.h"
+
+namespace game {
+
+using engine::Vector2;
+
+void FuncUnlockPresenter::Open(const std::string& feature) {
+    _curCfg = nullptr;
+    for (const SystemUnlockCfg& row : AllRows<SystemUnlockCfg>())
+        if (row.SystemUnlock == feature) _curCfg = &row;
+    if (!_curCfg) {
+        engine::Log(engine::LogLevel::Error, "该功能未配置在SystemUnlock表中");
+        return;
+    }
+    SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
+    View().SetView(*_curCfg);
+}
+
+void FuncUnlockPresenter::OnMaskClick() {
+    if (const std::optional<Vector2> target = FindTarget())
+        Spawn(_openLife, View().AnimShow(*target));
+    else
+        Close();
+}
+
+// FlyToCityBtn is "0;part of the city", "1;city entry" or "2;part of the tab bar".
+std::optional<Vector2> FuncUnlockPresenter::FindTarget() const {
+    const auto* city = GetWindow<CityPresenter>();
+    if (!_curCfg || !city) return std::nullopt;
+    const std::string_view place = _curCfg->FlyToCityBtn;
+    const engine::UiObject* part = nullptr;
+    if (place.starts_with("0;")) {
+        part = city->View().Content()->Child(place.substr(2));
+        if (!part)
+            engine::Log(engine::LogLevel::Error, "检查systemunlock表 ", _curCfg->SystemUnlock, " FlyToCityBtn 未找到");
+    } else if (place.starts_with("1;") && CityEntries::Find(place.substr(2))) {
+        return city->GetBtnFlyPos(place.substr(2));
+    } else if (const auto* bar = GetWindow<MainTagPresenter>(); bar && place.starts_with("2;")) {
+        part = bar->View().GetObjectWithName(place.substr(2));
+    }
+    if (!part) return std::nullopt;
+    return part->ToRoot({part->Width() / 2, part->Height() / 2});
+}
+
+void FuncUnlockView::OnCreated() {
+    OnClick("mask", [this] {
+        if (IsOpeningFinished()) Presenter().OnMaskClick();
+    });
+}
+
+void FuncUnlockView::SetView(const SystemUnlockCfg& row) {
+    Part("group/text_func").SetTitle(Text(row.SystemName));
+    for (const char* icon : {"group/icon", "icon_copy"}) Part(icon).SetIcon(PathDF::City + (row.Icon.empty() ? "star" : row.Icon));
+}
+
+// The queue may open the same window again at once, for the next feature.
+void FuncUnlockView::OnOpened() {
+    Part("mask").SetVisible(true);
+    Part("group").SetVisible(true);
+    Part("icon_copy").SetVisible(false);
+}
+
+engine::Task<> FuncUnlockView::AnimShow(Vector2 target) {
+    constexpr float seconds = 1;
+    Part("mask").SetVisible(false);
+    Part("group").SetVisible(false);
+    engine::UiObject& icon = Part("icon_copy");
+    const Vector2 half = Vector2{icon.Width(), icon.Height()} / 2;
+    icon.SetVisible(true);
+    icon.SetScale(1);
+    icon.SetPosition(Vector2{Content()->Width(), Content()->Height()} / 2 - half);
+    TweenScale(icon, 0.5f, seconds);
+    TweenPosition(icon, Content()->FromRoot(target) - half, seconds);
+    co_await engine::Delay(seconds * 1000);
+    Close();
+}
+
+}   // namespace game

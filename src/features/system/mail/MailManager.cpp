@@ -1,0 +1,189 @@
+#include "features/system/mail/MailManager.h"
+
+#include "data/player/PlayerDB.h"
+#include "data/player/SettingManager.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/core/Log.h"
+#include "engine/core/StableSort.h"
+#include "engine/math/Random.h"
+#include "engine/text/Date.h"
+#include "framework/language/Text.h"
+#include "framework/scene/BaseScene.h"
+#include "framework/table/Rows.h"
+#include "net/ServiceManager.h"
+#include "tables/EmailCfg.h"
+#include "ui_common/city/CityEntries.h"
+#include "ui_common/tools/CommonTools.h"
+
+#include <algorithm>
+
+namespace game {
+
+using engine::Task;
+
+namespace {
+
+constexpr std::string_view playerMailId = "676a81c3e1cd7e6a300ddf55";   // the server's id of mails between players
+constexpr char playerMailSplit = '|';
+constexpr int limitNetMailId = 10000;
+constexpr int notTaken = 1;
+
+MailService& Service() { return *ServiceManager::Ins().GetService<MailService>(); }
+
+std::vector<Mail>& EditLocalMails() { return GetData<MailData>().Mails.Edit(); }
+
+int Now() { return int(CommonTools::GetUtcTimeStamp()); }
+
+bool IsExpired(const Mail& mail) { return !mail.forever && mail.valid_ts <= Now(); }
+
+std::vector<std::string> SplitPlayerMail(const std::string& text) {
+    std::vector<std::string> parts(1);
+    for (const char letter : text) {
+        if (letter == playerMailSplit)
+            parts.emplace_back();
+        else
+            parts.back() += letter;
+    }
+    return parts;
+}
+
+}   // namespace
+
+void MailManager::EnterScene(BaseScene* scene) {
+    if (scene && scene->Type() == SceneType::SimScene) Spawn(_life, RefreshMailList());
+}
+
+Task<> MailManager::RefreshMailList() {
+    const int refresh = ++_refreshCount;
+    std::optional<std::vector<Mail>> online = co_await Service().GetMails(SettingManager::Ins().GetLanguageEnum());
+    if (refresh != _refreshCount) co_return;
+
+    _mails = std::move(online).value_or(std::vector<Mail>());
+    for (Mail& mail : _mails) {
+        ProcessLocalMail(mail);
+        mail.IsOnline = true;
+        if (_unanswered.contains(mail.unique_id)) mail.status = notTaken;
+        if (_taken.contains(mail.unique_id)) mail.status = Taken;
+    }
+    const std::vector<Mail>& local = GetData<MailData>().Mails.Get();
+    if (std::ranges::any_of(local, IsExpired)) std::erase_if(EditLocalMails(), IsExpired);
+    _mails.insert(_mails.end(), local.begin(), local.end());
+    engine::StableSortBy(_mails, [](const Mail& mail) { return mail.ts; });
+    NotifyChanged();
+}
+
+std::vector<Mail> MailManager::GetUnexpiredMails() const {
+    std::vector<Mail> mails = _mails;
+    std::erase_if(mails, IsExpired);
+    return mails;
+}
+
+Task<std::optional<MailStatus>> MailManager::AwardMail(std::string uniqueId) {
+    const auto mail = std::ranges::find(_mails, uniqueId, &Mail::unique_id);
+    if (mail == _mails.end()) co_return MailStatus{uniqueId, false, UnknownMail};
+    if (mail->status == Taken) co_return MailStatus{uniqueId, false, TakenMail};
+
+    if (mail->IsOnline) {
+        const std::vector<std::string> ids{uniqueId};
+        _unanswered.insert(uniqueId);
+        const std::optional<std::vector<MailStatus>> reply = co_await Service().AwardMail(ids);
+        if (!reply || reply->empty()) co_return std::nullopt;
+        _unanswered.erase(uniqueId);
+        if (!reply->front().status) co_return reply->front();
+        // The server says yes to every repeated claim.
+        if (_taken.contains(uniqueId)) co_return MailStatus{uniqueId, false, TakenMail};
+    }
+    MarkTaken(uniqueId);
+    co_return MailStatus{uniqueId, true, 0};
+}
+
+Task<> MailManager::DelMail(std::vector<std::string> uniqueIds) {
+    const auto isChosen = [&](const Mail& mail) { return std::ranges::count(uniqueIds, mail.unique_id) > 0; };
+    std::erase_if(EditLocalMails(), isChosen);
+    std::vector<std::string> online;
+    for (const Mail& mail : _mails)
+        if (mail.IsOnline && isChosen(mail)) online.push_back(mail.unique_id);
+    co_await Service().DelMail(online);
+}
+
+void MailManager::AddSeenMail(const std::string& uniqueId) {
+    if (IsMailSeen(uniqueId)) return;
+    GetData<PlayerDB>().MailSeenList.Edit().Set(uniqueId, 0);
+    NotifyChanged();
+}
+
+bool MailManager::IsMailSeen(const std::string& uniqueId) const {
+    return GetData<PlayerDB>().MailSeenList->Has(uniqueId);
+}
+
+bool MailManager::CheckRedDot() const {
+    return std::ranges::any_of(_mails, [this](const Mail& mail) { return NeedsAttention(mail); });
+}
+
+void MailManager::CreateLocalMailFromID(int mailID, std::vector<Mail::Item> items,
+                                        const std::vector<std::string>& args) {
+    const EmailCfg* row = FindRow<EmailCfg>(mailID);
+    if (!row) return;
+    const std::vector<engine::FormatArg> values(args.begin(), args.end());
+    Mail mail;
+    mail.mail_id = std::to_string(row->ID);
+    mail.cap = Text(row->Title);
+    mail.txt = Text(row->Text);
+    if (!values.empty()) mail.txt = engine::Format(mail.txt, std::span(values));
+    mail.items = std::move(items);
+    mail.can_del = row->CanDelete == 1;
+    mail.ts = Now();
+    mail.valid_ts = mail.ts + row->ShowTime * engine::SecondsPerDay;
+    mail.status = notTaken;
+    mail.forever = row->IsForever == 1;
+    CreateLocalMail(std::move(mail));
+}
+
+void MailManager::CreateLocalMail(Mail mail) {
+    mail.unique_id = engine::NewGuid();
+    mail.IsOnline = false;
+    EditLocalMails().push_back(std::move(mail));
+}
+
+void MailManager::SendLimitNetMail() { CreateLocalMailFromID(limitNetMailId, {}); }
+
+Task<> MailManager::CreateOnlineMailFromID(std::string frid, int mailID, std::vector<Mail::Item> items,
+                                           std::vector<std::string> args) {
+    const EmailCfg* row = FindRow<EmailCfg>(mailID);
+    if (!row) co_return;
+    if (args.size() < 2) {
+        engine::Log(engine::LogLevel::Error, "CreateOnlineMailFromID 邮件参数不足");
+        co_return;
+    }
+    LocalMail mail;
+    mail.ts = Now();
+    mail.valid_ts = mail.ts + row->ShowTime * engine::SecondsPerDay;
+    mail.cap = row->Title;
+    mail.txt = std::string(row->Text) + playerMailSplit + args[0] + playerMailSplit + args[1];
+    mail.items = std::move(items);
+    mail.canDel = true;
+    co_await Service().SendLocalMail(frid, mail);
+}
+
+void MailManager::ProcessLocalMail(Mail& mail) {
+    if (mail.mail_id != playerMailId) return;
+    const std::vector<std::string> parts = SplitPlayerMail(mail.txt);
+    if (parts.size() < 3 || parts[0].empty()) return;
+    mail.cap = Text(mail.cap);
+    mail.txt = Text(parts[0], parts[1], parts[2]);
+}
+
+void MailManager::MarkTaken(const std::string& uniqueId) {
+    _taken.insert(uniqueId);
+    for (std::vector<Mail>* mails : {&_mails, &EditLocalMails()})
+        for (Mail& mail : *mails)
+            if (mail.unique_id == uniqueId) mail.status = Taken;
+    NotifyChanged();
+}
+
+void MailManager::NotifyChanged() {
+    CityEntries::Refresh("Mail");
+    Changed.Call();
+}
+
+}   // namespace game

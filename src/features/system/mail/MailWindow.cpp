@@ -1,0 +1,72 @@
+#include "features/system/mail/MailWindow.h"
+
+#include "data/analytics/TAEvents.h"
+#include "data/save/LocalDataManager.h"
+#include "features/system/mail/MailManager.h"
+#include "framework/ui/WindowKit.h"
+#include "framework/window/WaittingWindow.h"
+#include "ui_common/dialogs/Tips.h"
+#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/ShowReward.h"
+
+namespace game {
+
+namespace {
+
+// Doesn't belong to the window: once the server has said yes, the items are granted even if the window is gone.
+engine::Task<> Claim(Mail mail) {
+    ShowWindow<WaittingPresenter>();
+    const std::optional<MailStatus> result = co_await MailManager::Ins().AwardMail(mail.unique_id);
+    HideWindow<WaittingPresenter>();
+    if (!result) {
+        SimTools::ShowStringTipHud("NETWORK_PROMPT_NET_ERROR");
+        co_return;
+    }
+    if (result->status) {
+        SimTools::ShowReward({.RewardDic = SumItems(mail.items), .IsMerge = true},
+                             TAEvents::NewResChangeReason::MailReceive);
+        LocalDataManager::Ins().CheckSave();
+        HideWindow<MailPresenter>();
+    } else {
+        SimTools::ShowStringTipHud(Tip{.Content = "SERVER ERROR: " + std::to_string(result->fail_reason)});
+    }
+    co_await MailManager::Ins().RefreshMailList();
+}
+
+}   // namespace
+
+RewardMap SumItems(const std::vector<Mail::Item>& items) {
+    RewardMap sums;
+    for (const Mail::Item& item : items) sums[item.item_id] += item.item_num;
+    return sums;
+}
+
+void MailPresenter::Open(const Mail& mail) {
+    _mail = mail;
+    std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(SumItems(mail.items), false);
+    for (RewardShow& reward : rewards) reward.ShowMask = mail.status == MailManager::Taken;
+    View().ShowMail(mail, rewards);
+}
+
+void MailPresenter::ReceiveReward() { Detach(Claim(_mail)); }
+
+void MailView::OnCreated() {
+    CloseOnClick("ActMain/btn_close");
+    CloseOnClick("ActMain/btn_sure");
+    OnClick("ActMain/btn_receive", &MailPresenter::ReceiveReward);
+}
+
+void MailView::ShowMail(const Mail& mail, const std::vector<RewardShow>& rewards) {
+    auto& panel = Part<engine::UiComponent>("ActMain");
+    panel.GetController("show_reward").SetIndex(!rewards.empty());
+    panel.GetController("button_state").SetIndex(!MailManager::HasItemsToTake(mail));
+    panel.Get("title_top").SetTitle(mail.cap);
+    panel.Get("content").SetTitle(mail.txt);
+    auto& list = panel.Get<engine::List>("list_reward");
+    list.SetRow([rewards](int index, engine::UiObject& cell) {
+        RewardTools::SetRewardLabel(dynamic_cast<engine::UiComponent&>(cell), rewards[size_t(index)], false);
+    });
+    list.SetCount(int(rewards.size()));
+}
+
+}   // namespace game

@@ -1,0 +1,43 @@
+#include "features/system/settings/SetLanguageWindow.h"
+
+#include "battle/core/BattleHooks.h"
+#include "data/player/SettingManager.h"
+#include "framework/language/LanguageManager.h"
+#include "framework/ui/WindowKit.h"
+
+namespace game {
+
+void SetLanguagePresenter::OnOpened() { View().Select(SettingManager::Ins().GetLanguageType()); }
+
+void SetLanguagePresenter::OnSubmit(LanguageEnum language) {
+    // The main scene is on the floor above, and this hook is the way to load it.
+    if (SettingManager::Ins().SetLanguageType(language)) battle::BattleHooks::Ins().BackToCity({});
+}
+
+void SetLanguageView::OnCreated() {
+    OnClick("ActMain/btn_close", [this] {
+        if (IsOpeningFinished()) Close();
+    });
+    OnClick("ActMain/btn_submit", [this] {
+        if (IsOpeningFinished()) Presenter().OnSubmit(_selected);
+    });
+    Part<engine::List>("ActMain/list").SetRow([this](int index, engine::UiObject& row) {
+        UpdateListItem(LanguageEnum(index), dynamic_cast<engine::UiComponent&>(row));
+    });
+}
+
+void SetLanguageView::Select(LanguageEnum language) {
+    _selected = language;
+    Part<engine::List>("ActMain/list").SetCount(int(std::size(SettingManager::Ids)));
+}
+
+void SetLanguageView::UpdateListItem(LanguageEnum language, engine::UiComponent& row) {
+    row.Get("title_lang").SetTitle(LanguageManager::Ins().GetString(SettingManager::Ids[size_t(language)], language));
+    auto& button = row.Get<engine::UiComponent>("btn_choose");
+    button.GetController("status").SetIndex(language == _selected);
+    OnClick(button, [this, language] {
+        if (IsOpeningFinished()) Select(language);
+    });
+}
+
+}   // namespace game

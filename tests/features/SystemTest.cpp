@@ -1,0 +1,321 @@
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/SettingManager.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/ui/TextInput.h"
+#include "features/system/ChangeNameWindow.h"
+#include "features/system/FuncUnlockWindow.h"
+#include "features/system/mail/MailListWindow.h"
+#include "features/system/mail/MailManager.h"
+#include "features/system/mail/MailWindow.h"
+#include "features/system/settings/AnnouncementWindow.h"
+#include "features/system/settings/FacebookWindow.h"
+#include "features/system/settings/FeedbackWindow.h"
+#include "features/system/settings/GiftCodeWindow.h"
+#include "features/system/settings/SetLanguageWindow.h"
+#include "features/system/settings/SettingsWindow.h"
+#include "framework/define/GameConfig.h"
+#include "framework/ui/WindowKit.h"
+#include "framework/window/WaittingWindow.h"
+#include "server/GiftCodes.h"
+#include "support/ExpectLog.h"
+#include "support/GameDriver.h"
+#include "support/TempFolder.h"
+#include "ui_common/city/CityWindow.h"
+#include "ui_common/profile/PlayerInfoWindow.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/tools/CommonTools.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using namespace std::chrono_literals;
+using GameConfig::ItemId::Diamond;
+using server::Fault;
+
+namespace {
+
+int Diamonds() { return SimDataManager::Ins().GetResItemNum(Diamond); }
+
+class SystemTest : public testing::Test {
+protected:
+    SystemTest() { Start(); }
+
+    void Start() {
+        game.reset();
+        game.emplace(device.Path());
+        game->EnterCity();
+        game->Step(0.5s);
+    }
+
+    void Tap(const std::string& name) {
+        game->Tap(name);
+        game->Step(0.6s);
+    }
+
+    void Tap(const engine::UiObject& part) {
+        const engine::Vector2 middle = part.ToRoot({part.Width() / 2, part.Height() / 2});
+        game->Tap(middle.x, middle.y);
+        game->Step(0.6s);
+    }
+
+    void Type(const std::string& input, const std::string& text) {
+        game->Tap(input);
+        game->Play("text " + text);
+        game->Step(0.1s);
+    }
+
+    void TapInCity(std::string_view entry) { Tap(*GetWindow<CityPresenter>()->GetBtnByName(entry)); }
+
+    void WaitForServer() {
+        game->WaitUntil([] { return !GetWindow<WaittingPresenter>(); }, "the server");
+        game->Step(0.6s);
+    }
+
+    void CloseRewards() {
+        ASSERT_TRUE(game->WaitFor<RewardPopPresenter>());
+        HideWindow<RewardPopPresenter>();
+        game->Step(0.6s);
+    }
+
+    // Restarts the game with a mail of 50 diamonds on the server.
+    void ReceiveMail() {
+        server::Mail mail;
+        mail.unique_id = "gift";
+        mail.cap = "Ahoy";
+        mail.items = {{Diamond, 20}, {Diamond, 30}};
+        mail.forever = true;
+        const std::string player = ZaveDedi::UID();
+        game->Server().Run([&](server::Store::Texts& texts) { PutIntoMailbox(texts, player, mail); });
+        Start();
+    }
+
+    void OpenFirstMail() {
+        TapInCity("Mail");
+        Tap("MailListWin/list_mail/0");
+    }
+
+    void Redeem(const std::string& code) {
+        Tap("SettingsWin/btn_code");
+        Type("GiftCodeWin/text_input", code);
+        Tap("GiftCodeWin/btn_submit");
+        WaitForServer();
+    }
+
+    TempFolder device;
+    std::optional<GameDriver> game;
+};
+
+}   // namespace
+
+TEST_F(SystemTest, AMailPaysOnceWhenTheAnswerIsLostAndCanThenBeDeleted) {
+    ReceiveMail();
+    const int before = Diamonds();
+    EXPECT_TRUE(MailManager::Ins().CheckRedDot());
+    game->Server().Misbehave({.What = Fault::Kind::CutOff, .Path = "/api/mail/award", .Times = 1});
+    OpenFirstMail();
+    Tap("MailWin/btn_receive");
+    CloseRewards();
+    EXPECT_EQ(game->Server().Asked("/api/mail/award"), 2);
+    EXPECT_EQ(Diamonds(), before + 50);
+    EXPECT_FALSE(MailManager::Ins().CheckRedDot());
+
+    Start();
+    OpenFirstMail();
+    EXPECT_FALSE(GetWindow<MailPresenter>()->View().Part("ActMain/btn_receive").IsShown());
+    GetWindow<MailPresenter>()->ReceiveReward();
+    WaitForServer();
+    EXPECT_EQ(Diamonds(), before + 50);
+    Tap("MailWin/btn_sure");
+    Tap("MailListWin/btn_del");
+    Tap("ConfirmDialogWin/btn_confirm");
+    WaitForServer();
+    EXPECT_TRUE(MailManager::Ins().GetUnexpiredMails().empty());
+}
+
+TEST_F(SystemTest, AMailCanBeClaimedAgainWhenEveryAnswerWasLost) {
+    ReceiveMail();
+    const int before = Diamonds();
+    game->Server().Misbehave({.What = Fault::Kind::CutOff, .Path = "/api/mail/award"});
+    OpenFirstMail();
+    ExpectLog("");
+    Tap("MailWin/btn_receive");
+    WaitForServer();
+    EXPECT_EQ(Diamonds(), before);
+
+    game->Server().Behave();
+    Detach(MailManager::Ins().RefreshMailList());   // the server lists it as taken
+    game->Step(1s);
+    Tap("MailWin/btn_receive");
+    CloseRewards();
+    EXPECT_EQ(Diamonds(), before + 50);
+}
+
+TEST_F(SystemTest, OverlappingRefreshesAndClaimsCountEachMailOnce) {
+    ReceiveMail();
+    const int before = Diamonds();
+    MailManager& mails = MailManager::Ins();
+    mails.CreateLocalMailFromID(10000, {{Diamond, 7}});
+    Mail expired;
+    expired.valid_ts = int(CommonTools::GetUtcTimeStamp()) - 1;
+    mails.CreateLocalMail(expired);
+    Detach(mails.RefreshMailList());
+    Detach(mails.RefreshMailList());
+    game->Step(1s);
+    ASSERT_EQ(mails.GetUnexpiredMails().size(), 2u);
+    EXPECT_EQ(GetData<MailData>().Mails->size(), 1u);
+
+    for (const Mail& mail : mails.GetUnexpiredMails()) {
+        MailPresenter& window = ShowWindow<MailPresenter>(mail);
+        game->Step(0.5s);
+        window.ReceiveReward();
+        window.ReceiveReward();
+        CloseRewards();
+    }
+    EXPECT_EQ(Diamonds(), before + 57);
+}
+
+TEST_F(SystemTest, AMailFromAPlayerIsTranslatedOnArrival) {
+    const std::pair<std::string, std::string> cases[] = {{"VersionUpdate_02|a|b", Text("VersionUpdate_02", "a")},
+                                                         {"VersionUpdate_02|a", "VersionUpdate_02|a"},
+                                                         {"|a|b", "|a|b"}};
+    for (const auto& [sent, shown] : cases) {
+        Mail mail;
+        mail.mail_id = "676a81c3e1cd7e6a300ddf55";
+        mail.cap = "Email_01";
+        mail.txt = sent;
+        MailManager::ProcessLocalMail(mail);
+        EXPECT_EQ(mail.txt, shown);
+        EXPECT_EQ(mail.cap, sent == shown ? "Email_01" : "Mail");
+    }
+}
+
+TEST_F(SystemTest, AGiftCodePaysOnceAlthoughTheServerRepeatsItsAnswer) {
+    const int before = Diamonds();
+    game->Server().Run([](server::Store::Texts& texts) { SetGiftCode(texts, "AHOY", {{Diamond, 11}}); });
+    TapInCity("Setting");
+    Redeem("NOPE");
+    EXPECT_EQ(Diamonds(), before);
+    Tap("GiftCodeWin/btn_close");
+
+    game->Server().Misbehave({.What = Fault::Kind::CutOff, .Path = "/api/giftCode", .Times = 1});
+    Redeem("AHOY");
+    EXPECT_TRUE(GetWindow<RewardPopPresenter>());
+    EXPECT_FALSE(GetWindow<GiftCodePresenter>());
+    EXPECT_EQ(Diamonds(), before + 11);
+
+    Start();
+    TapInCity("Setting");
+    Redeem("AHOY");
+    EXPECT_TRUE(GetWindow<GiftCodePresenter>());
+    EXPECT_EQ(Diamonds(), before + 11);
+}
+
+TEST_F(SystemTest, LanguageAndSoundSwitchesApplyAndSurviveARestart) {
+    const auto mailTitle = [] { return GetWindow<CityPresenter>()->GetBtnByName("Mail")->Title(); };
+    EXPECT_EQ(mailTitle(), "Mail");
+    TapInCity("Setting");
+    Tap("SettingsWin/btn_music");
+    Tap("SettingsWin/btn_lang");
+    Tap("SelectLangWin/btn_submit");
+    EXPECT_TRUE(GetWindow<SetLanguagePresenter>()) << "it is the current language";
+    Tap("SelectLangWin/list/3/btn_choose");
+    Tap("SelectLangWin/btn_submit");
+    game->EnterCity();
+    game->Step(1s);
+    EXPECT_EQ(mailTitle(), "Surat");
+
+    Start();
+    EXPECT_EQ(mailTitle(), "Surat");
+    EXPECT_FALSE(SettingManager::Ins().GetBgmActive());
+    EXPECT_TRUE(SettingManager::Ins().GetEftActive());
+}
+
+TEST_F(SystemTest, SharingPaysOnceAfterTheVisit) {
+    const int before = Diamonds();
+    TapInCity("Setting");
+    Tap("SettingsWin/btn_share");
+    Tap("SettingsWin/facebook_btn");
+    EXPECT_EQ(Diamonds(), before);
+    Tap("SettingsWin/face_reward");
+    CloseRewards();
+    const int paid = Diamonds();
+    EXPECT_GT(paid, before);
+    Tap("SettingsWin/facebook_btn");
+    Tap("SettingsWin/face_reward");
+    EXPECT_EQ(Diamonds(), paid);
+}
+
+TEST_F(SystemTest, TheFirstNameIsFreeAndIsKeptAsTyped) {
+    const std::string name = "[b]น้ำ🦈<br>";
+    ASSERT_TRUE(SimDataManager::Ins().TrySpend(Diamond, Diamonds(), ""));
+    Tap("CityWin/com_avator");
+    Tap("PlayerInfoWin/loader_edit");
+    Type("ChangeNameWin/text_input", name + "too long");
+    Tap("ChangeNameWin/btn_change");
+    EXPECT_EQ(GetWindow<PlayerInfoPresenter>()->View().Part("action/text_name").Title(), name);
+
+    Start();
+    EXPECT_EQ(GetWindow<CityPresenter>()->View().Part("text_nickname").Title(), name);
+    SimDataManager::Ins().ChangeResItemNum(Diamond, 199, "");
+    Tap("CityWin/com_avator");
+    for (const char* next : {"Anne", "Mary"}) {
+        Tap("PlayerInfoWin/loader_edit");
+        Type("ChangeNameWin/text_input", next);
+        Tap("ChangeNameWin/btn_change");
+        EXPECT_EQ(GetData<PlayerDB>().NickName.Get(), "Anne");
+        EXPECT_EQ(Diamonds(), 99);
+    }
+}
+
+TEST_F(SystemTest, FeedbackNeedsStarsAndFifteenCharactersAndPaysOnce) {
+    const int before = Diamonds();
+    const auto submit = [&](const std::string& more) {
+        Type("FeedbackWin/title_feedback", more);
+        Tap("FeedbackWin/btn_submit");
+        WaitForServer();
+        return game->Server().Asked("/api/Feedback/report");
+    };
+    TapInCity("Setting");
+    Tap("SettingsWin/btn_envelope");
+    EXPECT_EQ(submit("More parrots, please"), 0);
+    GetWindow<FeedbackPresenter>()->View().ResetDesText();
+    Tap("FeedbackWin/loader_star4");
+    EXPECT_EQ(submit("12345678901234"), 0);
+    EXPECT_EQ(submit("5"), 1);
+    EXPECT_EQ(submit("Even more parrots"), 2);
+    EXPECT_EQ(Diamonds(), before + 200);
+}
+
+TEST_F(SystemTest, TheAnnouncementPaysAfterAnUpdateOnceItIsRead) {
+    GetData<PlayerDB>().NewPlayerVersion = "0.0";
+    const int before = Diamonds();
+    TapInCity("Setting");
+    Tap("SettingsWin/btn_announcement");
+    const engine::UiObject& claim = GetWindow<AnnouncementPresenter>()->View().Part("ActMain/btn_receive");
+    EXPECT_FALSE(claim.IsShown());
+    game->Play("drag 540 1100 540 560 0.3");
+    game->Step(1s);
+    Tap("AnnouncementWin/btn_receive");
+    EXPECT_EQ(Diamonds(), before + 50);
+    EXPECT_FALSE(claim.IsShown());
+    EXPECT_FALSE(SettingManager::Ins().GetAnnouncmentBtnReddotState());
+}
+
+TEST_F(SystemTest, TheCommunityWindowPaysForTheFirstVisit) {
+    const int before = Diamonds();
+    ShowWindow<FacebookPresenter>();
+    for (int i = 0; i < 2; ++i) Tap("FacebookWin/btn_submit");
+    EXPECT_EQ(Diamonds(), before + 300);
+}
+
+TEST_F(SystemTest, TheUnlockNoticeClosesWithOrWithoutAPlaceToFlyTo) {
+    for (const char* feature : {"Mail", "Leader"}) {
+        ShowWindow<FuncUnlockPresenter>(std::string(feature));
+        game->Step(1s);
+        Tap("FuncUnlockWin/mask");
+        EXPECT_EQ(GetWindow<FuncUnlockPresenter>() != nullptr, feature == std::string("Mail")) << "its icon flies";
+        game->Step(0.6s);
+        EXPECT_FALSE(GetWindow<FuncUnlockPresenter>());
+    }
+}
