@@ -3,7 +3,12 @@
 #include "features/level/MainLevelWindow.h"
 #include "features/level/MatchWindow.h"
 #include "features/level/SettlementWindow.h"
+#include "features/level/idle/AFKTool.h"
+#include "features/level/idle/AFKWindow.h"
+#include "features/level/idle/MainLevelPatrolWindow.h"
+#include "features/level/idle/MainLevelRewardWindow.h"
 #include "framework/ui/UIManager.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"
 
 namespace game {
@@ -14,6 +19,14 @@ void RegisterLevel() {
     UIManager::Register<SettlementPresenter>();
     MainTabs::AddWindow<MainLevelPresenter>(EMainBtnTag::Combat);
     MainLevelView::OfferToGuide();
+
+    UIManager::Register<AFKPresenter>();
+    UIManager::Register<MainLevelPatrolPresenter>();
+    UIManager::Register<MainLevelRewardPresenter>();
+    CityEntries::Register({.Id = "AFK",
+                           .List = ECityListType::Right,
+                           .Open = [](engine::Args) { ShowWindow<AFKPresenter>(); },
+                           .HasRedDot = AFKTool::AFKReddot});
 }
 
 }   // namespace game

@@ -1,0 +1,68 @@
+#include "features/level/idle/AFKTool.h"
+
+#include "data/DataManager.h"
+#include "data/analytics/TAEvents.h"
+#include "data/blocks/LevelData.h"
+#include "data/save/LocalDataManager.h"
+#include "features/level/idle/AFKWindow.h"
+#include "framework/define/GameConfig.h"
+#include "framework/table/Rows.h"
+#include "framework/time/TimeManager.h"
+#include "framework/ui/UIManager.h"
+#include "tables/XLevelCfg.h"
+#include "ui_common/city/CityEntries.h"
+#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/ShowReward.h"
+
+#include <algorithm>
+
+namespace game::AFKTool {
+
+int RewardInterval() { return std::max(DataManager::GlobalInt("AFKRewardInterval"), 1); }
+int AccumulatedLimit() { return DataManager::GlobalInt("AFKAccumulatedLimit"); }
+int AdTime() { return DataManager::GlobalInt("AFKADTime"); }
+int RedTime() { return DataManager::GlobalInt("AFKReddotTime"); }
+
+const XLevelCfg& RewardLevel() { return GetRow<XLevelCfg>(std::max(GetData<LevelData>().CurrentLevel - 1, 1)); }
+
+int ElapsedSeconds() { return TimeManager::GetCurSeconds() - GetData<LevelData>().AFKTimeStamp; }
+
+int GetUnits(bool isAd) {
+    if (isAd) return AdTime() / RewardInterval();
+    const int accrued = std::min(ElapsedSeconds(), AccumulatedLimit()) / RewardInterval();
+    return std::max(accrued - GetData<LevelData>().AFKRewardTimes, 0);
+}
+
+BaseReward GetCurBaseReward() {
+    RewardMap roll;
+    DropBag::Of(RewardLevel().WaveReward).Roll(roll);
+    return {roll.Get(GameConfig::ItemId::Gold), roll.Get(GameConfig::ItemId::Exp)};
+}
+
+int GetGoldByTimes(int hours) { return hours * 3600 / RewardInterval() * GetCurBaseReward().Gold; }
+
+std::vector<RewardShow> GetAFkRewards(bool isAd) {
+    std::vector<RewardShow> rewards = RewardTools::GetRewardsByBagIDNew(RewardLevel().WaveReward, {}, GetUnits(isAd));
+    std::ranges::sort(rewards, {}, [](const RewardShow& reward) { return std::pair(-reward.Quality, reward.Id); });
+    return rewards;
+}
+
+void CollectAFKRewards(bool isAd) {
+    const std::vector<RewardShow> rewards = GetAFkRewards(isAd);
+    LevelData& levels = GetData<LevelData>();
+    if (isAd) {
+        ++levels.AFKAdTimes;
+    } else {
+        levels.AFKRewardTimes = 0;
+        levels.AFKRewards = RewardMap();
+        levels.UpdateAFKTiming(TimeManager::GetCurSeconds());
+    }
+    SimTools::ShowReward({.RewardDic = RewardTools::RewardShowList2CommonItemDict(rewards), .IsUpSpring = true},
+                         TAEvents::NewResChangeReason::AFKReward, true);
+    HideWindow<AFKPresenter>();
+    CityEntries::Refresh("AFK");
+}
+
+bool AFKReddot() { return GetData<LevelData>().AFKTimeStamp != 0 && ElapsedSeconds() >= RedTime(); }
+
+}   // namespace game::AFKTool

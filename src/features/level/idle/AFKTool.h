@@ -1,0 +1,44 @@
+#pragma once
+
+#include "data/items/RewardShow.h"
+
+#include <vector>
+
+namespace game {
+
+struct XLevelCfg;
+
+// The rules of idle rewards. Each full interval since the last collection is one roll of the level's idle bag, up to a
+// limit. The bag's rows make the rewards grow with the player's rank.
+namespace AFKTool {
+
+// Settings from Global.csv, in seconds.
+int RewardInterval();
+int AccumulatedLimit();
+int AdTime();    // the idle time that one video pays
+int RedTime();   // the idle time at which the red dot appears
+
+// The level whose bags pay idle rewards and patrols: the last one passed, or the first.
+const XLevelCfg& RewardLevel();
+
+// Seconds since the last collection. Negative if the clock was set back.
+int ElapsedSeconds();
+// The number of rolls that a collection would pay now.
+int GetUnits(bool isAd);
+
+struct BaseReward {
+    int Gold = 0, Exp = 0;
+};
+BaseReward GetCurBaseReward();   // of one roll
+int GetGoldByTimes(int hours);
+
+// Rolls anew at each call. The best quality comes first.
+std::vector<RewardShow> GetAFkRewards(bool isAd);
+// Grants and shows the rewards, and closes the idle window. A video's payout leaves the period running.
+void CollectAFKRewards(bool isAd);
+
+bool AFKReddot();
+
+}   // namespace AFKTool
+
+}   // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "data/items/RewardShow.h"
+#include "framework/ui/Window.h"
+
+#include <vector>
+
+namespace game {
+
+class AFKView;
+
+// Shows what the crew has gathered since the last collection, and leads to the patrol.
+class AFKPresenter final : public PresenterOf<AFKView> {
+public:
+    void Open();
+    void OnUpdate(float) override;
+
+    void OnClickGet();
+    void OnClickQuick();
+
+private:
+    void Refresh();
+
+    // What the window shows; -1 before the first refresh.
+    int _time = -1, _units = -1;
+};
+
+class AFKView final : public ViewOf<AFKPresenter> {
+public:
+    void SetUIConfig() override { SetConfig("AFKWin", UILayer::PopWin, CacheTime::Once); }
+    void OnCreated() override;
+
+    void SetBaseReward();
+    void SetMap();
+    void UpdateTime(int seconds);
+    void UpdateReward(const std::vector<RewardShow>& rewards);
+};
+
+}   // namespace game

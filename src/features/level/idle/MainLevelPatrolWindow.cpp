@@ -1,0 +1,143 @@
+#include "features/level/idle/MainLevelPatrolWindow.h"
+
+#include "data/DataManager.h"
+#include "data/analytics/TAEvents.h"
+#include "data/blocks/LevelData.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
+#include "features/level/idle/AFKTool.h"
+#include "features/shop/ADTool.h"
+#include "features/shop/MonthCardTool.h"
+#include "framework/define/GameConfig.h"
+#include "framework/ui/WindowKit.h"
+#include "tables/ItemsCfg.h"
+#include "tables/XLevelCfg.h"
+#include "ui_common/dialogs/Tips.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
+
+#include <algorithm>
+
+namespace game {
+
+namespace {
+
+using GameConfig::ItemId::Ticket;
+namespace Reason = TAEvents::NewResChangeReason;
+
+int PassItem() { return DataManager::GlobalInt("PatrolTicketConsumption", 0); }
+int PassCost() { return DataManager::GlobalInt("PatrolTicketConsumption", 1); }
+int TicketCost() { return DataManager::GlobalInt("PatroCostAndReward"); }
+int DailyTimes() { return DataManager::GlobalInt("PatroFreeTimes"); }
+
+bool Holds(int item, int count) { return SimDataManager::Ins().GetResItemNum(item) >= count; }
+bool HasCard() { return MonthCardTool::IsMonthCardValid(MonthCardType::Diamond); }
+bool HasAd() { return GetData<LevelData>().AFKAdTimes < 1; }
+int TimesLeft() { return DailyTimes() - GetData<LevelData>().PatrolTimes; }
+bool AreTicketPatrolsUsedUp() { return !HasCard() && TimesLeft() <= 0; }
+
+std::vector<RewardShow> RollPatrol() { return RewardTools::GetRewardsByBagIDNew(AFKTool::RewardLevel().PatrolReward); }
+
+// After a video the window may be gone.
+void StartPatrol() {
+    std::vector<RewardShow> rewards = RollPatrol();
+    for (const RewardShow& reward : rewards)
+        RewardTools::ReceiveCommonItem(reward.Id, Reason::PatrolReward, reward.Number);
+    std::ranges::sort(rewards, {}, [](const RewardShow& reward) { return std::pair(reward.Quality, reward.Id); });
+    ++GetData<PlayerDB>().PatrolTimes;   // tasks read it when they get the event
+    ZaveDedi::EventMgr().Send(EventConfig::Task::OnPatrol);
+    ShowWindow<RewardPopPresenter>(rewards);
+    if (auto* window = GetWindow<MainLevelPatrolPresenter>()) window->SetView();
+}
+
+void AdSuccess() {
+    if (!HasAd()) return;
+    ++GetData<LevelData>().AFKAdTimes;
+    StartPatrol();
+}
+
+}   // namespace
+
+void MainLevelPatrolPresenter::Open() { SetView(); }
+
+void MainLevelPatrolPresenter::SetView() {
+    const bool hasPass = Holds(PassItem(), PassCost());
+    const int item = hasPass ? PassItem() : Ticket, cost = hasPass ? PassCost() : TicketCost();
+    View().SetView({.PriceIcon = PathDF::Common + GetRow<ItemsCfg>(item).Icon,
+                    .PriceText = (Holds(item, cost) ? "" : "[color=#ff0000]") + std::to_string(cost),
+                    .HasAd = HasAd(),
+                    .HasCard = HasCard(),
+                    .TimesLeft = TimesLeft(),
+                    .DailyTimes = DailyTimes(),
+                    .IsUsedUp = !hasPass && AreTicketPatrolsUsedUp(),
+                    .Preview = RollPatrol()});
+}
+
+void MainLevelPatrolPresenter::OnConfirmClick() {
+    if (!TakesTaps()) return;
+    if (SimDataManager::Ins().TrySpend(PassItem(), PassCost(), Reason::PatrolConsume) || PayWithTickets())
+        StartPatrol();
+}
+
+void MainLevelPatrolPresenter::OnAdClick() {
+    if (TakesTaps() && HasAd()) ADTool::CheckOrShowAdConfirmDialog(Text("AD_WATCH_Idle"), AdSuccess);
+}
+
+void MainLevelPatrolPresenter::OnCardClick() {
+    if (!TakesTaps() || !UIManager::HasWindow("MonthCard")) return;
+    ZaveDedi::UIMgr().ShowWindowWithName("MonthCard");
+    Close();
+}
+
+// The reward pop-up needs a frame to cover the buttons.
+bool MainLevelPatrolPresenter::TakesTaps() const {
+    return View().IsOpeningFinished() && !GetWindow<RewardPopPresenter>();
+}
+
+// Tells the player why if it returns false.
+bool MainLevelPatrolPresenter::PayWithTickets() {
+    if (!Holds(Ticket, TicketCost())) {
+        if (UIManager::HasWindow("GetTicket")) {
+            ZaveDedi::UIMgr().ShowWindowWithName("GetTicket", {false});
+            Close();
+        } else {
+            SimTools::ShowStringTipHud("patrol_no_tickets");
+        }
+        return false;
+    }
+    if (AreTicketPatrolsUsedUp()) {
+        SimTools::ShowStringTipHud("Tips_num_error_1");
+        return false;
+    }
+    ++GetData<LevelData>().PatrolTimes;
+    return SimDataManager::Ins().TicketChanged(-TicketCost(), Reason::MainLevelPatrolConsumeTicket);
+}
+
+void MainLevelPatrolView::OnCreated() {
+    for (const char* button : {"btn_mask", "act/btn_close"})
+        OnClick(button, [this] {
+            if (IsOpeningFinished()) Close();
+        });
+    OnClick("act/btn_confirm", &MainLevelPatrolPresenter::OnConfirmClick);
+    OnClick("act/btn_ad", &MainLevelPatrolPresenter::OnAdClick);
+    OnClick("act/loader_add", &MainLevelPatrolPresenter::OnCardClick);
+}
+
+void MainLevelPatrolView::SetView(const PatrolOffer& offer) {
+    auto& body = Part<engine::UiComponent>("act");
+    body.GetController("vip").SetIndex(offer.HasCard);
+    body.Get("btn_ad").SetVisible(offer.HasAd);
+    body.Get("text_times_count").SetTitle(engine::Format("{0}/{1}", offer.TimesLeft, offer.DailyTimes));
+
+    auto& confirm = body.Get<engine::UiComponent>("btn_confirm");
+    confirm.Get("loader_icon").SetIcon(offer.PriceIcon);
+    confirm.SetTitle(offer.PriceText);
+    confirm.GetController("state").SetIndex(offer.IsUsedUp);
+
+    auto& list = body.Get<engine::List>("list_reward");
+    list.ReturnAll();
+    for (const RewardShow& reward : offer.Preview) RewardTools::SetRewardLabel(list.TakeItem(), reward, true);
+}
+
+}   // namespace game

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "data/items/RewardShow.h"
+#include "framework/ui/Window.h"
+
+#include <string>
+#include <vector>
+
+namespace game {
+
+class MainLevelPatrolView;
+
+// What the patrol window shows.
+struct PatrolOffer {
+    std::string PriceIcon, PriceText;
+    bool HasAd = false;
+    bool HasCard = false;                // the diamond month card lifts the daily limit
+    int TimesLeft = 0, DailyTimes = 0;   // of patrols paid with tickets
+    bool IsUsedUp = false;
+    std::vector<RewardShow> Preview;
+};
+
+// A patrol pays one roll of the level's patrol bag at once. It costs a patrol pass or, a few times a day, tickets; once
+// a day a video pays for it.
+class MainLevelPatrolPresenter final : public PresenterOf<MainLevelPatrolView> {
+public:
+    void Open();
+    void SetView();
+
+    void OnConfirmClick();
+    void OnAdClick();
+    void OnCardClick();
+
+private:
+    bool TakesTaps() const;
+    bool PayWithTickets();
+};
+
+class MainLevelPatrolView final : public ViewOf<MainLevelPatrolPresenter> {
+public:
+    void SetUIConfig() override { SetConfig("MainLevelPatrol", UILayer::PopWin, CacheTime::Once); }
+    void OnCreated() override;
+
+    void SetView(const PatrolOffer& offer);
+};
+
+}   // namespace game
