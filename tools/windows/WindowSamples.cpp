@@ -7,6 +7,8 @@ std::vector<WindowSample> AllWindowSamples() {
     for (const auto& samples : {
              BattleSamples(),
              FrameworkSamples(),
+             IdleSamples(),
+             LadderSamples(),
              ProgressSamples(),
              HeroSamples(),
              RoadSamples(),

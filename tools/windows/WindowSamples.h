@@ -28,6 +28,8 @@ std::vector<WindowSample> AllWindowSamples();
 
 std::vector<WindowSample> BattleSamples();
 std::vector<WindowSample> FrameworkSamples();
+std::vector<WindowSample> IdleSamples();
+std::vector<WindowSample> LadderSamples();
 std::vector<WindowSample> ProgressSamples();
 std::vector<WindowSample> HeroSamples();
 std::vector<WindowSample> RoadSamples();

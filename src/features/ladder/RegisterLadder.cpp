@@ -3,10 +3,16 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/scene/ComponentKinds.h"
+#include "features/ladder/BattleLogWindow.h"
+#include "features/ladder/LadderHooks.h"
 #include "features/ladder/R7RankTrophyAnimWindow.h"
+#include "features/ladder/R7RankWindow.h"
 #include "features/ladder/SeaActionManager.h"
 #include "features/ladder/SearchOpponentWindow.h"
+#include "features/ladder/SeasonManager.h"
+#include "framework/manager/GameModuleManager.h"
 #include "framework/ui/UIManager.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
@@ -20,6 +26,16 @@ void RegisterLadder() {
                                .PopViewType = EnterGamePopView::TrophyChange,
                                .CheckFunc = [] { return GetData<PlayerDB>().CupAddNum != 0; },
                                .OnFinalized = [] { SystemUnlockManager::Ins().RefreshUnPopFuncUnlockState(); }});
+
+    UIManager::Register<BattleLogPresenter>();
+    CityEntries::Register({.Id = "CombatLog", .List = ECityListType::RightTop, .Open = [](engine::Args) {
+                               BattleLogPresenter::OpenOrTell();
+                           }});
+
+    GameModuleManager::Register<SeasonManager>();
+    UIManager::Register<R7RankPresenter>();
+    R7RankView::OfferToGuide();
+    LadderHooks::Ins().GetRankCabGetReward = R7RankTools::GetRankCabGetReward;
 }
 
 }   // namespace game

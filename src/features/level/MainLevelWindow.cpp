@@ -9,6 +9,7 @@
 #include "engine/ui/Graph.h"
 #include "engine/ui/ProgressBar.h"
 #include "features/ladder/LadderHooks.h"
+#include "features/ladder/R7RankWindow.h"
 #include "features/ladder/SearchOpponentWindow.h"
 #include "framework/log/Debugger.h"
 #include "framework/ui/WindowKit.h"
@@ -93,9 +94,7 @@ void MainLevelPresenter::OnChallengeClick() {
     CombatTab::Hide();
 }
 
-void MainLevelPresenter::OnRankClick() {
-    if (UIManager::HasWindow("R7Rank")) ZaveDedi::UIMgr().ShowWindowWithName("R7Rank");
-}
+void MainLevelPresenter::OnRankClick() { ShowWindow<R7RankPresenter>(); }
 
 void MainLevelPresenter::OnBoxClick(const MainLevelBoxStruct& box, engine::Vector2 position) {
     LevelData& levels = GetData<LevelData>();

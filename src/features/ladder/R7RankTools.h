@@ -1,0 +1,42 @@
+#pragma once
+
+#include "data/items/RewardShow.h"
+
+#include <vector>
+
+namespace game {
+
+struct ArenaRankCfg;
+
+// Normal: reached, and the reward is not claimed.
+enum class RankItemState { Normal, Received, Lock };
+
+// One rank on the rank road.
+struct RankItem {
+    const ArenaRankCfg* Config = nullptr;
+    RankItemState State = RankItemState::Lock;
+    int PreCup = 0;                    // the trophies at which the rank begins
+    std::vector<RewardShow> Rewards;   // at most two
+};
+
+// What a season pays at its end to those who reached a big rank.
+struct PreviewInfo {
+    const ArenaRankCfg* Config = nullptr;   // the big rank's first rank
+    std::vector<RewardShow> Rewards;
+};
+
+// The rules of the rank road. Its rewards are those of the season that started last; before the first there are none.
+namespace R7RankTools {
+
+// The lowest rank comes first in both.
+std::vector<RankItem> GetRankItems();
+std::vector<PreviewInfo> GetSeasonPreview();
+
+bool GetRankCabGetReward();   // whether any reward can be claimed
+
+// Grants a rank's reward and returns it. Returns nothing if the rank is locked, claimed or without a reward.
+std::vector<RewardShow> Claim(int rankId);
+
+}   // namespace R7RankTools
+
+}   // namespace game
