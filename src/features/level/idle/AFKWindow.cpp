@@ -6,6 +6,7 @@
 #include "engine/ui/ProgressBar.h"
 #include "features/level/idle/AFKTool.h"
 #include "features/level/idle/MainLevelPatrolWindow.h"
+#include "features/progress/tree/DivineTreeManager.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/MapTitleCfg.h"
@@ -36,6 +37,8 @@ void AFKPresenter::Open() {
 }
 
 void AFKPresenter::OnUpdate(float) { Refresh(); }
+
+void AFKPresenter::OnClosed() { DivineTreeManager::Ins().RefreshReddot(); }
 
 void AFKPresenter::OnClickGet() {
     if (AFKTool::GetUnits(false) > 0) AFKTool::CollectAFKRewards(false);

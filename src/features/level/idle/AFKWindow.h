@@ -14,6 +14,7 @@ class AFKPresenter final : public PresenterOf<AFKView> {
 public:
     void Open();
     void OnUpdate(float) override;
+    void OnClosed() override;
 
     void OnClickGet();
     void OnClickQuick();

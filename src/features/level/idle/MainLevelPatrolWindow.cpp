@@ -7,6 +7,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "features/level/idle/AFKTool.h"
+#include "features/progress/tree/DivineTreeManager.h"
 #include "features/shop/ADTool.h"
 #include "features/shop/MonthCardTool.h"
 #include "framework/define/GameConfig.h"
@@ -60,6 +61,8 @@ void AdSuccess() {
 }   // namespace
 
 void MainLevelPatrolPresenter::Open() { SetView(); }
+
+void MainLevelPatrolPresenter::OnClosed() { DivineTreeManager::Ins().RefreshReddot(); }
 
 void MainLevelPatrolPresenter::SetView() {
     const bool hasPass = Holds(PassItem(), PassCost());

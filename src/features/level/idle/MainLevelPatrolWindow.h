@@ -25,6 +25,7 @@ struct PatrolOffer {
 class MainLevelPatrolPresenter final : public PresenterOf<MainLevelPatrolView> {
 public:
     void Open();
+    void OnClosed() override;
     void SetView();
 
     void OnConfirmClick();
