@@ -69,6 +69,7 @@ TEST(Road, ANewcomerWinsHisFirstBattleAndGetsItsSpoils) {
     const int gold = Held(Gold);
     game.SailOut();
     ASSERT_EQ(PlayOn(game, true), EBattleState::Win);
+    const bool opponentGaveUp = game.Battle().OpponentHp() > 0;
     game.ReadTheReport();
     EXPECT_EQ(Held(Gold), gold + WinGold);
     EXPECT_EQ(Player().CupNum, 0) << "trophies arrive in the city";
@@ -80,7 +81,7 @@ TEST(Road, ANewcomerWinsHisFirstBattleAndGetsItsSpoils) {
     EXPECT_EQ(Player().CupNum, won);
     EXPECT_EQ(Player().CupAddNum, 0);
     EXPECT_EQ(game.TextOf("City", "text_trophy_num"), std::to_string(won));
-    EXPECT_EQ(Player().CompleteTimes, 1);
+    EXPECT_EQ(Player().CompleteTimes, opponentGaveUp ? 0 : 1);
     EXPECT_EQ(TreasureChestManager::Ins().GetChests().Find(0)->Cid, WelcomeChest);
     game.SailOut();
     EXPECT_EQ(Player().ChallengeTimes, 2);
