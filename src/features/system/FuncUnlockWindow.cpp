@@ -11,6 +11,12 @@ namespace game {
 
 using engine::Vector2;
 
+namespace {
+
+constexpr float landedScale = 0.5f;
+
+}   // namespace
+
 void FuncUnlockPresenter::Open(const std::string& feature) {
     _curCfg = nullptr;
     for (const SystemUnlockCfg& row : AllRows<SystemUnlockCfg>())
@@ -41,12 +47,12 @@ std::optional<Vector2> FuncUnlockPresenter::FindTarget() const {
         if (!part)
             engine::Log(engine::LogLevel::Error, "检查systemunlock表 ", _curCfg->SystemUnlock, " FlyToCityBtn 未找到");
     } else if (place.starts_with("1;") && CityEntries::Find(place.substr(2))) {
-        return city->GetBtnFlyPos(place.substr(2));
+        return city->GetBtnFlyPos(place.substr(2)) - View().IconSize() * (landedScale / 2);
     } else if (const auto* bar = GetWindow<MainTagPresenter>(); bar && place.starts_with("2;")) {
         part = bar->View().GetObjectWithName(place.substr(2));
     }
     if (!part) return std::nullopt;
-    return part->ToRoot({part->Width() / 2, part->Height() / 2});
+    return part->ToRoot({1, 1});
 }
 
 void FuncUnlockView::OnCreated() {
@@ -57,7 +63,8 @@ void FuncUnlockView::OnCreated() {
 
 void FuncUnlockView::SetView(const SystemUnlockCfg& row) {
     Part("group/text_func").SetTitle(Text(row.SystemName));
-    for (const char* icon : {"group/icon", "icon_copy"}) Part(icon).SetIcon(PathDF::City + (row.Icon.empty() ? "star" : row.Icon));
+    for (const char* icon : {"group/icon", "icon_copy"})
+        Part(icon).SetIcon(PathDF::City + (row.Icon.empty() ? "star" : row.Icon));
 }
 
 // The queue may open the same window again at once, for the next feature.
@@ -67,17 +74,19 @@ void FuncUnlockView::OnOpened() {
     Part("icon_copy").SetVisible(false);
 }
 
+Vector2 FuncUnlockView::IconSize() const { return {Part("icon_copy").Width(), Part("icon_copy").Height()}; }
+
 engine::Task<> FuncUnlockView::AnimShow(Vector2 target) {
     constexpr float seconds = 1;
     Part("mask").SetVisible(false);
     Part("group").SetVisible(false);
     engine::UiObject& icon = Part("icon_copy");
-    const Vector2 half = Vector2{icon.Width(), icon.Height()} / 2;
+    const Vector2 half = IconSize() / 2;
     icon.SetVisible(true);
     icon.SetScale(1);
     icon.SetPosition(Vector2{Content()->Width(), Content()->Height()} / 2 - half);
-    TweenScale(icon, 0.5f, seconds);
-    TweenPosition(icon, Content()->FromRoot(target) - half, seconds);
+    TweenScale(icon, landedScale, seconds);
+    TweenPosition(icon, Content()->FromRoot(target) - half * (1 - landedScale), seconds);
     co_await engine::Delay(seconds * 1000);
     Close();
 }

@@ -30,7 +30,8 @@ public:
     void OnOpened() override;
 
     void SetView(const SystemUnlockCfg& row);
-    // Flies the icon to a point of the UI's root, and closes the window.
+    engine::Vector2 IconSize() const;
+    // Flies the icon's upper left corner to a point of the UI's root, and closes the window.
     engine::Task<> AnimShow(engine::Vector2 target);
 };
 

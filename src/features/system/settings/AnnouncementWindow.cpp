@@ -63,6 +63,7 @@ void NoticeView::OnCreated() {
 }
 
 void NoticeView::OnOpened() {
+    Part<engine::UiComponent>("ActMain/com_text").Scroll()->SetY(0);
     _isRead = false;
     Refresh();
     Spawn(_openLife, CheckReadAfterLayout());

@@ -54,6 +54,7 @@ engine::Task<> SendFeedback(std::string des, std::string email, int star, engine
 
 void FeedbackPresenter::OnOpened() {
     StarClick(0);
+    View().Part("action/title_mailbox").SetTitle("");
     View().ResetDesText();
     View().SetAwardLab(!SimDataManager::Ins().HasSendFeedback());
 }
