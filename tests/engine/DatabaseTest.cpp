@@ -283,6 +283,7 @@ namespace {
 struct Progress {
     std::atomic<int> begun;
     std::atomic<int> committed;
+    std::atomic<bool> isOpen;
 };
 
 std::string RowOf(int version, int table) {
@@ -323,13 +324,19 @@ TEST_F(DatabaseTest, SurvivesBeingKilledWhileItWrites) {
         mmap(nullptr, sizeof(Progress), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));
     std::mt19937 random(1);
     for (int killedInAWrite = 0; killedInAWrite < 200;) {
+        progress->isOpen = false;
         ChildProcess writer([&] {
             const auto database = Open();
+            progress->isOpen = true;
             for (int version = VersionIn(*database) + 1;; ++version) {
                 WriteVersion(*database, version, *progress);
             }
             return 0;
         });
+        // Every fourth may die while it opens. On a busy machine the others would never get further without this wait.
+        const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(random() % 4 == 0 ? 0 : 5);
+        while (!progress->isOpen && std::chrono::steady_clock::now() < patience)
+            std::this_thread::sleep_for(std::chrono::microseconds(200));
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 10'000));
         writer.Kill();
         if (progress->begun == 0) continue;
