@@ -44,7 +44,12 @@ void RoadDriver::ReadTheReport() {
 void RoadDriver::GoHome(const std::string& button) {
     Tap("X_SettlementWin/" + button);
     WaitUntil([this] { return ZaveDedi::SceneMgr().GetCurScene<MainScene>() && IsInCity(); }, "the city");
-    WaitUntil([] { return !FuncPushManager::Ins().IsRunning(); }, "the last pop-up");
+    const auto declineOffers = [] {
+        for (const char* offer : {"MonthCard", "AdMonthCard"})
+            if (BasePersenter* window = ZaveDedi::UIMgr().GetWindowWithName(offer)) window->Close();
+        return !FuncPushManager::Ins().IsRunning();
+    };
+    WaitUntil(declineOffers, "the last pop-up");
     Step(0.5s);
 }
 

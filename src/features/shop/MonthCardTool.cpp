@@ -1,16 +1,148 @@
 #include "features/shop/MonthCardTool.h"
 
+#include "data/DataManager.h"
+#include "data/analytics/TAEvents.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/text/Date.h"
+#include "features/level/SettlementWindow.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
+#include "framework/table/Rows.h"
+#include "framework/ui/UIManager.h"
+#include "tables/MonthlyCardCfg.h"
+#include "ui_common/city/CityEntries.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/CommonTools.h"
+
+#include <algorithm>
 
 namespace game::MonthCardTool {
 
-bool IsMonthCardValid(MonthCardType type) {
-    const PlayerDB& player = GetData<PlayerDB>();
-    const int64_t deadline =
-        type == MonthCardType::Diamond ? player.DiamondMonthCardDeadline.Get() : player.AdMonthCardDeadline.Get();
-    return deadline != 0 && deadline >= CommonTools::GetUtcTimeStamp();
+using CommonTools::GetUtcTimeStamp;
+using Duration = MonthCardDurationType;
+namespace Reason = TAEvents::NewResChangeReason;
+
+namespace {
+
+PlayerDB& Player() { return GetData<PlayerDB>(); }
+
+Property<int64_t>& DeadlineOf(MonthCardType type) {
+    return type == MonthCardType::Diamond ? Player().DiamondMonthCardDeadline : Player().AdMonthCardDeadline;
+}
+
+int DayOf(int64_t moment) { return engine::DayNumber(moment, engine::Utc8); }
+
+// The daily rewards that come with a new Diamond card: those still due, and today's if no card has covered it.
+std::vector<RewardShow> SettleDays() {
+    const int days = CheckMonthCardCanReceive() + !IsMonthCardValid(MonthCardType::Diamond);
+    Player().LastDiamondMonthCardReceiveTime = GetUtcTimeStamp();
+    return GetDayRewards(days);
+}
+
+Duration DurationOfItem(int itemId) {
+    switch (itemId) {
+        case GameConfig::ItemId::VipMonthCard:
+            return Duration::Month;
+        case GameConfig::ItemId::VipSeasonCard:
+            return Duration::Season;
+        case GameConfig::ItemId::VipForeverCard:
+            return Duration::Forever;
+        default:
+            return Duration::Week;
+    }
+}
+
+bool TakePerk(Property<int64_t>& lastUse, Property<int>& usesThatDay, std::string_view limitKey) {
+    if (!IsMonthCardValid(MonthCardType::AD)) return false;
+    const int64_t now = GetUtcTimeStamp();
+    if (DayOf(lastUse) < DayOf(now))
+        usesThatDay = 0;
+    else if (DayOf(lastUse) > DayOf(now) || usesThatDay >= DataManager::GlobalInt(limitKey))
+        return false;
+    lastUse = now;
+    ++usesThatDay;
+    SettlementView::VipBenefitFlag() = true;
+    return true;
+}
+
+}   // namespace
+
+bool IsMonthCardValid(MonthCardType type) { return GetDeadline(type) != 0 && GetDeadline(type) >= GetUtcTimeStamp(); }
+
+int64_t GetDeadline(MonthCardType type) { return DeadlineOf(type); }
+
+// The AD card has the rows 1 to 3, the Diamond card 101 to 103.
+const MonthlyCardCfg& GetCardCfg(MonthCardType type, Duration duration) {
+    return GetRow<MonthlyCardCfg>((type == MonthCardType::Diamond ? 100 : 0) + int(duration) % 10);
+}
+
+int64_t CalDuration(MonthCardType type, Duration duration) {
+    if (duration == Duration::Forever) return ForeverDeadline;
+    return int64_t(GetCardCfg(type, duration).Day) * engine::SecondsPerDay;
+}
+
+void UpdateMonthCardDeadline(MonthCardType type, int64_t seconds) {
+    const int64_t start = std::max(GetDeadline(type), GetUtcTimeStamp());
+    DeadlineOf(type) = start + std::min(seconds, ForeverDeadline - start);
+    CityEntries::RefreshAll();
+}
+
+std::vector<RewardShow> AddMonthCard(MonthCardType type, Duration duration) {
+    std::vector<RewardShow> rewards;
+    if (type == MonthCardType::Diamond) rewards = SettleDays();
+    UpdateMonthCardDeadline(type, CalDuration(type, duration));
+    if (duration != Duration::Forever) {
+        const CfgArray<int>& gift = GetCardCfg(type, duration).BuyReward;
+        rewards = RewardTools::RewardShowsMerge(std::move(rewards), RewardTools::GetRewardShowById(gift[0], gift[1]));
+    }
+    RewardTools::ReceiveCommonItemDict(rewards, Reason::MonthCardBuyReceive);
+    return rewards;
+}
+
+std::vector<RewardShow> ExchangeDiamondCard(int days) {
+    std::vector<RewardShow> rewards = SettleDays();
+    UpdateMonthCardDeadline(MonthCardType::Diamond, int64_t(days) * engine::SecondsPerDay);
+    RewardTools::ReceiveCommonItemDict(rewards, Reason::MonthCardExchangeReceive);
+    return rewards;
+}
+
+void Item2MonthCard(int itemId, int num) {
+    std::vector<RewardShow> rewards;
+    for (int i = 0; i < num; ++i)
+        for (const MonthCardType type : {MonthCardType::Diamond, MonthCardType::AD})
+            std::ranges::copy(AddMonthCard(type, DurationOfItem(itemId)), std::back_inserter(rewards));
+    if (!rewards.empty()) ShowWindow<RewardPopPresenter>(rewards);
+}
+
+// Once the card has expired, the day of its deadline is not paid.
+int CheckMonthCardCanReceive() {
+    const int64_t deadline = GetDeadline(MonthCardType::Diamond);
+    if (deadline == 0) return 0;
+    const int lastDay = IsMonthCardValid(MonthCardType::Diamond) ? DayOf(GetUtcTimeStamp()) : DayOf(deadline) - 1;
+    return std::max(0, lastDay - DayOf(Player().LastDiamondMonthCardReceiveTime));
+}
+
+std::vector<RewardShow> GetDayRewards(int days) {
+    if (days < 1) return {};
+    RewardMap sum;
+    for (const auto& reward : GetCardCfg(MonthCardType::Diamond, Duration::Week).DayReward)
+        AddIntDic(sum, reward[0], reward[1] * days);
+    return RewardTools::CommonItemDict2RewardShowList(std::move(sum), false);
+}
+
+void ReceiveDayRewards() {
+    RewardTools::ReceiveCommonItemDict(GetDayRewards(CheckMonthCardCanReceive()), Reason::MonthCardRewardDay);
+    Player().LastDiamondMonthCardReceiveTime = std::min(GetDeadline(MonthCardType::Diamond), GetUtcTimeStamp());
+}
+
+bool TakeExtraCup() {
+    return TakePerk(Player().LastExtraCupReceiveTime, Player().ExtraCupReceiveCount, "WinTrophyBonus");
+}
+
+bool TakeFailedCupProtect() {
+    return TakePerk(Player().LastFailedCupProtectTime, Player().FailedCupProtectCount, "LoseTrophyProtect");
 }
 
 }   // namespace game::MonthCardTool

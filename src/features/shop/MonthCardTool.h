@@ -1,13 +1,44 @@
 #pragma once
 
+#include "data/items/RewardShow.h"
+
+#include <cstdint>
+#include <limits>
+#include <vector>
+
 namespace game {
 
-enum class MonthCardType { AD = 1, Diamond };
+struct MonthlyCardCfg;
 
-// The rules of the two month cards.
+enum class MonthCardType { AD = 1, Diamond };
+enum class MonthCardDurationType { Week = 101, Month, Season, Forever };
+
+// The rules of the two month cards. The AD card pays videos without showing them and protects trophies; the Diamond
+// card pays a reward every day. Days change at midnight in UTC+8.
 namespace MonthCardTool {
 
+inline constexpr int64_t ForeverDeadline = std::numeric_limits<int64_t>::max();
+
 bool IsMonthCardValid(MonthCardType type);
+int64_t GetDeadline(MonthCardType type);   // in seconds since 1970; 0 if the player never had the card
+const MonthlyCardCfg& GetCardCfg(MonthCardType type, MonthCardDurationType duration);   // Forever has no row
+int64_t CalDuration(MonthCardType type, MonthCardDurationType duration);
+// A valid card keeps the time that it has left.
+void UpdateMonthCardDeadline(MonthCardType type, int64_t seconds);
+
+// Both grant what is due with the card, and return it for display.
+std::vector<RewardShow> AddMonthCard(MonthCardType type, MonthCardDurationType duration);
+std::vector<RewardShow> ExchangeDiamondCard(int days);
+// Each such item gives both cards.
+void Item2MonthCard(int itemId, int num);
+
+int CheckMonthCardCanReceive();                    // the number of daily rewards that are due
+std::vector<RewardShow> GetDayRewards(int days);   // grants nothing
+void ReceiveDayRewards();
+
+// The AD card's daily perks on the ladder. Each uses one up and returns true, or returns false if there is none left.
+bool TakeExtraCup();
+bool TakeFailedCupProtect();
 
 }   // namespace MonthCardTool
 

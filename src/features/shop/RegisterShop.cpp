@@ -3,6 +3,7 @@
 #include "battle/core/BattleHooks.h"
 #include "features/shop/ADTool.h"
 #include "features/shop/AdvertisementWindow.h"
+#include "features/shop/cards/MonthCardWindows.h"
 #include "features/shop/market/RegisterMarket.h"
 #include "features/shop/pay/OrderManager.h"
 #include "features/shop/pay/PayTool.h"
@@ -17,6 +18,7 @@ void RegisterShop() {
     NetHooks::Ins().OnOrderSuccess = [](const PaidOrder& order) { OrderManager::Ins().OnOrderSuccess(order); };
     NetHooks::Ins().BroadcastPayAmount = PayTool::BroadcastPayAmount;
     RegisterMarket();
+    RegisterMonthCards();
     UIManager::Register<AdvertisementPresenter>();
     battle::BattleHooks::Ins().ShowAd = [](std::string info, std::function<void()> onRewarded) {
         ADTool::CheckOrShowAdConfirmDialog(std::move(info), std::move(onRewarded));

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Purchases, rewarded videos and the shop.
+// Purchases, rewarded videos, the shop and the month cards.
 void RegisterShop();
 
 }   // namespace game

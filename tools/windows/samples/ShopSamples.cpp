@@ -1,6 +1,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "features/shop/MonthCardTool.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
 #include "framework/ui/UIManager.h"
@@ -64,6 +65,14 @@ std::vector<WindowSample> ShopSamples() {
         Panel("once", [](ShopPopView& view) { OpenBoxes(view, 1); }),
         Panel("ten", [](ShopPopView& view) { OpenBoxes(view, 10); }),
         {"ShopBoxDetail", "golden", [] { return Args{TreasureBoxType::Merge_S}; }},
+        {"MonthCard", "offer", [] { return Args{}; }},
+        {"AdMonthCard", "active",
+         [] {
+             MonthCardTool::AddMonthCard(MonthCardType::AD, MonthCardDurationType::Month);
+             return Args{};
+         }},
+        {"MonthCardExchange", "short", [] { return Args{}; }},
+        {"MonthCardReward", "three_days", [] { return Args{3}; }},
     };
 }
 

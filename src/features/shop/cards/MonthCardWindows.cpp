@@ -1,0 +1,187 @@
+#include "features/shop/cards/MonthCardWindows.h"
+
+#include "battle/core/BattleHooks.h"
+#include "data/DataManager.h"
+#include "data/analytics/TAEvents.h"
+#include "data/items/ItemEffects.h"
+#include "data/items/SimDataManager.h"
+#include "framework/define/GameConfig.h"
+#include "framework/ui/WindowKit.h"
+#include "tables/ItemsCfg.h"
+#include "tables/MonthlyCardCfg.h"
+#include "ui_common/city/CityEntries.h"
+#include "ui_common/dialogs/Tips.h"
+#include "ui_common/items/ResLack.h"
+#include "ui_common/popups/FuncPushManager.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/tools/CommonTools.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
+
+#include <fmt/format.h>
+
+namespace game {
+
+using engine::UiComponent;
+using Duration = MonthCardDurationType;
+
+namespace {
+
+struct Plan {
+    Duration Length;
+    const char* Part;
+};
+constexpr Plan plans[] = {{Duration::Week, "action/btn_week"},
+                          {Duration::Month, "action/btn_month"},
+                          {Duration::Season, "action/btn_season"}};
+
+// Its PriceId is [unused, item, count].
+const MonthlyCardCfg& ExchangeCard() { return GetRow<MonthlyCardCfg>(100); }
+
+std::string IconOf(int itemId) { return PathDF::Common + GetRow<ItemsCfg>(itemId).Icon; }
+
+// While the player lacks the card, a button offers it. While he has it, a small mark leads to its window.
+template <class Window>
+void RegisterCard(MonthCardType type, PlayerSystemUnlock system, int forPart, ECityListType markPlace,
+                  EnterGamePopView popUpPlace) {
+    UIManager::Register<Window>();
+    PayTool::RegisterDelivery(forPart,
+                              [type](const OrderExtData& ext) { return CardSalePresenter::Delivery(type, ext); });
+
+    const std::string name(engine::NameOf(system));
+    const auto open = [](engine::Args) { ShowWindow<Window>(); };
+    const auto isOwned = [type] { return MonthCardTool::IsMonthCardValid(type); };
+    const auto isOffered = [=] { return SystemUnlockManager::Ins().CheckSystemCanShow(system) && !isOwned(); };
+    CityEntries::Register({.Id = name, .List = ECityListType::Left, .Open = open, .IsShown = isOffered});
+    CityEntries::Register({.Id = name + "Mark", .List = markPlace, .Open = open, .IsShown = isOwned});
+    FuncPushManager::Register(
+        {.Window = name, .PopViewType = popUpPlace, .PushType = EPushType::OnceEver, .Id = name, .CheckFunc = [system] {
+             return SystemUnlockManager::Ins().CheckSystemUnlock(system);
+         }});
+}
+
+}   // namespace
+
+bool CardSalePresenter::Delivery(MonthCardType type, const OrderExtData& extData) {
+    for (const Plan& plan : plans) {
+        if (extData.Ext != std::to_string(int(plan.Length))) continue;
+        ShowWindow<RewardPopPresenter>(MonthCardTool::AddMonthCard(type, plan.Length));
+        return true;
+    }
+    return false;
+}
+
+void CardSalePresenter::Buy(Duration duration) {
+    PayTool::Pay(MonthCardTool::GetCardCfg(Type, duration).PriceId[1], std::to_string(int(duration)), *this);
+}
+
+void CardSaleView::OnCreated() {
+    CloseOnClick("btn_mask");
+    CloseOnClick("action/btn_close");
+    for (const Plan& plan : plans) {
+        const MonthlyCardCfg& row = MonthCardTool::GetCardCfg(Presenter().Type, plan.Length);
+        auto& label = Part<UiComponent>(plan.Part);
+        label.Get("text_class").SetTitle(Text(row.TitleKey));
+        label.Get("loader_gift").SetIcon(IconOf(row.BuyReward[0]));
+        label.Get("text_info").SetTitle(fmt::format("+{}", row.BuyReward[1]));
+        label.Get("btn").SetTitle(PayTool::PriceText(row.PriceId[1]));
+        OnClick(label.Get("btn"), &CardSalePresenter::Buy, plan.Length);
+    }
+}
+
+void CardSaleView::RefreshState() {
+    const int64_t deadline = MonthCardTool::GetDeadline(Presenter().Type);
+    const int64_t seconds = std::max<int64_t>(0, deadline - CommonTools::GetUtcTimeStamp());
+    if (std::exchange(_shownSeconds, seconds) == seconds) return;
+    auto& status = Part<UiComponent>("action/status");
+    status.GetController("state").SetIndex(seconds > 0);
+    status.Get("text_active").SetTitle(Text(seconds > 0 ? "R7_Vip_Tip2" : "R7_Vip_Tip1"));
+    status.Get("text_countdown")
+        .SetTitle(deadline == MonthCardTool::ForeverDeadline ? Text("VIP_btn_03")
+                                                             : CommonTools::GetRemainFormatTime(seconds));
+}
+
+void MonthCardView::OnCreated() {
+    CardSaleView::OnCreated();
+    const std::vector<RewardShow> daily = MonthCardTool::GetDayRewards(1);
+    for (size_t i = 0; i < std::min<size_t>(daily.size(), 2); ++i) {
+        engine::UiObject& line = Part(fmt::format("action/effect_{}", i + 1));
+        line.SetTitle(fmt::format("{} x{}", daily[i].Name, daily[i].Number));
+        line.SetIcon(daily[i].Icon);
+    }
+}
+
+void AdMonthCardView::OnCreated() {
+    CardSaleView::OnCreated();
+    const int percent = DataManager::GlobalInt("WinTrophyBonus", 1) / 100;
+    Part("action/effect_2").SetTitle(Text("R7_AD_Vip_SP_Effect_2", percent, DataManager::GlobalInt("WinTrophyBonus")));
+    Part("action/effect_3").SetTitle(Text("R7_AD_Vip_SP_Effect_3", DataManager::GlobalInt("LoseTrophyProtect")));
+}
+
+void MonthCardExchangePresenter::Open() {
+    View().SetPrice(ExchangeCard().PriceId[1], ExchangeCard().PriceId[2], ExchangeCard().Day);
+}
+
+void MonthCardExchangePresenter::Exchange() {
+    const MonthlyCardCfg& card = ExchangeCard();
+    if (!SimDataManager::Ins().TrySpend(card.PriceId[1], card.PriceId[2],
+                                        TAEvents::NewResChangeReason::MonthCardExchangeConsume)) {
+        SimTools::ShowStringTipHud("Tips_item_error_1");
+        PopUpTools::CheckResLackPop(card.PriceId[1], card.PriceId[2]);
+        return;
+    }
+    const std::vector<RewardShow> rewards = MonthCardTool::ExchangeDiamondCard(card.Day);
+    if (!rewards.empty()) ShowWindow<RewardPopPresenter>(rewards);
+    Close();
+}
+
+void MonthCardExchangeView::OnCreated() {
+    CloseOnClick("btn_mask");
+    CloseOnClick("act/btn_close");
+    OnClick("act/btn_receive", &MonthCardExchangePresenter::Exchange);
+}
+
+void MonthCardExchangeView::SetPrice(int itemId, int need, int days) {
+    const int held = SimDataManager::Ins().GetResItemNum(itemId);
+    Part("act/title_content").SetTitle(Text("VIP_exchange_02", need, days));
+    Part("act/lab_price").SetIcon(IconOf(itemId));
+    Part("act/lab_price").SetTitle(held < need ? fmt::format("[color=#db0000]{}[/color]", need) : std::to_string(need));
+    Part("res").SetIcon(IconOf(itemId));
+    Part("res").SetTitle(CommonTools::FormatNum(held));
+}
+
+void MonthCardRewardPresenter::Open(int days) { View().SetRewards(days, MonthCardTool::GetDayRewards(days)); }
+
+// It pays what is due now, not what it shows: a late order for a card may have paid those days meanwhile.
+void MonthCardRewardPresenter::Receive() {
+    MonthCardTool::ReceiveDayRewards();
+    SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
+    Close();
+}
+
+void MonthCardRewardView::SetRewards(int days, const std::vector<RewardShow>& rewards) {
+    Part("act/title_content").SetTitle(Text("VIP_day_reward_02", days));
+    auto& list = Part<engine::List>("act/list_reward");
+    list.ReturnAll();
+    for (const RewardShow& reward : rewards) RewardTools::SetRewardLabel(list.TakeItem(), reward, true);
+}
+
+void RegisterMonthCards() {
+    namespace Seller = GameConfig::Purchase::Type;
+    RegisterCard<MonthCardPresenter>(MonthCardType::Diamond, PlayerSystemUnlock::MonthCard, Seller::MonthCard,
+                                     ECityListType::Vip, EnterGamePopView::MonthCard);
+    RegisterCard<AdMonthCardPresenter>(MonthCardType::AD, PlayerSystemUnlock::AdMonthCard, Seller::ADMonthCard,
+                                       ECityListType::NoAd, EnterGamePopView::AdMonthCard);
+    UIManager::Register<MonthCardExchangePresenter>();
+    UIManager::Register<MonthCardRewardPresenter>();
+    FuncPushManager::Register({.Window = "MonthCardReward",
+                               .PopViewType = EnterGamePopView::MonthCardReward,
+                               .CheckFunc = [] { return MonthCardTool::CheckMonthCardCanReceive() > 0; },
+                               .GetArgsFunc = [] { return engine::Args{MonthCardTool::CheckMonthCardCanReceive()}; }});
+
+    ItemEffects::Ins().Item2MonthCard = MonthCardTool::Item2MonthCard;
+    battle::BattleHooks::Ins().TakeExtraCupGrant = MonthCardTool::TakeExtraCup;
+    battle::BattleHooks::Ins().TakeFailedCupProtection = MonthCardTool::TakeFailedCupProtect;
+}
+
+}   // namespace game

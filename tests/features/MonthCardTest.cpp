@@ -1,0 +1,170 @@
+#include "battle/flow/MainBattle.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
+#include "features/shop/ADTool.h"
+#include "features/shop/cards/MonthCardWindows.h"
+#include "framework/ZaveDedi.h"
+#include "framework/time/TimeManager.h"
+#include "net/sdk/LocalGameServices.h"
+#include "support/RoadDriver.h"
+#include "support/TempFolder.h"
+#include "tables/MonthlyCardCfg.h"
+#include "ui_common/city/CityEntries.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using namespace game::MonthCardTool;
+using namespace std::chrono_literals;
+using Mood = LocalGameServices::Mood;
+using enum MonthCardType;
+using enum MonthCardDurationType;
+
+namespace {
+
+constexpr int64_t day = 86400;
+constexpr int dailyDiamonds = 40;
+
+PlayerDB& Player() { return GetData<PlayerDB>(); }
+int Diamonds() { return SimDataManager::Ins().GetResItemNum(100002); }
+int64_t Now() { return TimeManager::GetCurSeconds(); }
+bool HasButton(const char* id) { return CityEntries::IsShown(*CityEntries::Find(id)); }
+
+}   // namespace
+
+TEST(MonthCards, EveryPaidCardIsDeliveredOnceAndNoOtherIs) {
+    const TempFolder device;
+    int diamonds = 0, gifts = 0;
+    int64_t start = 0;
+    {
+        GameDriver game(device.Path());
+        game.EnterCity();
+        diamonds = Diamonds(), start = Now();
+        for (const MonthCardType type : {Diamond, AD})
+            for (const MonthCardDurationType duration : {Week, Month, Season}) {
+                gifts += GetCardCfg(type, duration).BuyReward[1];
+                for (const Mood mood : {Mood::Fail, Mood::Pend, Mood::PayLater, Mood::Succeed}) {
+                    auto& window = dynamic_cast<CardSalePresenter&>(
+                        *ZaveDedi::UIMgr().ShowWindowWithName(type == AD ? "AdMonthCard" : "MonthCard"));
+                    LocalGameServices::Behaviour().Pay = mood;
+                    window.Buy(duration);
+                    window.Close();
+                    game.Step(0.1s);
+                }
+            }
+        EXPECT_EQ(Diamonds(), diamonds + gifts + dailyDiamonds);
+        EXPECT_FALSE(CardSalePresenter::Delivery(AD, {101, "104"}));
+    }
+    for (int restart = 0; restart < 2; ++restart) {
+        GameDriver game(device.Path());
+        game.EnterCity();
+        game.Step(2s);
+        EXPECT_EQ(Diamonds(), diamonds + 2 * gifts + dailyDiamonds);
+        for (const MonthCardType type : {Diamond, AD})
+            EXPECT_NEAR(double(GetDeadline(type) - start), 2 * 127 * day, 60);
+    }
+}
+
+TEST(MonthCards, DaysAreDueUntilTheDayBeforeAnExpiredDeadline) {
+    GameDriver game;
+    game.EnterCity();
+    struct Case {
+        int PaidDaysAgo, EndsInDays, Due;
+    };
+    for (const Case each : {Case{0, 7, 0}, {2, 5, 2}, {9, -2, 6}, {3, -3, 0}, {-1, 5, 0}}) {
+        Player().LastDiamondMonthCardReceiveTime = Now() - each.PaidDaysAgo * day;
+        Player().DiamondMonthCardDeadline = Now() + each.EndsInDays * day;
+        EXPECT_EQ(CheckMonthCardCanReceive(), each.Due) << each.PaidDaysAgo;
+        const int before = Diamonds();
+        AddMonthCard(Diamond, Week);
+        EXPECT_EQ(Diamonds() - before,
+                  (each.Due + (each.EndsInDays < 0)) * dailyDiamonds + GetCardCfg(Diamond, Week).BuyReward[1]);
+        EXPECT_EQ(GetDeadline(Diamond), Now() + (std::max(0, each.EndsInDays) + 7) * day);
+        EXPECT_EQ(CheckMonthCardCanReceive(), 0);
+    }
+
+    const int64_t midnight = engine::NextMidnight(Now(), engine::Utc8) - day;
+    for (const int early : {0, 1}) {
+        Player().LastDiamondMonthCardReceiveTime = midnight - early;
+        EXPECT_EQ(CheckMonthCardCanReceive(), early);
+    }
+
+    SimDataManager::Ins().ChangeResItemNum(103305, 1, {});
+    SimDataManager::Ins().ChangeResItemNum(103302, 2, {});
+    EXPECT_EQ(GetDeadline(AD), ForeverDeadline);
+    EXPECT_EQ(GetDeadline(Diamond), ForeverDeadline);
+}
+
+TEST(MonthCards, AreOfferedOnceAndPayOnTheWayHome) {
+    const TempFolder device;
+    int diamonds = 0;
+    {
+        GameDriver game(device.Path());
+        game.EnterCity();
+        EXPECT_FALSE(HasButton("MonthCard"));
+        Player().Lv = 4;
+    }
+    {
+        GameDriver game(device.Path());
+        game.EnterCity();
+        EXPECT_TRUE(HasButton("MonthCard"));
+        game.Tap("MonthCardWin/btn_month/btn");
+        game.Tap("KitPayWin/btn_buy");
+        game.Step(1s);
+        game.Tap(20, 300);
+        game.Tap("MonthCardWin/btn_close");
+        game.Tap("AdMonthCardWin/btn_close");
+        EXPECT_TRUE(!HasButton("MonthCard") && HasButton("MonthCardMark") && HasButton("AdMonthCard"));
+        Player().LastDiamondMonthCardReceiveTime = Now() - 3 * day;
+        diamonds = Diamonds();
+    }
+    GameDriver game(device.Path());
+    game.EnterCity();
+    game.Tap("MonthCardRewardWin/btn_receive");
+    game.Step(1s);
+    EXPECT_EQ(Diamonds(), diamonds + 3 * dailyDiamonds);
+    EXPECT_EQ(CheckMonthCardCanReceive(), 0);
+}
+
+TEST(MonthCards, TheAdFreeCardPaysTheWaitingVideoAndAddsTrophies) {
+    RoadDriver game;
+    game.EnterCity();
+    EXPECT_FALSE(TakeExtraCup());
+    int paid = 0;
+    ADTool::CheckOrShowAdConfirmDialog("", [&] { ++paid; });
+    game.Tap("ADWin/btn_ad");
+    game.Tap("AdMonthCardWin/btn_week/btn");
+    game.Tap("KitPayWin/btn_buy");
+    game.Step(1s);
+    game.Tap(20, 300);
+    game.Tap("AdMonthCardWin/btn_close");
+    game.Step(0.5s);
+    EXPECT_EQ(paid, 1);
+
+    game.SailOut();
+    game.Battle().Surrender(battle::ECamp::Opponent);
+    game.ReadTheReport();
+    EXPECT_GE(game.Battle().CupChange, 45);
+    for (int use = 2; use <= 6; ++use) EXPECT_EQ(TakeExtraCup(), use <= 5);
+    Player().LastExtraCupReceiveTime = Now() - day;
+    EXPECT_TRUE(TakeExtraCup());
+    Player().LastFailedCupProtectTime = Now() + day;
+    EXPECT_FALSE(TakeFailedCupProtect()) << "the clock was set back";
+}
+
+TEST(MonthCards, TheExchangeTakesItsPriceOnce) {
+    GameDriver game;
+    game.EnterCity();
+    SimDataManager::Ins().ChangeResItemNum(100002, 499 - Diamonds(), {});
+    ShowWindow<MonthCardExchangePresenter>();
+    game.Tap("MonthCardExchangeWin/btn_receive");
+    game.Tap("ResLackPopWin/btn_close");
+    EXPECT_FALSE(IsMonthCardValid(Diamond));
+    SimDataManager::Ins().ChangeResItemNum(100002, 1, {});
+    game.Tap("MonthCardExchangeWin/btn_receive");
+    game.Step(0.2s);
+    EXPECT_EQ(Diamonds(), dailyDiamonds);
+    EXPECT_NEAR(double(GetDeadline(Diamond) - Now()), 7 * day, 5);
+}
