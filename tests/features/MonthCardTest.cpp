@@ -32,6 +32,12 @@ int Diamonds() { return SimDataManager::Ins().GetResItemNum(100002); }
 int64_t Now() { return TimeManager::GetCurSeconds(); }
 bool HasButton(const char* id) { return CityEntries::IsShown(*CityEntries::Find(id)); }
 
+// A button moves while its window pops up.
+void TapSettled(GameDriver& game, const std::string& path) {
+    game.Step(0.6s);
+    game.Tap(path);
+}
+
 }   // namespace
 
 TEST(MonthCards, EveryPaidCardIsDeliveredOnceAndNoOtherIs) {
@@ -110,19 +116,20 @@ TEST(MonthCards, AreOfferedOnceAndPayOnTheWayHome) {
         GameDriver game(device.Path());
         game.EnterCity();
         EXPECT_TRUE(HasButton("MonthCard"));
-        game.Tap("MonthCardWin/btn_month/btn");
-        game.Tap("KitPayWin/btn_buy");
+        TapSettled(game, "MonthCardWin/btn_month/btn");
+        TapSettled(game, "KitPayWin/btn_buy");
         game.Step(1s);
         game.Tap(20, 300);
-        game.Tap("MonthCardWin/btn_close");
-        game.Tap("AdMonthCardWin/btn_close");
+        TapSettled(game, "MonthCardWin/btn_close");
+        TapSettled(game, "AdMonthCardWin/btn_close");
+        game.Step(0.5s);
         EXPECT_TRUE(!HasButton("MonthCard") && HasButton("MonthCardMark") && HasButton("AdMonthCard"));
         Player().LastDiamondMonthCardReceiveTime = Now() - 3 * day;
         diamonds = Diamonds();
     }
     GameDriver game(device.Path());
     game.EnterCity();
-    game.Tap("MonthCardRewardWin/btn_receive");
+    TapSettled(game, "MonthCardRewardWin/btn_receive");
     game.Step(1s);
     EXPECT_EQ(Diamonds(), diamonds + 3 * dailyDiamonds);
     EXPECT_EQ(CheckMonthCardCanReceive(), 0);
@@ -134,12 +141,12 @@ TEST(MonthCards, TheAdFreeCardPaysTheWaitingVideoAndAddsTrophies) {
     EXPECT_FALSE(TakeExtraCup());
     int paid = 0;
     ADTool::CheckOrShowAdConfirmDialog("", [&] { ++paid; });
-    game.Tap("ADWin/btn_ad");
-    game.Tap("AdMonthCardWin/btn_week/btn");
-    game.Tap("KitPayWin/btn_buy");
+    TapSettled(game, "ADWin/btn_ad");
+    TapSettled(game, "AdMonthCardWin/btn_week/btn");
+    TapSettled(game, "KitPayWin/btn_buy");
     game.Step(1s);
     game.Tap(20, 300);
-    game.Tap("AdMonthCardWin/btn_close");
+    TapSettled(game, "AdMonthCardWin/btn_close");
     game.Step(0.5s);
     EXPECT_EQ(paid, 1);
 
@@ -159,11 +166,11 @@ TEST(MonthCards, TheExchangeTakesItsPriceOnce) {
     game.EnterCity();
     SimDataManager::Ins().ChangeResItemNum(100002, 499 - Diamonds(), {});
     ShowWindow<MonthCardExchangePresenter>();
-    game.Tap("MonthCardExchangeWin/btn_receive");
-    game.Tap("ResLackPopWin/btn_close");
+    TapSettled(game, "MonthCardExchangeWin/btn_receive");
+    TapSettled(game, "ResLackPopWin/btn_close");
     EXPECT_FALSE(IsMonthCardValid(Diamond));
     SimDataManager::Ins().ChangeResItemNum(100002, 1, {});
-    game.Tap("MonthCardExchangeWin/btn_receive");
+    TapSettled(game, "MonthCardExchangeWin/btn_receive");
     game.Step(0.2s);
     EXPECT_EQ(Diamonds(), dailyDiamonds);
     EXPECT_NEAR(double(GetDeadline(Diamond) - Now()), 7 * day, 5);
