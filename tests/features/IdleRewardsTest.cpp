@@ -1,3 +1,4 @@
+#include "data/blocks/FuncPushData.h"
 #include "data/blocks/LevelData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
@@ -35,6 +36,7 @@ void EnterAsSailor(GameDriver& game, int level = 50) {
     game.EnterCity();
     PlayerDB& player = GetData<PlayerDB>();
     player.Lv = level;
+    for (const char* offer : {"MonthCard", "AdMonthCard"}) GetData<FuncPushData>().PushFlag.Edit()[offer];   // seen
     player.MaxCupNum = SailorCups;
     player.CupNum = SailorCups;
     CityEntries::RefreshAll();
