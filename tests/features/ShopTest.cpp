@@ -5,6 +5,7 @@
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
+#include "engine/ui/UiRoot.h"
 #include "features/shop/market/ShopBoxDetailWindow.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
@@ -33,6 +34,7 @@
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <set>
@@ -482,4 +484,22 @@ TEST_F(ShopTest, OldBoxDataIsRepairedAtTheStart) {
     EXPECT_TRUE(Shop().IsAdReady(Merge_Normal));
     EXPECT_FALSE(Shop().IsAdReady(Merge_S));
     EXPECT_EQ(Shop().GetLeastTimes(Merge_S), (std::vector{6, 50}));
+}
+
+TEST_F(ShopTest, AFingerScrollsThePageFromAnyGoodAndBuysNothing) {
+    EnterShop();
+    const engine::ScrollPane& page = *Window().View().Part<engine::UiComponent>("com_shop").Scroll();
+    for (const EShopModule section : {EShopModule::ChapterGift, EShopModule::Diamond}) {
+        OpenShop(section);
+        game->WaitUntil([&] { return !page.IsMoving(); }, "the section");
+        const float before = page.Y();
+        const engine::Vector2 start =
+            engine::UiRoot::Get()
+                .FindTapPlace(section == EShopModule::Diamond ? "ShopWin/com_diamond/good1" : "ShopWin/gift601/btn_buy")
+                .value();
+        game->Play(fmt::format("drag {0} {1} {0} {2} 0.3", start.x, start.y, start.y / 2));
+        game->Step(1s);
+        EXPECT_GT(page.Y(), before + 100);
+    }
+    EXPECT_TRUE(GetData<BillData>().Orders->empty());
 }
