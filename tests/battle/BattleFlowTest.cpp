@@ -357,3 +357,20 @@ TEST(BattleFlow, ASnapshotOfHeroesCanBeReadBack) {
     EXPECT_EQ(read.GetOpponents(), written.GetOpponents());
     EXPECT_THROW(read.Deserialize("AAAA"), std::runtime_error);
 }
+
+TEST(BattleSystems, OneThatIsRemovedIsDisposedAndCalledNoMore) {
+    static int updates, disposals;
+    struct Probe : SystemBase {
+        void OnUpdate() override { ++updates; }
+        void OnDispose() override { ++disposals; }
+    };
+    BattleDriver game;
+    EXPECT_TRUE(game.Battle().TryAddSystem<Probe>());
+    EXPECT_FALSE(game.Battle().TryAddSystem<Probe>());
+    for (int frame = 0; frame < 2; ++frame) {
+        game.Frame();
+        game.Battle().RemoveSystem<Probe>();
+    }
+    EXPECT_EQ(updates, 1);
+    EXPECT_EQ(disposals, 1);
+}

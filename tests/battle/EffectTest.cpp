@@ -1,9 +1,11 @@
 #include "battle/core/AssetCacheManager.h"
+#include "battle/effect/DamageScript.h"
 #include "battle/effect/DamageTextManager.h"
 #include "battle/effect/DynamicResolution.h"
 #include "battle/effect/EffectManager.h"
 #include "battle/effect/FlashEffect.h"
 #include "battle/effect/ParabolaLine.h"
+#include "battle/effect/TipsDocker.h"
 #include "battle/effect/TweenGroup.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/TextMesh.h"
@@ -178,6 +180,14 @@ TEST_F(EffectTest, HitsBecomeTexts) {
         EXPECT_EQ(ShownTexts(), hit.Shown) << hit.Damage << " " << int(hit.Type);
         game.Step(1s);
     }
+
+    engine::Node& root = *engine::Scene::Find("DamageRoot(Clone)");
+    root.Get<DamageScript>()->SpawnSpritePopup({}, "1.5K", false, DamageTxtType::Hemophagia);
+    EXPECT_EQ(ShownTexts(), std::vector<std::string>{"1.5K"});
+    engine::Node& letter = root.Get<TipsDocker>()->AllocateChar();
+    EXPECT_TRUE(TipsDocker::RecycleChar(letter));
+    EXPECT_EQ(&root.Get<TipsDocker>()->AllocateChar(), &letter);
+    game.Step(2s);
 
     for (int damage = 1; damage <= 40; ++damage) effects.ShowDamage(&target, -damage, EHurtType::Damage);
     const std::vector<std::string> burst = ShownTexts();

@@ -136,6 +136,13 @@ void BaseBattle::PhysicsTick() {
     for (SystemBase* system : _systemOrder) system->OnFixUpdate();
 }
 
+void BaseBattle::DisposeSystem(std::unique_ptr<SystemBase> system) {
+    if (!system) return;
+    std::erase(_systemOrder, system.get());
+    system->Renew();
+    system->OnDispose();
+}
+
 void BaseBattle::Clear() {
     // A system's Life is its base class and would end only after its members.
     for (SystemBase* system : _systemOrder) system->Renew();

@@ -81,6 +81,13 @@ public:
     // The systems: one of each class. A second one of a class is not added, and the first is returned.
     template <class T>
     T& AddSystem();
+    // Returns null if there is one of this class already.
+    template <class T>
+    T* TryAddSystem();
+    template <class T>
+    void RemoveSystem() {
+        DisposeSystem(_allSystems.Remove<T>());
+    }
     // The system of exactly this class, else the first that is a T, else null.
     template <class T>
     T* GetSystem() const {
@@ -120,6 +127,8 @@ protected:
     virtual void InitSystem() = 0;   // adds the systems
 
 private:
+    void DisposeSystem(std::unique_ptr<SystemBase> system);
+
     engine::TypeList<SystemBase> _allSystems;
     std::vector<SystemBase*> _systemOrder;
     int _curKillCount = 0;
@@ -127,11 +136,17 @@ private:
 
 template <class T>
 T& BaseBattle::AddSystem() {
+    T* system = TryAddSystem<T>();
+    return system ? *system : *GetSystem<T>();
+}
+
+template <class T>
+T* BaseBattle::TryAddSystem() {
     T* system = _allSystems.Add<T>();
-    if (!system) return *GetSystem<T>();
+    if (!system) return nullptr;
     _systemOrder.push_back(system);
     system->OnAdded(*this);
-    return *system;
+    return system;
 }
 
 }   // namespace game::battle

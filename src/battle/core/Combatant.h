@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/OrderedMap.h"
+#include "engine/core/Ref.h"
 
 #include <memory>
 #include <string>
@@ -50,13 +51,30 @@ struct Combatant {
     engine::OrderedMap<std::string, AttributeValues> AttributeComponentDict;   // by Uid; the opponent systems fill it
 };
 
+class CombatEntity;
+
+// Where a hero stands.
+struct HeroLocationData {
+    int BlockIndex = 0;
+    engine::Ref<CombatEntity> Data;
+    int Lv = 0;   // his star level
+};
+
 // A combatant with what steers a computer side in auto-chess. The local player's record is one too.
 class Opponent : public Combatant {
 public:
     const AutoChessRankCfg* ChessRank() const;   // holds the weights of its heroes and strategies
 
+    // Where each hero stood, by cell index.
+    using HeroLocations = engine::OrderedMap<int, HeroLocationData>;
+    void UpdateHeroLocationList(HeroLocations list) { _heroLocationList = std::move(list); }
+    const HeroLocations& GetHeroLocationList() const { return _heroLocationList; }
+
     int LevelUp = 0;   // the captain's upgrade rate in 1/10,000
     int AiLuckLevel = 0;
+
+private:
+    HeroLocations _heroLocationList;
 };
 
 // The ladder opponent as the windows show him. The search writes it before the battle scene loads.

@@ -2,6 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/render/FloatingTexts.h"
+#include "ui_common/tools/Sprites.h"
 
 namespace game::battle {
 namespace {
@@ -53,6 +54,20 @@ void DamageScript::SpawnPopup(engine::Vector3 position, std::string_view text, b
         case DamageTxtType::Seckill:
             return isPlayer ? spawn(_player, Red) : spawn(_popup, engine::kWhite);
     }
+}
+
+void DamageScript::SpawnSpritePopup(engine::Vector3 position, std::string_view text, bool isPlayer,
+                                    DamageTxtType type) {
+    if (type == DamageTxtType::Hemophagia)
+        engine::FloatingTexts::Spawn(_popup, position, text, Green);
+    else if (type == DamageTxtType::Miss)
+        engine::FloatingTexts::Spawn(_miss, position, text, Yellow);
+    else
+        SpawnPopup(position, text, isPlayer, type == DamageTxtType::Crit ? type : DamageTxtType::Normal);
+}
+
+void DamageScript::SetIcon(engine::SpriteRenderer* renderer, std::string_view name) {
+    if (renderer && !name.empty()) CommonTools::SetSpriteByUI(*renderer, "Common", name, {10, 10});
 }
 
 }   // namespace game::battle

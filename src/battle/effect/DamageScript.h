@@ -5,6 +5,10 @@
 
 #include <string_view>
 
+namespace engine {
+class SpriteRenderer;
+}
+
 namespace game::battle {
 
 // Shows the floating texts that have a style of their own: critical hits, misses, shields and buffs. The styles are the
@@ -15,6 +19,10 @@ public:
     // `isPlayer` is true for a text over one of the player's heroes.
     void SpawnPopup(engine::Vector3 position, std::string_view text, bool isPlayer, DamageTxtType type,
                     float scale = 1);
+    // The same for a number, in the styles and colours of the digit font.
+    void SpawnSpritePopup(engine::Vector3 position, std::string_view text, bool isPlayer, DamageTxtType type);
+    // Shows a picture of the package Common.
+    static void SetIcon(engine::SpriteRenderer* renderer, std::string_view name);
 
 private:
     engine::TemplatePtr _popup, _popupCrit, _player, _playerCrit, _miss, _atkSpeed, _critRate, _energy;

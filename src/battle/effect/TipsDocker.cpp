@@ -3,7 +3,9 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/render/Camera.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/render/TextMesh.h"
+#include "engine/scene/Scene.h"
 
 namespace game::battle {
 
@@ -57,6 +59,14 @@ void TipsDocker::ShowTips(Vector3 position, std::string_view text, bool isPlayer
     if (FaceToCamera && engine::Camera::Main()) object.SetForward(engine::Camera::Main()->Forward());
     object.SetShown(true);
     _labels.push_back(label);
+}
+
+Node& TipsDocker::AllocateChar() {
+    if (!_charPool) _charPool.emplace("Chars", &Object());
+    const auto create = [](Node& parent) -> Node& {
+        return engine::Scene::Create("sprite_char", &parent).Add<engine::SpriteRenderer>().Object();
+    };
+    return _charPool->Get(this, create, &Object());
 }
 
 void TipsDocker::OnCreated() {

@@ -66,6 +66,10 @@ public:
     // With a negative `fontScale` the label keeps the one it has.
     void ShowTips(engine::Vector3 position, std::string_view text, bool isPlayer, DamageTxtType type, float fontScale);
 
+    // Pooled objects with a bare sprite renderer, for labels that are made of pictures.
+    engine::Node& AllocateChar();
+    static bool RecycleChar(engine::Node& object) { return NodePool::Release(object); }
+
     void OnCreated() override;
     void OnFrame() override;
 
@@ -74,7 +78,7 @@ private:
 
     std::optional<TweenGroup> _tweenPos, _tweenScale, _tweenColor, _tweenAlpha, _tweenRotation;
     float _duration = 0;
-    std::optional<NodePool> _pool;
+    std::optional<NodePool> _pool, _charPool;
     std::vector<engine::Ref<TextMeshLabel>> _labels;
 };
 AUTHORED(TipsDocker, TipsTemplate, TipsContainer, UpdateType, FaceToCamera, Times, Positions, Scales, Rotations, Alphas,

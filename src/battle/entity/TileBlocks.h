@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/core/Combatant.h"
 #include "battle/entity/BattleBlock.h"
 #include "engine/core/OrderedMap.h"
 
@@ -8,13 +9,6 @@
 #include <vector>
 
 namespace game::battle {
-
-// Where a hero stands.
-struct HeroLocationData {
-    int BlockIndex = 0;
-    EntityRef Data;
-    int Lv = 0;   // his star level
-};
 
 // The board of one camp. Every scan, and every tie that is not drawn at random, follows the order in which the map
 // lists the cells.

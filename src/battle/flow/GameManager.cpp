@@ -64,6 +64,12 @@ GameManager::~GameManager() {
     current = nullptr;
 }
 
+void GameManager::PreloadRes() {
+    if (!_battleManager) return;
+    _battleManager->Messages.ClearMessages();
+    _battleManager->Messages.ClearHandlers();
+}
+
 void GameManager::CreateBattle(const engine::Args& args) {
     _battleManager->InitBattle();
     _battleManager->CreateBattle(args);
@@ -96,8 +102,7 @@ void GameManager::ExitBattle() {
     SetPostEffect(false);
     _battleManager->RefreshTimeSpeed(TimeSpeedState::Default);
     _battleManager->Cards().Rows.Clear();
-    _battleManager->Messages.ClearMessages();
-    _battleManager->Messages.ClearHandlers();
+    PreloadRes();
     CancelTokenManager::Ins().CancelAll();
     for (const auto& manager : _managers | std::views::reverse) manager->ExitBattle();
     LocalDataManager::Ins().SetEnabled(true);

@@ -36,6 +36,7 @@ public:
         return nullptr;
     }
 
+    void PreloadRes();                             // drops the listeners and queued messages of the battle's dispatcher
     void CreateBattle(const engine::Args& args);   // those of the scene
     engine::Task<> LoadBattle();
     void EnterBattle();

@@ -36,7 +36,7 @@ public:
 private:
     void Make() {
         T* made = nullptr;
-        if constexpr (std::is_default_constructible_v<T>) made = _make ? nullptr : new T;
+        if constexpr (std::is_default_constructible_v<T>) made = _make ? nullptr : new T();
         if (_make) made = _make().release();
         _object = made;
         _run = detail::currentRun;
