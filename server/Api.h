@@ -13,7 +13,7 @@ public:
     Api(Store& store, std::string appKey, std::unique_ptr<game::TableReader> tables)
         : _store(store), _appKey(std::move(appKey)), _world(std::move(tables)) {}
 
-    // Gives the whole reply. Throws BadRequest for an unknown path and a wrong signature.
+    // Returns the whole reply. Throws BadRequest for an unknown path and a wrong signature.
     std::string Answer(const Request& request);
 
 private:

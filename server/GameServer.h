@@ -18,7 +18,7 @@ struct Settings {
     std::string AppKey;                                    // for signatures
     int Port = 0;                                          // 0: any free one
     std::string AppVersion = "";                           // the newest one of the game
-    std::unique_ptr<game::TableReader> Tables = nullptr;   // none: no areas, nobody made up
+    std::unique_ptr<game::TableReader> Tables = nullptr;   // null: no areas, nobody made up
     std::function<int64_t()> NowMs = {};   // since 1970, asked by any thread; none: the clock of the machine
 };
 

@@ -27,7 +27,7 @@ PlayerCards ReadCards(const Store::Texts& texts);
 void NoteProfile(Store::Texts& texts, const std::string& player, const std::string& selfData);
 void ForgetPlayer(Store::Texts& texts, const std::string& player);
 
-// None for somebody who has no profile.
+// Returns nullopt for somebody who has no profile.
 std::optional<Opponent> ReadOpponent(const Store::Texts& texts, const std::string& player);
 
 }   // namespace server

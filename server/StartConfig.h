@@ -21,7 +21,7 @@ struct StartConfig {
     bool need_upd = false;
     bool snrw = false;   // hides announcement, mailbox and gift codes
     std::optional<TablePack> hot_fix;
-    int user_data_status = 0;   // 1 locked, 2 load the data anew, 3 banned, 4 offline only
+    int user_data_status = 0;   // 1 locked, 2 load the data again, 3 banned, 4 offline only
 };
 RECORD(StartConfig, need_upd, snrw, hot_fix, user_data_status)
 

@@ -16,7 +16,7 @@ class Launcher final : public engine::Component {
 public:
     static constexpr int MaxRetry = 3;   // how often the player's data is asked for
 
-    // None when there is another one. For tests.
+    // Returns null when there is another one. For tests.
     server::GameServer* Server() const { return _server ? _server->Get() : nullptr; }
 
     void OnCreated() override;

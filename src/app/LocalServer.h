@@ -26,7 +26,7 @@ public:
 
     // Empty when there is another server.
     std::string Address() const;
-    // None when there is another server. For tests that make it misbehave.
+    // Returns null when there is another server. For tests that make it misbehave.
     server::GameServer* Get() const { return _server.get(); }
 
 private:

@@ -27,7 +27,7 @@ public:
     static UIManager& UIMgr();         // framework/ui/UIManager.h
     static SceneManager& SceneMgr();   // framework/scene/SceneManager.h
 
-    // Events by number and by name. They are there from the first moment on.
+    // Events by number and by name. They exist before any module does.
     static engine::IntBus& EventMgr();
     static engine::TextBus& StrEventMgr();
 
@@ -41,7 +41,7 @@ public:
     static void SetOS(std::string tag);
 
     // Asks the game to end, as the server wants it: 1002, 1003 or 10001. The city listens to ExitApplication::MsgID and
-    // tells the player. While it is not there the request waits: the city asks for it when it opens.
+    // notifies the player. If the city is not open, the request is kept until it opens.
     static void ExitApp(int errorCode);
     static std::optional<int> ExitRequest();
 

@@ -36,7 +36,7 @@ public:
     engine::Task<int> GetArea();
     engine::Task<> SetArea(int area);
 
-    // Adds the points of one battle. Asked again with the same time it adds nothing. Gives the sum and the place.
+    // Adds the points of one battle. Asked again with the same time it adds nothing. Returns the sum and the place.
     engine::Task<std::pair<int64_t, int>> UpdGroup(int64_t tag, int rankValue, int64_t checkTime);
 
     struct RankList {

@@ -32,7 +32,7 @@ struct CrusadeRankData {
 RECORD(CrusadeRankData, on_rank, rank_value, rank, uname, icon, frame, rank_list, group_level)
 
 // Boards of players in groups, for a mode that is still to come: nothing registers this service yet, and the server of
-// this machine does not know it. A failure is logged and gives none, except where it says otherwise.
+// this machine does not know it. A failure is logged and returns null, except where it says otherwise.
 class CrusadeService : public ServiceBase {
 public:
     engine::Task<std::optional<CrusadeGroup>> GetGroup(std::string tag, int lv);

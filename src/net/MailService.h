@@ -36,7 +36,7 @@ public:
     // Marks their items as taken. The game gives the items.
     engine::Task<std::optional<std::vector<MailStatus>>> AwardMail(std::vector<std::string> uniqueIdList);
     engine::Task<std::optional<std::vector<MailStatus>>> DelMail(std::vector<std::string> uniqueIdList);
-    // False when the server did not take it.
+    // Returns false when the server did not take it.
     engine::Task<bool> SendLocalMail(std::string frid, LocalMail mail);
 
 private:

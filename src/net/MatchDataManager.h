@@ -34,10 +34,10 @@ public:
     engine::Task<std::vector<OpponentMatchData>> ChessMatchServerData();
 
     std::optional<std::vector<OpponentMatchData>> OpponentDataList;
-    const OpponentMatchData* OpponentData() const;   // the first one, or none
+    const OpponentMatchData* OpponentData() const;   // the first one, or null
     void Clear() { OpponentDataList.reset(); }       // after the battle
 
-    // The kind of monsters that hatch in the next battle; none before the first draw.
+    // The kind of monsters that hatch in the next battle; null before the first draw.
     const HatchMonsterTypeCfg* HatchMonsterType = nullptr;
     void RefreshHatchMonsterType() { HatchMonsterType = RandomHatchMonsterTypeCfg(); }
     static const HatchMonsterTypeCfg* RandomHatchMonsterTypeCfg();

@@ -20,7 +20,7 @@ public:
         if (T* added = _services.Add<T>()) _order.push_back(added);
     }
 
-    // The service of exactly this class, else the first that derives from it, else none.
+    // The service of exactly this class, else the first that derives from it, else null.
     template <class T>
     T* GetService() const {
         return _services.Get<T>();

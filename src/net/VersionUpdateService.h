@@ -31,7 +31,7 @@ RECORD(SysInitConfig, need_upd, snrw, hot_fix, user_data_status)
 
 class VersionUpdateService : public ServiceBase {
 public:
-    // None after any failure.
+    // Returns nullopt after any failure.
     engine::Task<std::optional<SysInitConfig>> SysInit();
 };
 

@@ -10,7 +10,7 @@ inline std::vector<std::string>& Notes() {
 }
 inline void Note(std::string note) { Notes().push_back(std::move(note)); }
 
-// Gives them and begins anew: "Shown Closed".
+// Gives them and begins again: "Shown Closed".
 inline std::string TakeNotes() {
     std::string all;
     for (const std::string& note : Notes()) all += (all.empty() ? "" : " ") + note;

@@ -30,7 +30,7 @@ public:
     void EnterCity();
     bool IsInCity() const;
 
-    // The window while it is open, otherwise none.
+    // Returns the window if it is open, otherwise null.
     template <class Presenter>
     static Presenter* Find() {
         const auto* windows = engine::Host::Ins().Get<game::UIManager>();
@@ -45,7 +45,7 @@ public:
     void Step(std::chrono::duration<double> time);
     void Frame() { _program->Frame(); }
 
-    // Plays until it is so. False after 30 s of game time, which also fails the test.
+    // Plays until it is so. Returns false after 30 s of game time, which also fails the test.
     bool WaitUntil(const std::function<bool()>& condition, const std::string& what);
 
     // By name, once it can be tapped; or pixels of the picture, y down.

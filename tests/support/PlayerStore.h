@@ -37,7 +37,7 @@ public:
     void Play(double seconds) {
         for (const double end = engine::Clock::UnscaledTime() + seconds; engine::Clock::UnscaledTime() < end;) Frame();
     }
-    // False when it took longer than two minutes.
+    // Returns false when it took longer than two minutes.
     bool PlayUntil(const std::function<bool()>& condition) {
         const double end = engine::Clock::UnscaledTime() + 120;
         while (!condition() && engine::Clock::UnscaledTime() < end) Frame();

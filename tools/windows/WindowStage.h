@@ -28,8 +28,8 @@ public:
     // "MailWin/Main", or "MailWin", shows what its package says, on the given pages: "status=red tab=1". None, and a
     // log line, when there is no such thing.
     engine::UiComponent* Show(const std::string& what, std::string_view state = {});
-    // A scene, or a template such as an effect in the middle of an empty one, as it is after so many seconds. False for
-    // anything else.
+    // A scene, or a template such as an effect in the middle of an empty one, as it is after so many seconds. Returns
+    // false for anything else.
     bool ShowObjects(const std::string& location, double seconds);
     void Clear();
     void Play(double seconds);

@@ -43,8 +43,8 @@ public:
 
     engine::TemplatePtr Shot;
     float ShotSpeed = 30;
-    float LocalPitch = 0;    // degrees
-    float LocalOffset = 0;   // added to the pattern's ExitPointOffset
+    float LocalPitch = 0;        // degrees
+    float LocalOffset = 0;       // added to the pattern's ExitPointOffset
     bool makeNodeOnly = false;   // only marks a position
     engine::Color SpriteColor = engine::kWhite;
     engine::SpritePtr SpriteOverride;
@@ -64,7 +64,8 @@ protected:
 
     // Returns false, and logs it once, if there is no template with a shot component.
     bool CheckShotTemplate();
-    // Shows the object and sets the fields that all shots need. `orderOffset` is added to its place in the drawing order.
+    // Shows the object and sets the fields that all shots need. `orderOffset` is added to its place in the drawing
+    // order.
     ShotBase& Arm(engine::Node& object, int orderOffset);
     CombatEntity* TargetEntity() const;
 
@@ -85,7 +86,7 @@ private:
     bool _isTemplateChecked = false, _hasShotTemplate = false;
 };
 
-// Fires bullets at a rate. They come from the shared bank, from a pool of its own, or are made anew each time.
+// Fires bullets at a rate. They come from the shared bank, from a pool of its own, or are made again each time.
 class FireBullet : public FireBase {
 public:
     FireBullet();

@@ -23,7 +23,7 @@ public:
 
     float CurrentScaleFactor() const { return _scaleFactor; }   // 0 to 1
     void ResetScale() { _scaleFactor = 1; }
-    // Takes the time of the latest frame. Returns true if the factor has been set anew.
+    // Takes the time of the latest frame. Returns true if the factor has been set again.
     bool Step(double gpuFrameMs);
 
 private:

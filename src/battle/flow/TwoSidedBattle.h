@@ -28,7 +28,7 @@ public:
     // The heroes of one HeroCamp that a side can field.
     virtual LineUp GetHeroPool(ECamp camp, int heroCamp) const = 0;
 
-    // For auto-chess, which pairs the sides anew after every turn.
+    // For auto-chess, which pairs the sides again after every turn.
 
     // Seats the sides; an id of 0 leaves that side as it is. With `setCaptain` their captains come along.
     virtual void SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain);

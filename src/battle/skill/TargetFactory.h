@@ -17,7 +17,7 @@ class BaseBattle;
 class BaseSkill;
 
 // A battle's target finder: whom a skill hits, by its FilterCondition, and where on the map it lands. Every query reads
-// the entity registry anew, so nobody has to report births or deaths to it.
+// the entity registry again, so nobody has to report births or deaths to it.
 class TargetFactory {
 public:
     using TargetList = std::vector<EntityRef>;

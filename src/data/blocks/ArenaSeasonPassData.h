@@ -21,7 +21,7 @@ public:
     Property<engine::OrderedMap<int, std::vector<int>>> AllReceiveRewards{this, "AllReceiveRewards"};
 
     void ResetData();
-    // Begins anew when it is another season.
+    // Begins again when it is another season.
     void CheckSeasonUpdate(int curSeasonId);
     // Takes what is left of the experience that a season gave.
     static void ResetActivityItem(int activityId);

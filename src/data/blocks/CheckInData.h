@@ -30,7 +30,7 @@ public:
     // The place of today in the loop, or -1 when there is no check-in today. Where missed days are lost, the first
     // place is 0, else 1. The caller grants the reward.
     int CheckIn(int type);
-    // Begins the next loop when this one is over. None for an unknown type.
+    // Begins the next loop when this one is over. Returns nullopt for an unknown type.
     std::optional<CheckInGroupInfo> GetCheckIn(int type);
     bool HasRefreshTime(int type) const;
 

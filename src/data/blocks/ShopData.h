@@ -47,7 +47,7 @@ public:
     void UpdateAllGoods(Goods goodsList, EDailyShopType type) { GoodsOf(type) = std::move(goodsList); }
     const Goods& UpdateGoods(int index, DailyShopItem goods, EDailyShopType type);
 
-    // None when the shop has no such box.
+    // Returns null when the shop has no such box.
     static const ShopBoxCfg* GetCfgByBoxType(TreasureBoxType boxType);
     // The first time for a rewarded video; ten years ahead for a box that none opens.
     static std::string FirstAdTime(const ShopBoxCfg& box);

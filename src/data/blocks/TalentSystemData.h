@@ -26,7 +26,7 @@ struct TalentData {
     int PlaceIn(int group) const;
     bool IsOnGroup(int group) const { return PlaceIn(group) >= 0; }
 
-    const TalentCfg* Config() const;         // the row of its level; none when the table has it no more
+    const TalentCfg* Config() const;         // the row of its level; null when the table has it no more
     const TalentCfg* NextLvConfig() const;   // of the next level; at the highest one, of that
     int Quality() const;
     bool IsCanUpgrade() const;
@@ -55,7 +55,7 @@ public:
 
     void SetCurrGroup(int index) { CurrentGroup = index >= 0 && index <= 2 ? index : 0; }
 
-    // None when there is no such talent.
+    // Returns null when there is no such talent.
     std::shared_ptr<TalentData> GetTelent(int id) const { return _AllTelents->Get(id); }
     std::shared_ptr<TalentData> GetTelentByDebrisId(int itemId) const;   // the one that is paid with this item
 
@@ -66,7 +66,7 @@ public:
     engine::OrderedMap<int, std::shared_ptr<TalentData>> GetTelentGroup(int group) const;   // by place
     std::vector<int> GetTalentList() const;   // of the current group; 503 is talent 5 at level 3
 
-    // False when the player can't pay or, for an upgrade, at the highest level.
+    // Returns false when the player can't pay or, for an upgrade, at the highest level.
     bool TelentsUnlock(TalentData& talent);
     bool TelentsUpgrade(TalentData& talent);
 

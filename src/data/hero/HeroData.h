@@ -30,7 +30,7 @@ struct HeroData {
     std::optional<engine::OrderedMap<int, int>> SkillLevels;   // of captains: skill group to level
     int SkillResetCount = 0;
 
-    const HeroCfg* Config() const;   // none when the table has it no more
+    const HeroCfg* Config() const;   // null when the table has it no more
     int CampType() const;            // 1 pirate, 2 sea monster, 3 captain
     bool IsOfCamp(EFilterType camp) const { return camp == EFilterType::All || CampType() == int(camp); }
     int Quality() const;

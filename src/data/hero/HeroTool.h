@@ -27,7 +27,8 @@ using Cost = CfgArray<CfgArray<int>>;
 
 // By level, the cost of going from that level to the next.
 engine::OrderedMap<int, Cost> GetHeroCost(const HeroCfg& hero);
-// Whether he is below the highest level and the player has everything but the gold. False for a level without a row.
+// Whether he is below the highest level and the player has everything but the gold. Returns false for a level without a
+// row.
 bool CheckHeroCanUpgrade(const HeroData& hero);
 bool CheckHeroBtnState();   // whether that holds for any hero
 // What the hero's levels have cost so far.

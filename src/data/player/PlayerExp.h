@@ -14,7 +14,7 @@ class PlayerExp {
 public:
     static int ItemId();
 
-    // Levels come in the city only; what a battle brings waits until the next gain there. Gives what is left over.
+    // Levels come in the city only; what a battle brings waits until the next gain there. Returns what is left over.
     int AddExp(int value, std::string_view reason, engine::Vector2 uiPos = {}, bool isFly = false,
                bool isUpSpring = false);
 

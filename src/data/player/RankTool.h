@@ -15,7 +15,7 @@ inline const ArenaRankCfg* GetCurOpponentRank(int cupNum) { return GetMainRank(c
 const ArenaRankCfg* CalLastRankLevel(int cupNum);   // the rank below; none below the first one
 const AutoChessRankCfg* GetAutoChessRank(int cupNum);
 
-// None for a rank without reward in that season.
+// Returns null for a rank without reward in that season.
 const ArenaRankRewardCfg* GetRankRewardCfg(int seasonId, int rank);
 
 int GetRankPre();   // the player's big rank, from 0

@@ -18,7 +18,7 @@ public:
 
     void Init() override;
 
-    // The font changes at once, the texts with the next scene. False when nothing changes.
+    // The font changes at once, the texts with the next scene. Returns false when nothing changes.
     bool SetLanguageType(LanguageEnum type);
     LanguageEnum GetLanguageType() const { return _languageType; }
     std::string GetLanguageEnum() const { return std::string(SdkCodeOf(_languageType)); }   // "en", "zh-Hant" …

@@ -57,7 +57,7 @@ public:
     double GetTimeStamp() const { return _changedAt; }
     void ResetNeedSave() { _isChanged = false; }
 
-    // Fills the block from its stored form. False when it is none; the block is then of no use.
+    // Fills the block from its stored form. Returns false if that is invalid; the block is then unusable.
     bool Read(const engine::Json& stored);
 
 protected:

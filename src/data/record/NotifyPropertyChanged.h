@@ -90,8 +90,8 @@ protected:
     virtual void WriteMembers(engine::JsonWriter& writer) const;
     void WriteProperty(engine::JsonWriter& writer, const PropertyBase& property) const;
 
-    // Takes the values of known keys without telling anybody. False when one does not fit its property; the record is
-    // then of no use.
+    // Takes the values of known keys without telling anybody. Returns false when one does not fit its property; the
+    // record is then of no use.
     bool ReadProperties(const engine::Json& json);
 
     const std::vector<PropertyBase*>& Properties() const { return _properties; }

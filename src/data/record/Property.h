@@ -39,7 +39,7 @@ concept Number = std::is_arithmetic_v<T> && !std::is_same_v<T, bool>;
 template <class T>
 class Property final : public PropertyBase {
     using Amount = std::conditional_t<std::is_floating_point_v<T>, double, int64_t>;
-    static constexpr bool IsNullable = std::is_class_v<T>;   // writing a none by name empties it
+    static constexpr bool IsNullable = std::is_class_v<T>;   // writing an empty Value by name clears it
 
 public:
     Property(NotifyPropertyChanged* owner, std::string_view name, T value = T())
@@ -58,7 +58,7 @@ public:
     }
     Property& operator=(const Property& other) { return *this = other._value; }
 
-    // For changing a list, a map or a record where it stands. Ask anew for each change: what is done later through a
+    // For changing a list, a map or a record in place. Call it again for each change: what is done later through a
     // kept reference is stored only with the next change of the record.
     T& Edit() {
         Edited();

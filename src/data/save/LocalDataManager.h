@@ -62,7 +62,7 @@ public:
         if (found != _blocksByType.end()) return static_cast<T&>(*found->second);
         return static_cast<T&>(Load(typeid(T), [] { return std::unique_ptr<DataBlock>(new T()); }));
     }
-    // None when it was not used yet.
+    // Returns null when it was not used yet.
     DataBlock* GetDataBlockByName(std::string_view name) const;
 
     // Off at first, and while a fight runs. What changes meanwhile is written afterwards.
@@ -110,7 +110,7 @@ public:
 private:
     struct Row {
         int Ver;
-        std::optional<std::string> Text;   // none when it can't be deciphered
+        std::optional<std::string> Text;   // nullopt when it can't be deciphered
     };
     using MakeBlock = std::unique_ptr<DataBlock> (*)();
 

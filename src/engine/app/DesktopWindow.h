@@ -19,7 +19,7 @@ public:
     // Whether this machine has a display at all.
     static bool IsPossible();
 
-    explicit DesktopWindow(const std::string& title);   // raises std::runtime_error
+    explicit DesktopWindow(const std::string& title);   // throws std::runtime_error
     ~DesktopWindow();
     DesktopWindow(const DesktopWindow&) = delete;
     DesktopWindow& operator=(const DesktopWindow&) = delete;

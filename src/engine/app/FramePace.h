@@ -7,7 +7,7 @@ namespace engine {
 // Holds the loop to its frame rate in real time.
 class FramePace {
 public:
-    // Waits until the next frame is due. Gives the seconds since the last one.
+    // Waits until the next frame is due. Returns the seconds since the last one.
     double Wait(double frameTime);
 
     // Time that passed outside the game doesn't count.

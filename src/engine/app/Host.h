@@ -31,7 +31,7 @@ public:
     Host();
     ~Host();   // the youngest module goes first
 
-    // One of each type: a second one is refused with an error line and gives none. Priority 0 means below all so far.
+    // One of each type: a second one is refused with an error line and returns null. Priority 0 means below all so far.
     template <class T>
     T* Create(const std::any& parameter = {}, int priority = 0) {
         if (!Admit(typeid(T))) return nullptr;
@@ -41,7 +41,7 @@ public:
         return created;
     }
 
-    // None before its creation.
+    // Returns null before its creation.
     template <class T>
     T* Get() const {
         return static_cast<T*>(Find(typeid(T)));

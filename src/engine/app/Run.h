@@ -49,7 +49,7 @@ private:
     std::unique_ptr<Parts> _parts;
 };
 
-// Runs the program until it quits. Gives the exit code.
+// Runs the program until it quits. Returns the exit code.
 int Run(RunOptions options);
 
 }   // namespace engine

@@ -94,7 +94,7 @@ public:
         AddKind(&detail::assetType<T>, std::move(extensions), std::move(make));
     }
 
-    // For what has no files of its own, such as the pictures of a book: `find` gives none for an unknown name.
+    // For what has no files of its own, such as the pictures of a book: `find` returns null for an unknown name.
     template <class T>
     static void AddNames(std::function<std::shared_ptr<const T>(std::string_view)> find) {
         AddNames(&detail::assetType<T>, std::move(find));

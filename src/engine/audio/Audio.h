@@ -39,7 +39,7 @@ public:
     static void Start(bool silent);
 
     // For audio sources.
-    static Mixer* Speaker();   // none while silent
+    static Mixer* Speaker();   // null while silent
     static void NotePlayed(std::string_view clip);
 };
 

@@ -38,7 +38,7 @@ struct Score {
     float EchoVolume = 0;
 };
 
-// A malformed text raises std::runtime_error, which tells the line.
+// A malformed text throws std::runtime_error, which tells the line.
 Score ReadScore(std::string_view text);
 
 }   // namespace engine

@@ -9,7 +9,7 @@ namespace engine {
 // Lets the player hear a mixer.
 class Speaker {
 public:
-    Speaker();   // raises std::runtime_error when there is none
+    Speaker();   // throws std::runtime_error when there is none
     ~Speaker();
     Speaker(const Speaker&) = delete;
     Speaker& operator=(const Speaker&) = delete;

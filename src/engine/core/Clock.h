@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// The time of the frame. Everything asks here; the loop alone moves it on.
-// Game time stands still while the time scale is 0, unscaled time goes on.
+// The time of the frame. Only the loop advances it.
+// Game time stops while the time scale is 0; unscaled time continues.
 class Clock {
 public:
     // Seconds of this frame: game time (0.02 inside a physics hook), and unscaled.
@@ -24,7 +24,7 @@ public:
     // Real seconds since the start, also moving within a frame. In headless runs it is the unscaled time.
     static double RealTime();
 
-    // Counts from the next frame, reads back at once.
+    // Takes effect in the next frame, but the getter returns it immediately.
     static float TimeScale() { return _timeScale; }
     static void SetTimeScale(float scale) { _timeScale = scale < 0 ? 0 : scale; }
 

@@ -12,7 +12,7 @@
 namespace engine {
 
 // A result that comes from elsewhere: a callback, another thread's answer, a button. Copies are the same completion.
-// The first of Resolve, Fail and Cancel wins; waiting tasks go on inside that call. When the last copy goes unresolved,
+// The first of Resolve, Fail and Cancel wins; waiting tasks resume inside that call. If the last copy dies unresolved,
 // the waiting tasks are cancelled.
 template <class T = void>
 class Completion {

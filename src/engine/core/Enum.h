@@ -15,14 +15,14 @@
 //     engine::NameOf(EHeroType::Tank)              // "Tank", as in logs and formatted texts
 //     engine::ParseEnum<EHeroType>("Healer")
 // A variable may hold numbers outside the list, as those that a newer server sends; they have no name.
-#define ENUM(T, ...)                                                                              \
-    enum class T : int { __VA_ARGS__ };                                                           \
-    inline const ::engine::EnumNames& EnumNamesOf(T) {                                            \
-        struct T##Numbers_ {                                                                      \
-            ::engine::detail::Enumerator __VA_ARGS__;                                             \
-        };                                                                                        \
+#define ENUM(T, ...)                                                                   \
+    enum class T : int { __VA_ARGS__ };                                                \
+    inline const ::engine::EnumNames& EnumNamesOf(T) {                                 \
+        struct T##Numbers_ {                                                           \
+            ::engine::detail::Enumerator __VA_ARGS__;                                  \
+        };                                                                             \
         static const auto& names = ::engine::EnumNames::Of<T##Numbers_>(#__VA_ARGS__); \
-        return names;                                                                             \
+        return names;                                                                  \
     }
 
 namespace engine {
@@ -63,7 +63,7 @@ std::string_view NameOf(T value) {
     return EnumNamesOf(value).NameOf(static_cast<int>(value));
 }
 
-// None for an unknown name.
+// Returns nullopt for an unknown name.
 template <ListedEnum T>
 std::optional<T> ParseEnum(std::string_view name) {
     const std::optional<int> number = EnumNamesOf(T()).Find(name);
@@ -79,7 +79,7 @@ std::vector<T> ValuesOf() {
 }
 
 namespace detail {
-// Stands for one name of the list and counts as the compiler does: one more than the name before, unless given.
+// Represents one name of the list and counts as the compiler does: one more than the name before, unless given.
 class Enumerator {
 public:
     Enumerator();

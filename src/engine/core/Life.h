@@ -15,7 +15,7 @@ class PromiseBase;
 template <class T>
 class Task;
 
-// The owner of what goes on around an object: its tasks and subscriptions end when it ends. Make it the last member of
+// Owns an object's tasks and subscriptions, and ends them when it is destroyed. Make it the last member of
 // a window, component, entity or battle, so that it ends first.
 class Life : public Referable {
 public:
@@ -24,8 +24,8 @@ public:
     Life(const Life&) = delete;
     Life& operator=(const Life&) = delete;
 
-    // Ends all that was started so far and begins another life: for pools that reuse an object.
-    // References to the earlier life test as none.
+    // Ends all tasks and subscriptions and starts a new life, for pools that reuse an object.
+    // References to the previous life become null.
     void Renew();
     // Ends the tasks and subscriptions only; references stay valid.
     void EndTasks();

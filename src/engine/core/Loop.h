@@ -7,11 +7,11 @@
 
 namespace engine {
 
-// The steps of a frame, in their order. Physics comes once for every 0.02 s that have gathered, End destroys what was
-// given up during the frame.
+// The steps of a frame, in their order. Physics runs once for every 0.02 s that have passed, End destroys what was
+// released during the frame.
 enum class Step { Events, UiInput, Deliveries, Physics, Frame, Tweens, Tasks, Trees, Animation, Late, Ui, Draw, End };
 
-// What comes from outside within the step Deliveries, after posted functions.
+// The sources that are polled in the step Deliveries, after posted functions.
 namespace DeliveryOrder {
 constexpr int Http = -2, Assets = -1, Kits = 0;
 }
@@ -26,7 +26,7 @@ public:
     Loop(const Loop&) = delete;
     Loop& operator=(const Loop&) = delete;
 
-    // Plays one frame of the given length.
+    // Runs one frame of the given length.
     void Frame(double seconds);
 
     // Where the parts of the engine and the game put their functions.

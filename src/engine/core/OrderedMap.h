@@ -28,11 +28,11 @@ struct MapEntry {
     bool operator==(const MapEntry&) const = default;
 };
 
-// A map that is walked in order of insertion. Replacing a value keeps its place; after a removal the next insertion
-// takes the place freed last. Entries keep their address until they are removed. Two maps are equal when they hold the
+// A map that iterates in insertion order. Replacing a value keeps its slot; after a removal the next insertion
+// takes the slot freed last. Entries keep their address until they are removed. Two maps are equal when they hold the
 // same entries in the same order.
 //
-// Text keys are looked up by string_view. Walk `Keys()`, a copy, when the walk itself adds or removes. What every
+// String keys are looked up by string_view. Iterate over `Keys()`, a copy, if the loop adds or removes. What every
 // container of the standard library has bears its usual name here: size, empty, clear, begin, end.
 template <class K, class V>
 class OrderedMap : public detail::PlaceTable<K, MapEntry<K, V>> {
@@ -46,7 +46,7 @@ public:
         for (const auto& [key, value] : entries) Set(key, value);
     }
 
-    // False for a known key, whose value then stays as it is.
+    // Returns false for a known key, whose value then stays as it is.
     bool Add(KeyView key, V value) { return Table::Insert(key, std::move(value)).second; }
 
     V& Set(KeyView key, V value) {
@@ -54,7 +54,7 @@ public:
         return Table::Insert(key, std::move(value)).first->Value;
     }
 
-    // None when the key is unknown.
+    // Returns null if the key is unknown.
     V* Find(KeyView key) {
         auto* entry = Table::FindItem(key);
         return entry ? &entry->Value : nullptr;
@@ -106,7 +106,7 @@ public:
         for (const K& key : keys) Add(key);
     }
 
-    // False for a known key.
+    // Returns false for a known key.
     bool Add(KeyView key) { return Table::Insert(key).second; }
 
     std::vector<K> Keys() const { return {this->begin(), this->end()}; }
@@ -118,8 +118,8 @@ namespace detail {
 template <class Key, class Item>
 class PlaceTable {
     struct Node {
-        Node* Next;           // in the chain of its bucket, or in the list of free places
-        std::uint32_t Hash;   // 0 = free place
+        Node* Next;           // in the chain of its bucket, or in the list of free slots
+        std::uint32_t Hash;   // 0 = free slot
         union {
             Item Content;
         };
@@ -130,7 +130,7 @@ class PlaceTable {
 
     struct Chunk {
         std::unique_ptr<Node[]> Nodes;
-        std::uint32_t Used = 0;   // places taken at least once
+        std::uint32_t Used = 0;   // slots used at least once
     };
 
     template <class Shown>
@@ -168,7 +168,7 @@ class PlaceTable {
         template <class>
         friend class Walk;
 
-        // On to the next taken place, this one included.
+        // Advances to the next used slot, starting with this one.
         void Settle() {
             for (; _chunk != _end; ++_chunk, _place = 0) {
                 for (; _place < _chunk->Used; ++_place) {
@@ -183,7 +183,7 @@ class PlaceTable {
     };
 
 public:
-    // What a look-up takes: texts need no std::string.
+    // The parameter type of look-ups, so that string keys need no std::string.
     using KeyView = std::conditional_t<std::is_same_v<Key, std::string>, std::string_view,
                                        std::conditional_t<std::is_scalar_v<Key>, Key, const Key&>>;
     using value_type = std::remove_const_t<Item>;
@@ -214,7 +214,7 @@ public:
 
     bool Has(KeyView key) const { return FindItem(key) != nullptr; }
 
-    // False when the key is unknown.
+    // Returns false when the key is unknown.
     bool Remove(KeyView key) {
         if (!_size) return false;
         const std::uint32_t hash = HashOf(key);
@@ -223,7 +223,7 @@ public:
             if (node->Hash != hash || !(KeyOf(node->Content) == key)) continue;
             *link = node->Next;
             node->Hash = 0;
-            node->Content.~Item();   // the place is free only afterwards: a destructor may insert
+            node->Content.~Item();   // the slot is freed only afterwards: a destructor may insert
             node->Next = std::exchange(_free, node);
             --_size;
             return true;
@@ -276,13 +276,13 @@ private:
 
     static std::uint32_t HashOf(KeyView key) {
         const std::uint64_t raw = std::hash<std::remove_cvref_t<KeyView>>()(key);
-        return static_cast<std::uint32_t>(raw * 0x9E3779B97F4A7C15u >> 32) | 1u;   // never 0: that marks free places
+        return static_cast<std::uint32_t>(raw * 0x9E3779B97F4A7C15u >> 32) | 1u;   // never 0: that marks free slots
     }
 
     Node*& Bucket(std::uint32_t hash) { return _buckets[hash >> 1 & (_buckets.size() - 1)]; }
     Node* Bucket(std::uint32_t hash) const { return _buckets[hash >> 1 & (_buckets.size() - 1)]; }
 
-    // As many places as buckets, at any time. Called when all are taken.
+    // There are always as many slots as buckets. Called when all are used.
     void Grow() {
         const std::uint32_t added = _buckets.empty() ? 4 : static_cast<std::uint32_t>(_buckets.size());
         _chunks.push_back({std::unique_ptr<Node[]>(new Node[added]), 0});
@@ -318,7 +318,7 @@ private:
 
     std::vector<Chunk> _chunks;
     std::vector<Node*> _buckets;   // a power of two
-    Node* _free = nullptr;         // the place freed last
+    Node* _free = nullptr;         // the slot freed last
     std::size_t _size = 0;
 };
 

@@ -16,7 +16,7 @@ void AtRunEnd(std::function<void()> destroy);
 // Ends the run: what it shared is destroyed, the youngest first. Tests play many runs in one process.
 void EndRun();
 
-// An object that a whole run shares: made at its first use, gone when the run ends. Declare it static.
+// An object that a whole run shares: created on first use, destroyed when the run ends. Declare it static.
 template <class T>
 class PerRun {
 public:
@@ -30,7 +30,7 @@ public:
     T& operator*() { return Get(); }
     T* operator->() { return &Get(); }
 
-    // None before the first use in this run.
+    // Returns null before the first use in this run.
     T* Existing() const { return _run == detail::currentRun ? _object : nullptr; }
 
 private:

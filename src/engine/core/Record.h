@@ -12,11 +12,11 @@
 //     struct HeroData {
 //         int Id = 0;
 //         std::string Name;
-//         int Power = 0;     // worked out anew at start
+//         int Power = 0;     // worked out again at start
 //         int Selected = 0;  // not listed: never leaves the program
 //     };
 //     RECORD(HeroData, Id, Name, WriteOnly(Power))
-// WriteOnly(field) is written but not read back. Renamed(field, "class") stands under another name. Fields of a base
+// WriteOnly(field) is written but not read back. Renamed(field, "class") is stored under another name. Fields of a base
 // class are listed as well. A record can be made without arguments and is not final.
 // The list is never destroyed, since data may still be saved while the program ends.
 #define RECORD(T, ...)                                                                              \
@@ -45,7 +45,7 @@ struct Field {
     void* In(void* record) const { return static_cast<std::byte*>(record) + Offset; }
     const void* In(const void* record) const { return static_cast<const std::byte*>(record) + Offset; }
 
-    // The field in a record, or none when it is of another type.
+    // Returns the field of a record, or null if it has another type.
     template <class T, class Record>
     T* As(Record& record) const {
         return Type == &DataTypeOf<std::remove_const_t<T>> ? static_cast<T*>(In(&record)) : nullptr;
@@ -85,7 +85,7 @@ public:
     std::size_t size() const { return _fields.size(); }
     const Field& operator[](std::size_t place) const { return _fields[place]; }
 
-    // None for an unknown name.
+    // Returns null for an unknown name.
     const Field* Find(std::string_view name) const;
     const Field* FindIgnoringCase(std::string_view name) const;
 

@@ -13,7 +13,7 @@ struct Failure {
 
 struct Done {};
 
-// What a call on the outside world gives: a value, or the reason why there is none.
+// The result of a call to the outside world: a value, or the reason for the failure.
 //
 //     Result<std::string> text = ReadFile(path);
 //     if (!text) return Log(LogLevel::Warning, text.Error());

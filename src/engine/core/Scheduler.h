@@ -22,7 +22,7 @@ public:
 private:
     struct Entry {
         double due;
-        ScheduledWait* wait;   // none: a hole that is closed later
+        ScheduledWait* wait;   // null: a hole that is closed later
         WaitClock clock;
         bool asks;
     };

@@ -46,7 +46,7 @@ public:
         if (source) source->ForgetSoon(_key, _handlerId);
     }
 
-    // How many there are.
+    // The number of active subscriptions.
     static int Alive() { return _alive; }
 
 private:

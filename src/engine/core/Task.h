@@ -36,11 +36,11 @@ public:
     }
 
     void Resume();
-    // The frame goes, with all tasks it waits for. One that is running ends at its next wait.
+    // Destroys the coroutine frame and every task it is awaiting. A running task ends at its next wait.
     void Destroy();
-    // Every wait of it raises Cancelled from now on, the present one inside the call.
+    // From now on each of its waits throws Cancelled, the current one inside this call.
     void Cancel();
-    // Nobody waits for it any more: its end destroys it, its errors are logged.
+    // Hands the task to an owner. It is destroyed when it ends, and its exceptions are logged.
     void Leave(LinkedList<PromiseBase>& owner);
 
     uint64_t StartedAt() const { return _startedAt; }
@@ -56,7 +56,7 @@ private:
     bool IsRunning() const;
     static void DestroyDoomed();
 
-    Wait* _wait = nullptr;   // where it stands; none while it runs
+    Wait* _wait = nullptr;   // the current wait; null while it runs
     LinkedList<Wait> _waiters;
     std::exception_ptr _error;
     uint64_t _startedAt;
@@ -112,7 +112,7 @@ private:
     promise_type* _promise = nullptr;
 };
 
-// Starts a task that nobody awaits and ties it to its owner, with whom it ends at the wait where it stands.
+// Ties a task that nobody awaits to an owner. When the owner ends, the task ends at its current wait.
 // An unhandled error is logged, a cancellation is silent.
 void Spawn(Life& life, Task<>&& task);
 
@@ -170,7 +170,7 @@ public:
 
     void Cancel() override {
         if (_owned._promise)
-            _awaited->Cancel();   // its own wait raises, and the error comes up to here
+            _awaited->Cancel();   // its own wait throws, and the exception propagates to here
         else
             Wait::Cancel();
     }
@@ -195,7 +195,7 @@ protected:
     }
 
 private:
-    // A kept task shows its result, a passing one hands it over.
+    // The result is copied from a stored task, and moved from a temporary one.
     T Result() {
         if (_owned._promise) return std::move(_awaited->Result());
         return _awaited->Result();
@@ -228,7 +228,7 @@ Task<T> WithToken(Task<T> task, const Token auto&... tokens) {
     return detail::AwaitWithToken(std::move(task), CancelToken(tokens)...);
 }
 
-// Over when each has ended; then raises the first error, if there is any.
+// Ends when all tasks have ended, and then throws the first exception, if there was one.
 Task<> All(std::vector<Task<>> tasks);
 
 template <class... Tasks>
@@ -259,7 +259,9 @@ constexpr bool MayDangle<std::span<T, N>> = true;
 template <class T>
 constexpr bool MayDangleFirst = MayDangle<T>;
 template <class T>
-constexpr bool MayDangleFirst<const T&> = requires(const T& object) { sizeof(T), T(object); };
+constexpr bool MayDangleFirst<const T&> = requires(const T& object) {
+    sizeof(T), T(object);
+};
 
 }   // namespace detail
 
@@ -272,12 +274,13 @@ struct std::coroutine_traits<engine::Task<T>, First, Others...> {
     using promise_type = engine::detail::Promise<T>;
 };
 
-// std::function<void()> accepts a function that returns a Task and drops the result, which would silently end the task at
-// its first wait. The standard offers no way to refuse that, so this hooks into the library versions that we know.
+// std::function<void()> accepts a function that returns a Task and drops the result, which would silently end the task
+// at its first wait. The standard offers no way to refuse that, so this hooks into the library versions that we know.
 #if defined(_GLIBCXX_RELEASE) && _GLIBCXX_RELEASE <= 14
 template <class... Parameters, class Function>
 requires engine::detail::IsTask<std::invoke_result_t<Function&, Parameters...>>
 class std::_Function_handler<void(Parameters...), Function> {
-    static_assert(sizeof(Function) == 0, "this callback returns a Task that nobody keeps: Spawn it inside the callback");
+    static_assert(sizeof(Function) == 0,
+                  "this callback returns a Task that nobody keeps: Spawn it inside the callback");
 };
 #endif

@@ -35,7 +35,7 @@ public:
         return true;
     }
 
-    // The object of exactly this class, else the first that is a T, else none.
+    // The object of exactly this class, else the first that is a T, else null.
     template <class T>
     T* Get() const {
         for (const Entry& entry : _entries) {

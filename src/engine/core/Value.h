@@ -64,7 +64,7 @@ concept IsCallable = !IsFunction<T> && requires(T function) {
 template <class T>
 constexpr bool IsSmall = std::is_trivially_copyable_v<T> && sizeof(T) <= 16 && alignof(T) <= 8;
 
-// Types that have a 'none' of their own are given as they are, all others as optional.
+// Types that can be null are returned as they are, all others as an optional.
 template <class T>
 using Found =
     std::conditional_t<std::is_pointer_v<T> || IsRef<T> || IsShared<T> || IsFunction<T> || std::is_same_v<T, Value>, T,
@@ -72,8 +72,8 @@ using Found =
 }   // namespace detail
 
 // Holds anything that can be copied and remembers its type. It is made by giving it the thing: a number, an
-// enumeration, a text, a vector, a list, a lambda, a record (copied), a shared record, or a bare pointer. A pointer
-// that is null makes a value of none. What a Ref can point to turns to none when it is destroyed, other objects behind
+// enumeration, a string, a vector, a list, a lambda, a record (copied), a shared record, or a bare pointer. A pointer
+// that is null makes an empty value. What a Ref can point to becomes null when it is destroyed, other objects behind
 // a bare pointer must outlive the value.
 //
 // Integers and enumerations of all kinds convert into each other, as do float and double; nothing else converts: a
@@ -88,7 +88,7 @@ public:
     Value& operator=(Value&& other) noexcept;
     ~Value();
 
-    // A list of values within a value is asked for by name, `Value(args)`: braces around Args must stay a copy.
+    // A list of values within a value must be explicit, `Value(args)`: braces around Args must stay a copy.
     template <class T>
     requires(!std::is_same_v<std::decay_t<T>, Value> &&
              std::copy_constructible<std::decay_t<T>>) explicit(std::is_same_v<std::decay_t<T>, Args>) Value(T&& from)
@@ -98,8 +98,8 @@ public:
 
     bool IsNone() const;
 
-    // `Get<int>()` gives an optional; `Get<Node*>()`, `Get<std::shared_ptr<HeroData>>()` and
-    // `Get<std::function<void()>>()` give the thing itself, which tests false when the value holds something else.
+    // `Get<int>()` returns an optional; `Get<Node*>()`, `Get<std::shared_ptr<HeroData>>()` and
+    // `Get<std::function<void()>>()` return the type itself, which is null if the value holds something else.
     // A function is found by its exact signature. `Get<const HeroData*>()` looks at a record without copying it.
     template <class T>
     detail::Found<T> Get() const;
@@ -150,7 +150,7 @@ private:
     std::variant<std::monostate, bool, std::int64_t, float, double, std::string, Small, Object, Handle> _content;
 };
 
-// The argument at a place, as `Value::Get` gives it; none when there are fewer.
+// Returns the argument at an index like `Value::Get`; null or nullopt if there are fewer.
 template <class T>
 detail::Found<T> Arg(std::span<const Value> args, std::size_t index) {
     return index < args.size() ? args[index].Get<T>() : detail::Found<T>();
@@ -168,7 +168,7 @@ T Arg(std::span<const Value> args, std::size_t index, std::type_identity_t<T> fa
 }
 
 namespace detail {
-// Where an object of one class holds the part of another, or none. Works on classes that are known only at run time.
+// Returns the base-class part of an object, or null. Works on classes that are known only at run time.
 void* FindPart(void* object, const std::type_info& type, const std::type_info& part);
 }   // namespace detail
 

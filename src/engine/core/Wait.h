@@ -10,7 +10,7 @@
 #include <type_traits>
 #include <utility>
 
-// What a task can wait for. The waits of this page never end in the frame in which they began, and those due in one
+// What a task can wait for. These waits never end in the frame in which they began, and those due in one
 // frame end in the order in which they began. Each takes any number of cancel tokens.
 namespace engine {
 
@@ -18,7 +18,7 @@ namespace detail {
 
 class PromiseBase;
 
-// One suspended step of a task. It lives in the frame of the waiting coroutine and goes with it.
+// One suspended step of a task. It is stored in the frame of the waiting coroutine.
 class Wait : public Link {
 public:
     bool await_ready() const noexcept { return false; }
@@ -30,7 +30,7 @@ public:
         if (_cancelled) throw Cancelled{};
     }
 
-    // The task goes on inside the call: with Cancelled, or because the wait is over.
+    // These resume the task inside the call: with Cancelled, or normally.
     virtual void Cancel();
     void End();
 
@@ -43,11 +43,11 @@ protected:
     virtual ~Wait() = default;
 
     virtual bool IsTokenCancelled() const { return false; }
-    // Goes on at once when there is nothing to wait for: false.
+    // Returns false if there is nothing to wait for.
     virtual bool Start() = 0;
     // The source and the tokens forget the wait.
     virtual void Leave() { Unlink(); }
-    // The waiting task was told to end before the wait began. Goes on at once unless it gives true.
+    // The task was cancelled before the wait began. It resumes immediately unless this returns true.
     virtual bool StartCancelled();
 
     bool _cancelled = false;
@@ -98,10 +98,10 @@ struct WaitTime {
     bool Asks = false;   // once the time has come, until it is over
 };
 
-// Waits that the loop looks at once a frame.
+// Waits that the loop checks once a frame.
 class ScheduledWait : public Wait {
 public:
-    // Asked only when the time has come.
+    // Called only once the time has passed.
     virtual bool IsOver() { return true; }
 
 protected:
@@ -224,14 +224,14 @@ auto Delay(double ms, const Token auto&... tokens) {
     return detail::After(detail::WaitClock::Game, ms / 1000, tokens...);
 }
 
-// The same in unscaled time: it also ends while the game stands still.
+// The same in unscaled time: it also ends while the game is paused.
 auto DelayReal(double ms, const Token auto&... tokens) {
     if (ms <= 0) return NextFrame(tokens...);
     return detail::After(detail::WaitClock::Unscaled, ms / 1000, tokens...);
 }
 
-// Asks once a frame. An error of the condition is raised in the waiting task. A condition that holds more than numbers
-// and pointers gets a name before the wait.
+// Checks once a frame. An exception in the condition is thrown in the waiting task. A condition that holds more than
+// numbers and pointers gets a name before the wait.
 template <class Condition>
 auto Until(const Condition& condition, const Token auto&... tokens) {
     return detail::WithTokens<detail::ConditionWait<Condition>, sizeof...(tokens)>(condition, tokens...);
@@ -242,7 +242,7 @@ auto Until(const Condition&& condition, const Token auto&... tokens) {
     return detail::WithTokens<detail::ConditionWait<Condition>, sizeof...(tokens)>(condition, tokens...);
 }
 
-// Gives false instead of raising Cancelled: const bool isOver = co_await Quiet(Delay(500, token));
+// Returns false instead of throwing Cancelled: const bool isOver = co_await Quiet(Delay(500, token));
 template <class Awaitable>
 auto Quiet(Awaitable&& awaitable) {
     if constexpr (requires { std::forward<Awaitable>(awaitable).operator co_await(); }) {

@@ -8,7 +8,7 @@ namespace engine {
 
 // The standard alphabet, padded with "=".
 std::string ToBase64(std::string_view bytes);
-// None for anything else, blanks and line ends included.
+// Returns nullopt for anything else, blanks and line ends included.
 std::optional<std::string> FromBase64(std::string_view text);
 
 }   // namespace engine

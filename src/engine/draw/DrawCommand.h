@@ -11,7 +11,7 @@ namespace engine {
 
 // One thing that a canvas draws: an image, or a plain colour.
 struct DrawCommand {
-    ImagePtr Picture;   // none: a plain colour
+    ImagePtr Picture;   // null: a plain colour
     PixelRect Bounds;   // on the canvas, clipped
 
     // How the image lies on the canvas.
@@ -38,7 +38,7 @@ struct DrawCommand {
 
 // Where things show. Masks within masks form a chain.
 struct DrawMask {
-    ImagePtr Shape;   // none: a sector
+    ImagePtr Shape;   // null: a sector
     Matrix ToImage;
     bool Outside = false;
     float X = 0, Y = 0, FromDegrees = 0, Degrees = 0;   // the sector, on the canvas

@@ -20,8 +20,8 @@ namespace engine {
 // One typeface in one file. Measures are for size 1 and don't depend on pixels.
 class FontFace {
 public:
-    // "path" or "path#3" for the fourth face of a collection. None when it can't be opened; that is logged once.
-    // Without a path: a face that shows every character as an empty box.
+    // "path" or "path#3" for the fourth face of a collection. Returns null when it can't be opened; that is logged
+    // once. Without a path: a face that shows every character as an empty box.
     static FontFace* Open(const std::string& path);
     ~FontFace();
 
@@ -29,7 +29,7 @@ public:
     bool IsColored() const { return _isColored; }
     float Ascent() const { return _ascent; }
     float Descent() const { return _descent; }
-    hb_font_t* Shaper() const { return _shaper; }   // none for the face of empty boxes
+    hb_font_t* Shaper() const { return _shaper; }   // null for the face of empty boxes
     float UnitsPerSize() const { return _unitsPerSize; }
 
     // A colour glyph in the one size in which the font has it; empty for other glyphs. Any thread may call it.

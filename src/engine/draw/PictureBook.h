@@ -17,7 +17,7 @@ public:
     void Read(std::string_view xml, const std::string& file);
     void ReadFolder(const std::string& folder);   // every .xml file below it, in the order of their names
 
-    PicturePtr Find(std::string_view name) const;                  // none when unknown
+    PicturePtr Find(std::string_view name) const;                  // null when unknown
     std::vector<PicturePtr> All() const;                           // by name
     std::optional<Color> FindColor(std::string_view text) const;   // any of the forms above
 

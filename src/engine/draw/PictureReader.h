@@ -14,7 +14,7 @@ struct PictureError : std::runtime_error {
     ptrdiff_t Offset;
 };
 
-// Turns a <picture> or <panel> into a picture. Raises PictureError.
+// Turns a <picture> or <panel> into a picture. Throws PictureError.
 PicturePtr ReadPicture(const pugi::xml_node& node, const PictureBook& book);
 
 }   // namespace engine

@@ -29,7 +29,7 @@ public:
     // `inner`: how far the inner corners lie from the middle, as part of the outer ones.
     static ShapePath Star(const Rect& area, int points, float inner, float radius);
     static ShapePath Rays(const Rect& area, int count);
-    // The form of SVG: M L H V C Q Z, capital letters absolute, small ones relative. None when malformed.
+    // The form of SVG: M L H V C Q Z, capital letters absolute, small ones relative. Returns nullopt when malformed.
     static std::optional<ShapePath> Parse(std::string_view text);
 
     void Apply(const Matrix& matrix);

@@ -12,7 +12,7 @@
 namespace engine {
 
 struct TextStyle {
-    FontPtr Typeface = {};   // none: the default font
+    FontPtr Typeface = {};   // null: the default font
     float Size = 32;
     Color Top = kWhite, Bottom = kWhite;   // differ for a gradient over the line
     bool Bold = false;
@@ -84,7 +84,7 @@ public:
     void Draw(Canvas& canvas, float x, float y) const;
 
     struct Glyph {
-        FontFace* Face = nullptr;   // none: an inline object, or nothing to draw
+        FontFace* Face = nullptr;   // null: an inline object, or nothing to draw
         unsigned Index = 0;
         int Span = 0;
         size_t Byte = 0;

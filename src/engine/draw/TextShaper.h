@@ -11,7 +11,7 @@ namespace engine {
 
 // A glyph before it has a line; measures for the style's size.
 struct ShapedGlyph {
-    FontFace* Face = nullptr;   // none: an inline object, or nothing to draw
+    FontFace* Face = nullptr;   // null: an inline object, or nothing to draw
     unsigned Index = 0;
     int Span = 0;
     size_t Byte = 0;                   // where its character begins in the whole text

@@ -23,10 +23,10 @@ namespace engine {
 //     quit
 //
 // A thing that is tapped by its name is waited for, at most 10 s. If it doesn't come, the program ends with exit
-// code 1. A malformed text raises std::runtime_error, which tells the line.
+// code 1. A malformed text throws std::runtime_error, which tells the line.
 Task<> PlayInputScript(std::string script);
 
-// Whoever shows things says where one can be tapped now: pixels, y up; none while it can't.
+// Whoever shows things says where one can be tapped now: pixels, y up; nullopt while it can't.
 using FindTapTarget = std::function<std::optional<Vector2>(std::string_view name)>;
 void SetTapTargets(FindTapTarget find);
 

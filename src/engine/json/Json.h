@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// A JSON text as a tree. Objects keep the order of their keys; whole numbers and floats stay apart.
+// A JSON document. Objects keep the order of their keys; whole numbers and floats stay apart.
 // Never reach into it by `json["key"]` when it came from outside: a missing key crashes there. Use Child and Get.
 using Json = nlohmann::ordered_json;
 
@@ -25,7 +25,7 @@ struct JsonError {
     std::string Message;
 };
 
-// None when the text is malformed or nested deeper than 100; the error then tells where and what was expected.
+// Returns nullopt if the text is malformed or nested deeper than 100; `error` then says where and why.
 std::optional<Json> ParseJson(std::string_view text, JsonError* error = nullptr);
 
 // A value as a tree instead of a text.
@@ -35,7 +35,7 @@ Json ToJson(const T& value, JsonForm form = JsonForm::Plain) {
 }
 
 // Reads what fits and leaves the rest as it is: missing keys, unknown keys and values of another kind change nothing.
-// Numbers, texts and bools convert into each other. Null empties texts, lists, maps, optionals and pointers.
+// Numbers, strings and bools convert into each other. Null empties strings, lists, maps, optionals and pointers.
 template <class T>
 void ReadJson(const Json& json, T& value) {
     ReadJson(json, DataTypeOf<T>, &value);
@@ -49,14 +49,14 @@ T FromJson(const Json& json) {
     return value;
 }
 
-// None when the text is malformed.
+// Returns nullopt if the text is malformed.
 template <class T>
 std::optional<T> FromJsonText(std::string_view text) {
     const std::optional<Json> json = ParseJson(text);
     return json ? std::optional(FromJson<T>(*json)) : std::nullopt;
 }
 
-// The value under a key or at a place of a list; a null value when there is none. `Child(Child(answer, "data"), 0)`.
+// Returns the value under a key or at an index, or a JSON null. `Child(Child(answer, "data"), 0)`.
 const Json& Child(const Json& json, std::string_view key);
 const Json& Child(const Json& json, std::size_t place);
 

@@ -61,7 +61,7 @@ std::string EncodeFields(const HttpFields& fields);
 // First address of a host, looked up on a worker thread.
 Task<std::optional<std::string>> Resolve(std::string host);
 
-// Milliseconds until a connection stands; none when none came about in five seconds.
+// Milliseconds until a connection stands; nullopt when none came about in five seconds.
 Task<std::optional<int>> Ping(std::string address);
 
 }   // namespace engine

@@ -31,7 +31,7 @@ public:
     Ref<Node> Sees;
     bool PostEffects = false;   // kept, without a look of its own
 
-    // The one that is shown and marked as main, or none.
+    // The one that is shown and marked as main, or null.
     static Camera* Main();
     static const std::vector<Camera*>& Shown();   // in the order in which they were shown
 

@@ -49,7 +49,7 @@ class FloatingTexts {
 public:
     static void Prewarm(const TemplatePtr& original, int count);
 
-    // Gives the text, to be anchored or restyled; none when the template holds no FloatingText. A text belongs to its
+    // Returns the text, to be anchored or restyled; null when the template holds no FloatingText. A text belongs to its
     // pool again once it has faded.
     static FloatingText* Spawn(const TemplatePtr& original, Vector3 position, std::string_view text,
                                std::optional<Color> tint = {}, float scale = 1);

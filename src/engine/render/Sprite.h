@@ -39,7 +39,7 @@ public:
     // Limits what is drawn next to where the sprite is opaque, or to where it is not.
     void Mask(Canvas& canvas, const Rect& area, bool outside) const;
 
-    // By its name among the pictures; none when unknown. Always the same one for a name. A pivot may follow
+    // By its name among the pictures; null when unknown. Always the same one for a name. A pivot may follow
     // the name: "bar@left" (also right, top, bottom) or "arm@0.1,0.5".
     static std::shared_ptr<const Sprite> Find(std::string_view name);
     // Has the sprites that were found since the last call painted in the background, for a view of that scale.

@@ -12,7 +12,7 @@ namespace engine {
 // <atlas all="yes"/> stands for every picture.
 class SpriteAtlas {
 public:
-    SpritePtr Find(std::string_view name) const;   // none when the file has no such picture
+    SpritePtr Find(std::string_view name) const;   // null when the file has no such picture
     const std::set<std::string, std::less<>>& Names() const { return _names; }
 
     static std::shared_ptr<const SpriteAtlas> Read(std::string_view xml, const std::string& file);

@@ -35,7 +35,7 @@
 
 namespace engine {
 
-// The counterpart in the copy that is being made, or none for what lies outside of it.
+// The counterpart in the copy that is being made, or null for an object outside it.
 Node* TwinOf(const Node& original);
 Component* TwinOf(const Component& original);
 
@@ -65,7 +65,7 @@ struct AuthoredField {
     std::size_t Offset;
     void (*Read)(ContentReader& reader, const Json& json, void* field);
     void (*Copy)(void* to, const void* from);
-    void (*Relink)(void* field);   // none when the type refers to no scene objects
+    void (*Relink)(void* field);   // null if the type refers to no scene objects
     const std::type_info* Type;
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + Offset; }

@@ -17,7 +17,7 @@ enum class ComponentRole : uint8_t { Other, Renderer, SortingGroup };
 // What an object of the scene does or shows. Made by `object.Add<T>()` or from scene data, never by hand; constructors
 // take no arguments and don't reach for the object yet.
 //
-// The hooks stand in the order in which they come. Override them publicly, and only those you need: the others cost
+// The hooks are listed in the order of their calls. Override them publicly, and only those you need: the others cost
 // nothing. The steps of a frame reach a component only while it is switched on and its object is shown.
 // Tasks and subscriptions started with `Spawn(*this, …)` and `Keep(…)` end with the component.
 class Component : public Life {
@@ -42,7 +42,7 @@ public:
     virtual void OnFrame() {}
     virtual void OnAnimate() {}   // after tweens and tasks
     virtual void OnLate() {}
-    virtual void OnGui() {}      // the place for controls of the developers
+    virtual void OnGui() {}      // for developers' controls
     virtual void OnDoomed() {}   // inside Scene::Destroy; the next two follow at the end of the frame
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}

@@ -32,7 +32,7 @@ struct ComponentKind {
     ComponentRole Role;
     uint32_t Hooks;   // a bit for each hook that the class overrides
     Component* (*Make)();
-    const AuthoredFields* (*Fields)();   // gives none for a class that lists no fields
+    const AuthoredFields* (*Fields)();   // returns null for a class that lists no fields
 
     constexpr bool Has(ComponentHook hook) const { return Hooks >> int(hook) & 1; }
 };

@@ -44,8 +44,8 @@ private:
     int _count = 0;
 };
 
-// An object of the scene: a name, a place, components, and objects below it. `Scene` makes, finds and destroys them.
-// Whoever remembers one keeps a Ref<Node>.
+// An object of the scene: a name, a transform, components and children. `Scene` creates, finds and destroys them.
+// Hold on to one with a Ref<Node>.
 class Node final : public Life {
 public:
     const std::string& Name() const { return _name; }
@@ -60,7 +60,7 @@ public:
     void SetShown(bool shown);
     bool ShownInTree() const { return _isShownInTree; }
 
-    // The place in the world, and the one relative to the parent. Angles are in degrees about the x, y and z axis.
+    // The position in the world, and relative to the parent. Angles are in degrees about the x, y and z axis.
     Vector3 Position() const { return Vector3(WorldPlace().Origin); }
     void SetPosition(Vector3 position);
     Vector3 LocalPosition() const { return Vector3(_position); }
@@ -95,7 +95,7 @@ public:
     Vector3 ToLocal(Vector3 point) const { return Vector3(WorldPlace().MapBack(point)); }
     const Affine& WorldPlace() const { return _isPlaceKnown ? _worldPlace : FindWorldPlace(); }
 
-    // A parent of none makes it a root. Keeps the place in the world, or else the local numbers.
+    // A null parent makes it a root. Keeps either its world transform or its local one.
     void SetParent(Node* parent, bool keepWorld = true);
     Node* Parent() const { return _parent; }
     Node& Root();
@@ -127,7 +127,7 @@ public:
     template <class T, class Visit>
     void ForEach(Visit visit) const;   // every component that is a T
 
-    // The object's own first, then depth first. Children that are hidden are passed over unless asked for.
+    // The object's own first, then depth first. Hidden children are skipped unless requested.
     template <class T>
     std::vector<T*> AllBelow(bool withHidden = false) const;
     // On the object, else on the nearest parent that has one.
@@ -141,7 +141,7 @@ public:
     bool IsHosted() const { return _isHosted; }
     void SetHosted(bool hosted) { _isHosted = hosted; }
 
-    bool IsDoomed() const { return _isDoomed; }   // goes at the end of the frame
+    bool IsDoomed() const { return _isDoomed; }   // is destroyed at the end of the frame
     uint64_t Age() const { return _number; }      // smaller is older
 
 private:

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// The world of one run: makes, finds and destroys its objects. Where an object is passed as a pointer, none does
+// The world of one run: makes, finds and destroys its objects. Where an object is passed as a pointer, null does
 // nothing. What is marked for destruction is never found.
 class Scene {
 public:
@@ -25,7 +25,7 @@ public:
     static Node* Find(std::string_view name);
     static Node* FindPath(std::string_view path);   // "A/B", from a root down
     static std::vector<Node*> FindTag(std::string_view tag);
-    // The found object, or a new one. With a parent it is moved there, with its local place reset.
+    // The found object, or a new one. With a parent it is moved there, with its local transform reset.
     static Node& FindOrCreate(std::string_view name, Node* parent = nullptr);
 
     // At the end of the frame, in the order of the calls. Until then the object is whole, only no longer found.

@@ -14,7 +14,7 @@ namespace engine {
 // content/models/README.md describes the format.
 class Template {
 public:
-    // None when the text describes no object. What is malformed is logged with its line and left out.
+    // Returns null when the text describes no object. What is malformed is logged with its line and left out.
     static std::shared_ptr<const Template> Read(std::string_view json, const std::string& file);
 
     explicit Template(Node& root) : _root(&root) {}

@@ -78,7 +78,7 @@ private:
     std::vector<std::shared_ptr<const TableChange>> Unwritten(const ChangesPointer& own, std::string_view table) const;
 
     std::filesystem::path _folder;
-    std::unique_ptr<TableFile> _file;   // none once closed
+    std::unique_ptr<TableFile> _file;   // null once closed
     mutable std::mutex _mutex;          // guards _pending
     std::deque<Pending> _pending;       // committed, not yet in the file; oldest first
     WorkerQueue _worker;

@@ -22,7 +22,7 @@ namespace engine {
 // itself.
 class TableFile {
 public:
-    // 1 GiB of rows, and the pages that a large transaction writes anew. The file grows only as far as it is used.
+    // 1 GiB of rows, and the pages that a large transaction writes again. The file grows only as far as it is used.
     static constexpr size_t MostBytes = size_t(2) << 30;
     static constexpr size_t LongestName = 500;
 

@@ -14,7 +14,7 @@ namespace engine {
 class TweenWait;
 struct TweenState;
 
-// A change that goes on by itself. This is a handle: copies are the same tween, and it tests as none once the tween is
+// A change that goes on by itself. This is a handle: copies are the same tween, and it is null once the tween is
 // over. The options chain:
 //     TweenPosition(node, {0, 3}, 0.5f).Delay(0.1f).Ease(EaseType::BackOut).OnDone([] { … });
 //     co_await TweenAlpha(sprite, 0, 0.3f);

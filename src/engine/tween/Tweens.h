@@ -43,7 +43,7 @@ public:
     Tweens();
     ~Tweens();
     static Tweens& Get();
-    static Tweens* Existing();   // none before the first tween
+    static Tweens* Existing();   // null before the first tween
 
     Tween Add(std::unique_ptr<TweenState> state);
     TweenState* Find(Tween tween) const;

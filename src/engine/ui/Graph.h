@@ -22,7 +22,7 @@ public:
     void SetCorners(std::array<float, 4> radii);   // upper left, upper right, lower right, lower left
 
     // The graph owns it from now on: it is hidden while the graph can't be seen, and destroyed with the graph. Gives
-    // back what was hosted before, undestroyed, or none.
+    // back what was hosted before, undestroyed, or null.
     Node* Host(Node* object);
     Node* Hosted() const { return _hosted.Get(); }
 

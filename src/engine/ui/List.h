@@ -16,7 +16,7 @@ namespace engine {
 //     list.SetCount(int(_mails.size()));
 //
 // A virtual list only has the items in view; the row function runs whenever one comes into view. Its items are all of
-// one size. Filled by hand, `ReturnAll` and `TakeItem` take the place of the row function.
+// one size. Filled by hand, `ReturnAll` and `TakeItem` replace the row function.
 class List : public UiComponent {
 public:
     using RowFunction = std::function<void(int index, UiObject& item)>;
@@ -46,7 +46,7 @@ public:
     // Of an item as the package describes it; there needn't be one in the list.
     Vector2 ItemSize();
 
-    // The index counts all rows, not only those in view. None while a row isn't in view.
+    // The index counts all rows, not only those in view. ItemAt returns null for a row out of view.
     int IndexOfItem(const UiObject& item) const;
     UiObject* ItemAt(int index) const;
     void SetClickItem(RowFunction handler);   // replaces all
@@ -84,7 +84,7 @@ private:
     float Indent(float length) const;
     Rect PlaceOf(int index) const;   // in a virtual list
     void PlaceLines();
-    Vector2 PlaceVirtual() const;   // both give the size of the content
+    Vector2 PlaceVirtual() const;   // both return the size of the content
     Vector2 PlaceItems();
     void ShowRows(bool fillAll);
 

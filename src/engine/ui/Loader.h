@@ -38,7 +38,7 @@ public:
     float Amount() const { return _amount; }   // 0 to 1
     void SetAmount(float amount) { _amount = amount; }
 
-    UiComponent* Content() const;   // a component that it shows, or none
+    UiComponent* Content() const;   // a component that it shows, or null
 
 protected:
     void Draw(Canvas& canvas) override;

@@ -35,13 +35,13 @@ public:
     }
     size_t LineAt(size_t offset) const;
 
-    // By its plain name, of this package or of Common, or with the package before it; none when unknown.
+    // By its plain name, of this package or of Common, or with the package before it; null when unknown.
     std::shared_ptr<const UiTemplate> FindComponent(std::string_view name) const;
     const PackageContent::Style* FindStyle(std::string_view name) const;
     std::optional<Color> FindColor(std::string_view text) const;
     std::string AddressOf(std::string_view name) const;   // of a picture or component; empty when unknown
 
-    // Another package, loaded if it has to be; none when there is no such package.
+    // Another package, loaded if it has to be; null when there is no such package.
     const PackageContent* Use(std::string_view package) const;
     const PackageContent* Common() const { return Use(UiPackage::Common); }
 
@@ -64,7 +64,7 @@ public:
 
     pugi::xml_node Node() const { return _node; }
     bool Has(std::string_view name) const { return Look(name) != nullptr; }
-    const std::string* Look(std::string_view name) const;   // none when it isn't written
+    const std::string* Look(std::string_view name) const;   // null when it isn't written
     const std::string* Take(std::string_view name);
     void Drop(std::string_view name);   // it is wrong, and reported
     float Number(std::string_view name, float usual);

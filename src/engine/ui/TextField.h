@@ -53,7 +53,7 @@ protected:
 
     virtual std::string Shown() const;   // what is laid out
     const TextLayout& Layout() const;
-    void Change();   // lays out anew, and grows
+    void Change();   // lays out again, and grows
 
 private:
     std::string _text, _template;

@@ -17,8 +17,8 @@ struct TransitionPlan;
 
 // A short animation of a component's parts, written in its package. It runs on unscaled time unless switched.
 //
-// Playing it again begins anew, and the earlier completion is dropped. When its component is removed or disposed of, it
-// stops without completion. A task that waits for a completion that never comes is cancelled.
+// Playing it again begins again, and the earlier completion is dropped. When its component is removed or disposed of,
+// it stops without completion. A task that waits for a completion that never comes is cancelled.
 class Transition : public Referable, private Link {
 public:
     Transition(UiComponent& owner, std::string name, const TransitionPlan* plan);

@@ -14,10 +14,10 @@ namespace engine {
 
 class Loader;
 
-// An object made of others: a window's content, a row of a list, a button. Later children lie on top.
+// An object made of others: a window's content, a row of a list, a button. Later children are drawn on top.
 //
-// `Child` gives none when there is no such child or it is of another kind. The `Get…` operations never give none: what
-// the package lacks is reported with its name, and a stand-in that nobody sees takes the calls.
+// `Child` returns null if there is no such child or it has another type. The `Get…` functions never fail: a part that
+// the package lacks is logged by name, and an invisible stand-in is returned.
 //
 //     auto& button = content.Get<Button>("confirm/btn_close");
 //     content.GetController("status").SetIndex(1);
@@ -38,7 +38,7 @@ public:
     }
 
     int ChildCount() const { return static_cast<int>(_children.size()); }
-    UiObject* ChildAt(int index) const;   // none past the end
+    UiObject* ChildAt(int index) const;   // null past the end
     int IndexOf(const UiObject& child) const;
 
     // An index past the end means last.
@@ -56,7 +56,7 @@ public:
     }
     void SetIndex(UiObject& child, int index);
 
-    // The child stays usable: it now belongs to whoever takes it. Its running transitions stop without completion.
+    // The child stays usable: the caller now owns it. Its running transitions stop without completion.
     [[nodiscard]] UiPtr<> Remove(UiObject& child);
     void DisposeChildren();
 
@@ -70,11 +70,11 @@ public:
     Transition* FindTransition(std::string_view name) const;
     Transition& GetTransition(std::string_view name);
 
-    // None unless it scrolls.
+    // Returns null unless it scrolls.
     ScrollPane* Scroll() const { return _scroll.get(); }
     ScrollPane& SetScrolling(ScrollPane::Direction direction);
 
-    // Catches touches on its whole area; otherwise only its children do, and whoever has a handler.
+    // Catches touches on its whole area; otherwise only its children do, and parts that have a handler.
     bool IsOpaque() const { return _isOpaque; }
     void SetOpaque(bool opaque) { _isOpaque = opaque; }
 

@@ -20,7 +20,7 @@ struct UiAttribute {
 struct UiKind {
     std::string_view Element;
     const UiKind* Base;
-    UiPtr<> (*Make)();   // none: can't be written
+    UiPtr<> (*Make)();   // null: can't be written
     std::vector<UiAttribute> Attributes;
 
     const UiAttribute* Find(std::string_view attribute) const;

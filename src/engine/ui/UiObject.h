@@ -21,7 +21,7 @@ class Relations;
 class UiComponent;
 class UiTemplate;
 
-// Whoever holds a UI object in a UiPtr owns it. When the pointer lets go, the object is disposed of.
+// A UiPtr owns a UI object, and disposes of it when it is reset or destroyed.
 struct UiDisposer {
     void operator()(UiObject* object) const;
 };
@@ -34,10 +34,10 @@ UiPtr<T> MakeUi(Arguments&&... arguments) {
     return UiPtr<T>(new T(std::forward<Arguments>(arguments)...));
 }
 
-// Everything that a window consists of. Lengths are units of the parent, y goes down.
+// The base of every part of a window. Lengths are units of the parent, y goes down.
 //
-// Others remember an object as Ref<UiObject>. Disposing of it ends at once what belongs to it (its children, handlers,
-// transitions and tasks, without completing them) and makes all references to it test as none; it may happen anywhere,
+// Hold on to one with a Ref<UiObject>. Disposing of it immediately ends what it owns (its children, handlers,
+// transitions and tasks, without completing them) and makes all references to it null; it may happen anywhere,
 // also in the object's own handlers.
 class UiObject : public Referable {
 public:
@@ -99,7 +99,7 @@ public:
 
     Value Data;   // whatever the game wants to remember with it
 
-    // What a button, a label or a loader shows; the others ignore it and give an empty text.
+    // What a button, a label or a loader shows; the others ignore it and return an empty string.
     virtual std::string Title() const { return {}; }
     virtual void SetTitle(std::string_view) {}
     virtual std::string Icon() const { return {}; }
@@ -149,7 +149,7 @@ public:
 
     void Paint(Canvas& canvas);
 
-    // The topmost object under a point of this one that a finger can touch, or none.
+    // The topmost object under a point of this one that can be touched, or null.
     virtual UiObject* HitTest(Vector2 point);
 
     // How it follows its parent's size, as shares of the growth. Packages set it from `left`, `right`, `center` ….
@@ -201,7 +201,7 @@ private:
     friend class UiTouches;
     friend struct UiDisposer;
 
-    void End();   // of everything that runs; the memory goes later
+    void End();   // of everything that runs; the memory is freed later
     void FollowParent(float addedWidth, float addedHeight);
     void StayInside();
     UiHandlers& OwnHandlers();

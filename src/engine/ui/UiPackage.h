@@ -42,7 +42,7 @@ public:
     // What a loader shows. Unknown addresses are logged once.
     struct Found {
         PicturePtr Picture;
-        std::function<UiPtr<UiComponent>()> Component;   // either this or the picture, or none
+        std::function<UiPtr<UiComponent>()> Component;   // either this or the picture, or null
     };
     static Found FindItem(std::string_view address);
     static PicturePtr FindPicture(std::string_view address) { return FindItem(address).Picture; }
@@ -55,7 +55,7 @@ public:
     // What others may use without naming their package.
     static constexpr std::string_view Common = "Common";
 
-    static const PackageContent* FindContent(std::string_view package);   // none unless it is loaded
+    static const PackageContent* FindContent(std::string_view package);   // null unless it is loaded
 };
 
 }   // namespace engine

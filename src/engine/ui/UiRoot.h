@@ -22,7 +22,7 @@ class TextInput;
 class UiRoot final : public UiComponent {
 public:
     static UiRoot& Get();
-    static UiRoot* Existing();   // none before its first use
+    static UiRoot* Existing();   // null before its first use
 
     UiRoot();
     ~UiRoot() override;
@@ -36,7 +36,7 @@ public:
     // One handler; a new one replaces it. Event of this object for all others: SizeChanged.
     void OnResized(std::function<void()> handler) { _onResized = std::move(handler); }
 
-    // The object under the primary pointer now, or none; whether the pointer is on the UI at all.
+    // The object under the primary pointer now, or null; whether the pointer is on the UI at all.
     UiObject* TouchTarget();
     bool IsPointerOnUi() { return TouchTarget() != nullptr; }
     // Where a finger is; the primary pointer for one that isn't down.
@@ -72,7 +72,8 @@ public:
     Vector2 FromWorld(Vector3 point) const;   // and back
 
     // Where to tap a thing by its name, in units of the root: "CityWin/btn_mail", "MailWin/list/3/btn_get". The first
-    // word is the window's package or its name; the next is searched everywhere below. None while it can't be tapped.
+    // word is the window's package or its name; the next is searched everywhere below. Returns nullopt while it can't
+    // be tapped.
     std::optional<Vector2> FindTapPlace(std::string_view path);
 
     // All that is shown, onto a canvas of the screen's size. The screen does it by itself.

@@ -21,7 +21,7 @@ public:
     void Move(int id, Vector2 at);   // once a frame while it is down, moved or not
     void End(int id, Vector2 at);
 
-    std::optional<Vector2> PlaceOf(int id) const;   // none unless the finger is down
+    std::optional<Vector2> PlaceOf(int id) const;   // nullopt unless the finger is down
 
     void StartDrag(UiObject& object, int touchId);
     void StopDrag(UiObject* object);

@@ -7,7 +7,7 @@
 namespace game {
 
 // The one shared object of a class, made at its first use: `class MailTool : public Singleton<MailTool>`. Making one by
-// hand, as tests do, puts it in that place for as long as it lives.
+// hand, as tests do, makes it the shared one for as long as it lives.
 template <class T>
 class Singleton {
 public:
@@ -15,7 +15,7 @@ public:
     Singleton& operator=(const Singleton&) = delete;
 
     static T& Ins() { return _ins ? *_ins : CreateInstance(); }
-    static T* Existing() { return _ins; }   // none before its first use
+    static T* Existing() { return _ins; }   // null before its first use
 
     static T& CreateInstance() {
         if (!_ins) {
@@ -31,7 +31,7 @@ public:
     }
 
 protected:
-    // Already now: what the constructor of T calls may ask for it.
+    // Set here, because code called by T's constructor may use Ins().
     Singleton() { _ins = static_cast<T*>(this); }
     ~Singleton() {
         if (_ins == this) _ins = nullptr;

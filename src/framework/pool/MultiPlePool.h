@@ -55,7 +55,7 @@ public:
         if (_calls.Release) _calls.Release(parked.back());
     }
 
-    // None when there are none.
+    // Returns null when there are none.
     const std::deque<T>* GetAllWithKey(std::string_view key) const {
         const std::deque<T>* parked = _pools.Find(key);
         return parked && !parked->empty() ? parked : nullptr;

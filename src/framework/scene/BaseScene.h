@@ -12,8 +12,8 @@ namespace game {
 
 enum class SceneType { SimScene = 1, XGame };
 
-// One of the large places of the game: the city, a battle. SceneManager builds it for a switch and leaves it with the
-// next one. The hooks stand in the order in which they come.
+// A scene of the game: the city or a battle. SceneManager builds it for a switch and leaves it with the
+// next one. The hooks are listed in the order of their calls.
 //
 //     class XScene : public BaseScene {
 //         void ConfigScene() override { _name = "XGame"; _path = "Scenes/XGame"; _sType = SceneType::XGame; }
@@ -26,7 +26,7 @@ public:
     const std::string& Name() const { return _name; }
     const std::string& Path() const { return _path; }   // of the scene asset
     SceneType Type() const { return _sType; }
-    engine::Camera* MainCamera() const { return _mainCamera.Get(); }   // none before it loads
+    engine::Camera* MainCamera() const { return _mainCamera.Get(); }   // null before it loads
 
     float Progress() const { return _progress; }
     bool IsLoadingFinished() const { return _isLoadingFinished; }

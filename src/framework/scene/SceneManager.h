@@ -22,7 +22,7 @@ public:
 
     BaseScene* CurScene() const { return _curScene.get(); }   // none early in a switch
     template <class T>
-    T* GetCurScene() const {   // none when another one is current
+    T* GetCurScene() const {   // null when another one is current
         return dynamic_cast<T*>(_curScene.get());
     }
 

@@ -13,9 +13,9 @@ namespace game {
 class PlayerPrefsHelp {
 public:
     static std::string Encrypt(std::string text);
-    static std::optional<std::string> Decrypt(std::string_view text);   // none when it was enciphered otherwise
+    static std::optional<std::string> Decrypt(std::string_view text);   // nullopt when it was enciphered otherwise
 
-    // In the game's data folder, or in another one. False when it can't be written; that is logged.
+    // In the game's data folder, or in another one. Returns false when it can't be written; that is logged.
     template <class T>
     static bool SaveLocalStorage(const T& record, const std::string& name, const std::string& folder = "") {
         return Save(engine::ToJson(record), name, folder);

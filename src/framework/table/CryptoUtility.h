@@ -12,7 +12,7 @@ public:
     // `dataKey` is asked once, by the first call, and its key stays in force. The key has 32 characters, `start` 16.
     CryptoUtility(std::function<std::string()> dataKey, std::string start);
 
-    // The plain text without a byte-order mark; none for bytes that were enciphered otherwise.
+    // The plain text without a byte-order mark; nullopt for bytes that were enciphered otherwise.
     std::optional<std::string> Decrypt(std::string bytes);
 
     // What the packer writes; the running game never calls it.

@@ -15,8 +15,8 @@ public:
     RowReader(std::string_view text, std::vector<const Column*> columns, CellMemory& memory)
         : _text(text), _end(text.data() + text.size()), _columns(std::move(columns)), _memory(memory) {}
 
-    // Reads the first row of `rest`, a part of the text, and goes on to the next one. False if the row has no key.
-    // Throws CellError and stays where it is.
+    // Reads the first row of `rest`, a part of the text, and goes on to the next one. Returns false if the row has no
+    // key. Throws CellError and stays where it is.
     bool Read(std::string_view& rest, std::byte* row) const;
 
 private:

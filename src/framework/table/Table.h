@@ -83,7 +83,7 @@ public:
     const Row* end() const { return begin() + size(); }
     const Row& operator[](size_t position) const { return begin()[position]; }
 
-    // None if the table has no such key.
+    // Returns null if the table has no such key.
     const Row* Find(const typename Row::KeyType& key) const {
         return _rows ? static_cast<const Row*>(_rows->Find(key)) : nullptr;
     }

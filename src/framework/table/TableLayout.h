@@ -40,14 +40,15 @@ struct TableLayout {
     uint32_t RowSize;
     std::span<const Column> Columns;   // the first one is the key, an Int or a String
 
-    // By the exact name; none if there is no such column.
+    // By the exact name; null if there is no such column.
     const Column* FindColumn(std::string_view name) const;
 };
 
 // The field of a row that the column describes.
 CellValue ReadField(const void* row, const Column& column);
 
-// A column of a row by its name, for code that gets the name from a table itself. None if there is no such column.
+// A column of a row by its name, for code that gets the name from a table itself. Returns nullopt if there is no such
+// column.
 template <class Row>
 std::optional<CellValue> ReadField(const Row& row, std::string_view columnName) {
     const Column* column = Row::Layout().FindColumn(columnName);

@@ -24,7 +24,7 @@ public:
         return _reader.GetTable<Row>();
     }
 
-    // None if the table has no such key; what that means is up to the caller. A missing or empty table is logged.
+    // Returns null if the table has no such key. A missing or empty table is logged.
     template <class Row>
     const Row* GetTableData(const typename Row::KeyType& key) {
         const Table<Row> table = GetTable<Row>();
@@ -32,7 +32,7 @@ public:
         return table.Find(key);
     }
 
-    // After a pack of newer tables has come.
+    // Call it after a pack of newer tables has been downloaded.
     void Reload() { _reader.Reload(); }
 
 private:

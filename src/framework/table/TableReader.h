@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Gives the bytes of a file by its path below some folder, none if there is no such file.
+// Gives the bytes of a file by its path below some folder, nullopt if there is no such file.
 using ReadBytes = std::function<std::optional<std::string>(const std::string& path)>;
 ReadBytes FilesBelow(std::filesystem::path folder);
 

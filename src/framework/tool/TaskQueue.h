@@ -26,7 +26,7 @@ public:
         : _maxParallelizationCount(maxParallelizationCount), _maxQueueLength(maxQueueLength) {}
     ~TaskQueue() { Cancel(); }
 
-    // Gives what stops this job; none when too many are waiting: it is not done then.
+    // Returns what stops this job; nullopt when too many are waiting: it is not done then.
     std::optional<std::stop_source> Queue(Job job);
 
     // Over when no job is left, with those that were added meanwhile. What a job raises is logged.

@@ -18,7 +18,7 @@ public:
     // Closes the window. From then on it takes no taps, so a second tap can't pay or charge again.
     void Close();
 
-    // True while the window is open, from the end of its OnOpened hooks.
+    // Returns true while the window is open, from the end of its OnOpened hooks.
     bool GetIsLoadDone() const { return _isLoadDone; }
 
     // Whether Open is called again when the window is opened while it is already open.

@@ -32,7 +32,7 @@ public:
     static ISSDK& Ins();
 
     void Init() { _isInit = true; }
-    // False when nothing will happen.
+    // Returns false when nothing will happen.
     bool ShowRewardedVideo(const std::string& placementName, std::shared_ptr<IIsRewardedVideo> listener);
     static bool IsRewardedVideoAvailable();
     void OnUpdate();

@@ -65,7 +65,7 @@ private:
     std::string _uid;
 };
 
-// Writes one JSON line for each event into a file, for developers to read. A file that has grown too long begins anew
+// Writes one JSON line for each event into a file, for developers to read. A file that has grown too long begins again
 // with the next run.
 class LocalAnalytics final : public AnalyticsKit {
 public:

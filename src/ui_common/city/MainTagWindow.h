@@ -60,7 +60,7 @@ public:
     void BottomTagChange(EMainBtnTag tag, bool isClick, engine::Args args = {});
 
     void OnOpened() override { RefreshStatus(); }
-    // Looks anew for locks and red dots: of the tabs of one feature, or of all.
+    // Looks again for locks and red dots: of the tabs of one feature, or of all.
     void RefreshStatus(std::string_view system = {});
 };
 

@@ -20,10 +20,10 @@ void MergeIntDic(RewardMap& rewards, const RewardMap& more);
 //     RewardMap rewards;
 //     DropBag::Of(601).Roll(rewards);
 //
-// A bag that lies inside itself adds nothing there; the packer refuses such tables.
+// A bag that contains itself adds nothing there; the packer refuses such tables.
 class DropBag {
 public:
-    // A bag without rows is logged; it gives nothing.
+    // A bag without rows is logged; it yields nothing.
     static const DropBag& Of(int bagId);
 
     enum class RandomType { Dependent = 0, Independent = 1 };   // one row by weight; or each row by its own chance

@@ -43,7 +43,7 @@ void ReceiveCommonItemDict(const RewardMap& rewards, std::string_view reason);
 // Whole heroes aren't granted from a list.
 void ReceiveCommonItemDict(const std::vector<RewardShow>& rewards, std::string_view reason);
 
-// Fills a reward cell; parts that the cell lacks are skipped. With `clickPop` a tap tells about the reward.
+// Fills a reward cell; parts that the cell lacks are skipped. With `clickPop` a tap shows the reward's details.
 void SetRewardLabel(engine::UiComponent& cell, const RewardShow& show, bool clickPop);
 
 }   // namespace RewardTools

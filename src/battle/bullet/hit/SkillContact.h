@@ -15,7 +15,7 @@ namespace SkillContact {
 
 // The shots of a pirate who has merged still hit. A released monster may be somebody else by now.
 bool CanHit(const BaseSkill* skill);
-// True for the layers of pirates and pets.
+// Returns true for the layers of pirates and pets.
 bool IsCrewLayer(const engine::Node& object);
 // Returns the collider's entity if its layer is one that the skill's owner fights, or null. Camps are not compared.
 CombatEntity* OpposingEntity(const BaseSkill* skill, const engine::Collider& other);

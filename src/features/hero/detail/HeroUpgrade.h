@@ -8,7 +8,7 @@ namespace game {
 
 struct HeroData;
 
-// Raises heroes and captains. Prices are tested at the moment of paying, and a refusal is explained to the player.
+// Throws heroes and captains. Prices are tested at the moment of paying, and a refusal is explained to the player.
 namespace HeroUpgrade {
 
 // The price of going from this level to the next. Empty at the highest level.

@@ -32,7 +32,7 @@ struct BaseReward {
 BaseReward GetCurBaseReward();   // of one roll
 int GetGoldByTimes(int hours);
 
-// Rolls anew at each call. The best quality comes first.
+// Rolls again at each call. The best quality comes first.
 std::vector<RewardShow> GetAFkRewards(bool isAd);
 // Grants and shows the rewards, and closes the idle window. A video's payout leaves the period running.
 void CollectAFKRewards(bool isAd);

@@ -56,7 +56,7 @@ public:
 
     // The test of the red dot. It wants one spare fruit more than a mix needs.
     bool CheckMix(const DivineTree& tree) const;
-    FruitMix ProposeMix(const DivineTree& tree) const;   // draws anew at each call
+    FruitMix ProposeMix(const DivineTree& tree) const;   // draws again at each call
     bool Mix(const FruitMix& mix);                       // false if the spare fruits don't suffice any more
 
     // The other fruits of the same tree and quality.
