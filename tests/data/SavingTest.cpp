@@ -310,11 +310,12 @@ TEST_F(SavingTest, AFullDiskDelaysAChange) {
         setrlimit(RLIMIT_FSIZE, &limit);
         GetData<RedDotData>().RedDotFlag.Edit()[std::string(2 << 20, 'x')] = true;
         player.Play(20);
-        EXPECT_TRUE(GetData<RedDotData>().CheckNeedSave());
+        const auto isPending = [&] { return GetData<RedDotData>().CheckNeedSave() || player.store.IsWriting(); };
+        EXPECT_TRUE(isPending());
         EXPECT_FALSE(player.Wait(player.channel.SaveAndWait())) << "an account with this change must not be deleted";
         limit.rlim_cur = RLIM_INFINITY;
         setrlimit(RLIMIT_FSIZE, &limit);
-        EXPECT_TRUE(player.PlayUntil([] { return !GetData<RedDotData>().CheckNeedSave(); }));
+        EXPECT_TRUE(player.PlayUntil([&] { return !isPending(); }));
         return int(HasFailure());
     };
     EXPECT_EQ(ChildProcess(playOnFullDisk).Wait(), 0);

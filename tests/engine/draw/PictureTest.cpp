@@ -190,7 +190,9 @@ TEST(Picture, EverythingAuthoredCanBeDrawn) {
     book.ReadFolder("content/pictures");
     EXPECT_NE(book.Find("button_green"), nullptr);
     for (const PicturePtr& picture : book.All()) {
-        const Picture::Made made = picture->Make(picture->Width() / 4, picture->Height() / 4, 1);
+        // Large pictures are made smaller, to save time.
+        const float share = picture->Width() > 100 ? 0.25f : 1;
+        const Picture::Made made = picture->Make(picture->Width() * share, picture->Height() * share, 1);
         EXPECT_GT(made.Content->Width(), 0) << picture->Name();
     }
 }

@@ -96,7 +96,7 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
         ReplenishmentHandler::Register(99, [&](const PaidOrder& order, const OrderExtData& ext) {
             delivered += fmt::format("{}{:.2f}/", ext.Ext, order.Price);
             frames.push_back(engine::Clock::FrameNumber());
-            ++GetData<PlayerDB>().Lv;
+            ++GetData<PlayerDB>().CompleteTimes;
             return true;
         });
     };
@@ -105,7 +105,7 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
     game->WaitUntil([&] { return frames.size() == 3; }, "the goods");
     EXPECT_EQ(delivered, "ax0.99/7 bx0.99/7 cx0.99/7 ");
     EXPECT_EQ(frames[2] - frames[0], 2);
-    const int level = GetData<PlayerDB>().Lv;
+    const int goods = GetData<PlayerDB>().CompleteTimes;
     const TempFolder broken;   // what a device holds that loses its power now: neither goods nor their receipt
     std::filesystem::copy(device.Path(), broken.Path(), std::filesystem::copy_options::recursive);
 
@@ -114,14 +114,14 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
     game->EnterCity();
     game->Step(3s);
     EXPECT_EQ(frames.size(), 3u);
-    EXPECT_EQ(GetData<PlayerDB>().Lv, level);
+    EXPECT_EQ(GetData<PlayerDB>().CompleteTimes, goods);
     EXPECT_EQ(engine::DevicePreferences().GetText("KIT_ORDERS"), "[]");
 
     Start(broken.Path());
     sell();
     game->EnterCity();
     EXPECT_EQ(frames.size(), 6u);
-    EXPECT_EQ(GetData<PlayerDB>().Lv, level);
+    EXPECT_EQ(GetData<PlayerDB>().CompleteTimes, goods);
     game.reset();
 }
 
