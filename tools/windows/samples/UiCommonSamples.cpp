@@ -27,7 +27,7 @@ engine::Args FillBackpack() {
     for (const ItemsCfg& item : TableManager::Ins().GetTable<ItemsCfg>())
         if (item.ID != experience &&
             (item.ID < GameConfig::ItemId::VipWeekCard || item.ID > GameConfig::ItemId::VipForeverCard) &&
-            item.Type != GameConfig::ResourceType::HeroCard)
+            item.Type != GameConfig::ResourceType::HeroCard && item.Type != GameConfig::ResourceType::RandomDrop)
             SimDataManager::Ins().ChangeResItemNum(item.ID, 12 + item.ID % 7 * 130, "");
     return {};
 }
