@@ -110,8 +110,10 @@ bool PlayerOffers::CheckFirstRechargeReceive(int id) const {
 
 bool PlayerOffers::CheckShowFirstCharge() const {
     if (!Has(&Player().NewFirstRechargeBuyIds.Get(), 1)) return true;
-    const auto* pack = TableManager::Ins().GetTableData<FirstRechargeCfg>(1);
-    return pack && Player().NewFirstRechargeReceive->Get(1).size() < pack->Reward.size();
+    return std::ranges::any_of(Player().NewFirstRechargeBuyIds.Get(), [](int id) {
+        const auto* pack = TableManager::Ins().GetTableData<FirstRechargeCfg>(id);
+        return pack && Player().NewFirstRechargeReceive->Get(id).size() < pack->Reward.size();
+    });
 }
 
 void PlayerOffers::ResetFirstShowTime() { Player().FirstRechargePopTime = ToDateList(Now()); }

@@ -29,7 +29,7 @@ public:
     void ReceiveFirstReward(int id, int day);
     bool CheckReceiveFirstReward(int id, int day) const;   // true: there is nothing to take
     bool CheckFirstRechargeReceive(int id = 1) const;      // true: there is something to take
-    bool CheckShowFirstCharge() const;                     // until everything of the first pack was taken
+    bool CheckShowFirstCharge() const;                     // until pack 1 is bought and no day is left
     void ResetFirstShowTime();
 
     bool CheckPotatoGiftShow() const;   // whether the special gift pack is still for sale
