@@ -35,6 +35,7 @@ struct CityEntry {
     std::function<bool()> IsShown = {};   // by default the unlock decides
     // A countdown on the button. At 0 the button disappears, and OnExpired is called once.
     std::function<int64_t()> RemainSeconds = {};
+    static constexpr int64_t NotCounting = INT64_MAX;   // from RemainSeconds: the button keeps its title for now
     std::function<void()> OnExpired = {};
     std::function<CityProgress()> Progress = {};
     bool PlayAnim = false;   // the icon wiggles

@@ -56,6 +56,7 @@ void CityPresenter::OnCreated() {
     using namespace EventConfig;
     engine::IntBus& events = ZaveDedi::EventMgr();
     _life.Keep(events.Add(OnSelectPropChange, [this] { RefreshSystemRedState("Bag"); }));
+    _life.Keep(events.Add(EXPChange, [this] { RefreshSystemRedState("Fund"); }));
     _life.Keep(events.Add(ExitApplication::MsgID, [this] { OnExitRequest(); }));
     const engine::AnyEventId changes[] = {DailyChange, SystemUnlockFirst, CityLvUp, OnTaskRedPointEvent};
     for (const engine::AnyEventId change : changes) _life.Keep(events.Add(change, [this] { RefreshAllBtn(); }));
@@ -115,8 +116,8 @@ void CityPresenter::RefreshSystemRedState(std::string_view id) {
 void CityPresenter::RefreshTimers() {
     for (const std::string& id : View().GetBtnDic().Keys()) {
         const CityEntry* entry = CityEntries::Find(id);
-        if (entry && entry->RemainSeconds)
-            View().RefreshBtnTime(id, CommonTools::GetRemainFormatTime(entry->RemainSeconds()));
+        const int64_t seconds = entry && entry->RemainSeconds ? entry->RemainSeconds() : CityEntry::NotCounting;
+        if (seconds != CityEntry::NotCounting) View().RefreshBtnTime(id, CommonTools::GetRemainFormatTime(seconds));
     }
 }
 

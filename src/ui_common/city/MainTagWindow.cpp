@@ -96,6 +96,13 @@ engine::Button& MainTagView::ButtonOf(EMainBtnTag tag) const {
     return _tagComp->Get<engine::Button>(fmt::format("btn{}", int(tag)));
 }
 
+engine::UiObject* MainTagView::GetObjectWithName(std::string_view name) const {
+    constexpr std::string_view prefix = "Btn_";
+    if (!name.starts_with(prefix)) return _tagComp->Child(name);
+    const auto tag = engine::ParseEnum<EMainBtnTag>(name.substr(prefix.size()));
+    return tag ? &ButtonOf(*tag) : nullptr;
+}
+
 void MainTagView::RefreshStatus(std::string_view system) {
     for (const EMainBtnTag tag : engine::ValuesOf<EMainBtnTag>()) {
         const MainTab* tab = tabs->Find(tag);

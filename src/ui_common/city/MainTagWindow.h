@@ -73,7 +73,8 @@ public:
     void ClickTagBtn(EMainBtnTag tag, bool isClick, bool isMissInterval, engine::Args args);
     void Reopen(EMainBtnTag tag, engine::Args args);
     void RefreshStatus(std::string_view system);
-    engine::UiObject* GetObjectWithName(std::string_view name) const { return _tagComp->Child(name); }
+    // A tab's button by its own name, "btn1", or by that of its tag, "Btn_Shop". Returns null for any other name.
+    engine::UiObject* GetObjectWithName(std::string_view name) const;
     EMainBtnTag Current() const { return _currentIdx; }
 
 private:
