@@ -116,4 +116,8 @@ std::vector<int> ReadExt(std::string_view ext, std::string_view name, size_t cou
     return numbers.size() == count ? numbers : std::vector<int>();
 }
 
+std::vector<int> ReadNumbers(std::string_view ext, size_t count) {
+    return ReadExt(std::string(";").append(ext), {}, count);
+}
+
 }   // namespace game::PayTool

@@ -49,6 +49,8 @@ std::string PriceText(int moneyTemplateCfgId);   // "$4.99"
 
 // Reads an ext text such as "Key;12": the numbers after the name. Empty unless it is this name with so many numbers.
 std::vector<int> ReadExt(std::string_view ext, std::string_view name, size_t count);
+// The same for a text without a name, such as "12" or "12;7".
+std::vector<int> ReadNumbers(std::string_view ext, size_t count);
 
 }   // namespace PayTool
 
