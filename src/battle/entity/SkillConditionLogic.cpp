@@ -57,6 +57,9 @@ bool IsAnyAlive(const EntityManager& entities, ECamp camp, std::span<const int> 
 
 }   // namespace
 
+SkillConditionLogic::SkillConditionLogic() = default;
+SkillConditionLogic::~SkillConditionLogic() = default;
+
 void SkillConditionLogic::Init() {
     NeedCheckIdleStateTime = NeverIdleEnough;
     _idleStamps.clear();

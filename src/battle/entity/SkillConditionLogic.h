@@ -18,6 +18,9 @@ class MonsterEntity;
 // calls their CheckPassiveSkill, so anything may have changed when it returns. A null receiver is ignored.
 class SkillConditionLogic : public Singleton<SkillConditionLogic> {
 public:
+    SkillConditionLogic();
+    ~SkillConditionLogic();
+
     void Init();   // when a battle loads
 
     // Heroes and sides.

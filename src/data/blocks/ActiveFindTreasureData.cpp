@@ -2,6 +2,8 @@
 
 namespace game {
 
+ActiveFindTreasureData::ActiveFindTreasureData() : DataBlock(DBNameConfig::ActiveFindTreasureDBName) {}
+
 void ActiveFindTreasureData::OnActivityOpen(EActivityType, int activeCfgId) { ActiveCenterId = activeCfgId; }
 void ActiveFindTreasureData::OnActivityClose(EActivityType, int) { Clear(); }
 

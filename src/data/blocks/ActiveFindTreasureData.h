@@ -11,7 +11,7 @@ namespace game {
 // The treasure hunt: boards of hidden rewards.
 class ActiveFindTreasureData : public DataBlock, public IOperationActivityLife {
 public:
-    ActiveFindTreasureData() : DataBlock(DBNameConfig::ActiveFindTreasureDBName) {}
+    ActiveFindTreasureData();
     Property<int> ActiveCenterId{this, "ActiveCenterId"};
     Property<int> GameLoop{this, "GameLoop"};                                  // cleared boards
     Property<int> TotalTimes{this, "TotalTimes"};                              // draws, over all activities

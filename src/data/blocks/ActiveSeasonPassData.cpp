@@ -2,6 +2,8 @@
 
 namespace game {
 
+ActiveSeasonPassData::ActiveSeasonPassData() : DataBlock(DBNameConfig::ActiveSeasonPassDBName) {}
+
 void ActiveSeasonPassData::OnActivityOpen(EActivityType, int activeCfgId) { ActiveCenterId = activeCfgId; }
 void ActiveSeasonPassData::OnActivityClose(EActivityType, int) { ResetData(); }
 

@@ -10,7 +10,7 @@ namespace game {
 
 class ActiveSeasonPassData : public DataBlock, public IOperationActivityLife {
 public:
-    ActiveSeasonPassData() : DataBlock(DBNameConfig::ActiveSeasonPassDBName) {}
+    ActiveSeasonPassData();
     Property<int> SeasonIdNew{this, "SeasonIdNew", -1};   // of old saves
     Property<int> ActiveCenterId{this, "ActiveCenterId"};
     Property<int> SeasonCurLv{this, "SeasonCurLv", 1};

@@ -6,6 +6,8 @@
 
 namespace game {
 
+ArenaSeasonPassData::ArenaSeasonPassData() : DataBlock(DBNameConfig::ArenaSeasonPassDBName) {}
+
 void ArenaSeasonPassData::ResetData() {
     AllBuy = {};
     AllReceiveRewards = {};

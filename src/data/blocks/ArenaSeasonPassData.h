@@ -10,7 +10,7 @@ namespace game {
 // The pass of the ladder's season.
 class ArenaSeasonPassData : public DataBlock {
 public:
-    ArenaSeasonPassData() : DataBlock(DBNameConfig::ArenaSeasonPassDBName) {}
+    ArenaSeasonPassData();
     Property<int> ActiveCenterId{this, "ActiveCenterId"};   // an ArenaSeasonCfg row
     Property<int> MoneyBuyTimes{this, "MoneyBuyTimes"};     // levels bought for real money
     Property<int> TodayExpNum{this, "TodayExpNum"};

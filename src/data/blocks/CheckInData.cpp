@@ -44,6 +44,8 @@ void TaTrack(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int 
 
 }   // namespace
 
+CheckInData::CheckInData() : DataBlock(DBNameConfig::CheckInDBName) {}
+
 bool CheckInData::CanCheckIn(int type) const {
     const CheckInComplexCfg* config = GetCheckGroupConfigByType(type);
     const CheckInGroupInfo info = CheckInDict->Get(type);

@@ -23,7 +23,7 @@ RECORD(CheckInGroupInfo, dates, curLoop, loopCount)
 // Rewards for coming back each day. Days begin at midnight UTC.
 class CheckInData : public DataBlock {
 public:
-    CheckInData() : DataBlock(DBNameConfig::CheckInDBName) {}
+    CheckInData();
     Property<engine::OrderedMap<int, CheckInGroupInfo>> CheckInDict{this, "CheckInDict"};   // by type
 
     bool CanCheckIn(int type) const;

@@ -12,6 +12,8 @@ constexpr int normalDifficulty = 1;
 
 }   // namespace
 
+DailyChallengeData::DailyChallengeData() : DataBlock(DBNameConfig::DailyChallengeDBName) {}
+
 void DailyChallengeData::ResetData() {
     Score = 0;
     MaxLayer = 0;

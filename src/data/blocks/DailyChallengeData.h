@@ -11,7 +11,7 @@ namespace game {
 // The daily challenge, as chance has set it up for today. DailyChallengeManager owns the rules.
 class DailyChallengeData : public DataBlock {
 public:
-    DailyChallengeData() : DataBlock(DBNameConfig::DailyChallengeDBName) {}
+    DailyChallengeData();
     Property<int> Score{this, "Score"};
     Property<int> IsChallenged{this, "IsChallenged"};   // 0: the first buffs, which are fixed, are still to come
     Property<int> MaxLayer{this, "MaxLayer"};

@@ -23,6 +23,8 @@ int QualityOf(const Fruit& fruit) {
 
 }   // namespace
 
+DivineTreeSystemData::DivineTreeSystemData() : DataBlock(DBNameConfig::DivineTreeSystemName) {}
+
 const DivineTreeFruitCfg* Fruit::Config() const { return TableManager::Ins().GetTableData<DivineTreeFruitCfg>(Cid); }
 
 bool Fruit::CanAttach() const {

@@ -57,7 +57,7 @@ RECORD(DivineTree, Cid, Fruits, UnLockSkillIdxs)
 
 class DivineTreeSystemData : public DataBlock {
 public:
-    DivineTreeSystemData() : DataBlock(DBNameConfig::DivineTreeSystemName) {}
+    DivineTreeSystemData();
     Property<engine::OrderedMap<int, DivineTree>> Trees{this, "Trees"};
     Property<engine::OrderedMap<int, Fruit>> Fruits{this, "Fruits"};
 };

@@ -7,6 +7,8 @@
 
 namespace game {
 
+EndlessGiftData::EndlessGiftData() : DataBlock(DBNameConfig::EndlessGiftDBName) {}
+
 void EndlessGiftData::OnActivityOpen(EActivityType, int activeCfgId) { ActiveCenterId = activeCfgId; }
 void EndlessGiftData::OnActivityClose(EActivityType, int activeCfgId) { ResetEndlessData(activeCfgId); }
 

@@ -9,7 +9,7 @@ namespace game {
 // A chain of gifts; one must be taken to see the next.
 class EndlessGiftData : public DataBlock, public IOperationActivityLife {
 public:
-    EndlessGiftData() : DataBlock(DBNameConfig::EndlessGiftDBName) {}
+    EndlessGiftData();
     Property<int> ActiveCenterId{this, "ActiveCenterId"};
     Property<int> Stall{this, "Stall", 1};   // the player's place, from 1
 

@@ -4,6 +4,8 @@
 
 namespace game {
 
+FirstPayData::FirstPayData() : DataBlock(DBNameConfig::FirstPayDBName) {}
+
 bool FirstPayData::IsFirstPay(std::string_view id) const {
     return std::ranges::find(IdList.Get(), id) == IdList->end();
 }

@@ -12,7 +12,7 @@ namespace game {
 // Goods whose bonus for the first purchase was granted.
 class FirstPayData : public DataBlock {
 public:
-    FirstPayData() : DataBlock(DBNameConfig::FirstPayDBName) {}
+    FirstPayData();
     Property<std::vector<std::string>> IdList{this, "IdList"};
 
     void PutId(std::string id) { IdList.Edit().push_back(std::move(id)); }

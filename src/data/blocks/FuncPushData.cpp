@@ -9,6 +9,8 @@
 
 namespace game {
 
+FuncPushData::FuncPushData() : DataBlock(DBNameConfig::FuncPushDBName, 1) {}
+
 // The keys got a prefix, and the flags of opened features moved to the player record, where they are worked out anew.
 bool FuncPushData::OnCompatible(const engine::Json& stored, int) {
     if (!engine::Child(stored, "FuncPush").is_object()) return true;

@@ -14,7 +14,7 @@ class FuncPushData : public DataBlock {
     using Flags = engine::OrderedMap<std::string, bool>;
 
 public:
-    FuncPushData() : DataBlock(DBNameConfig::FuncPushDBName, 1) {}
+    FuncPushData();
     Property<Flags> FuncPush{this, "FuncPush"};         // of old saves: opened features by name
     Property<Flags> PushFlag{this, "PushFlag"};         // for good; an opened feature as "SystemUnlock_" with its name
     Property<Flags> DayPushFlag{this, "DayPushFlag"};   // today

@@ -10,6 +10,8 @@ constexpr int boxesPerChapter = 3;
 
 }   // namespace
 
+LevelData::LevelData() : DataBlock(DBNameConfig::LevelDBName, 1) {}
+
 void LevelData::ResetPatrolTimes() {
     PatrolTimes = 0;
     AFKAdTimes = 0;

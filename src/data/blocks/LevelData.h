@@ -30,7 +30,7 @@ RECORD(CombatLog, PlayerHP, OpponentHP, Win, PlayerCup, DifCup, OpponentCup, Tim
 // How far the player got in the main levels, and what idle rewards wait there. Times are seconds since 1970.
 class LevelData : public DataBlock {
 public:
-    LevelData() : DataBlock(DBNameConfig::LevelDBName, 1) {}
+    LevelData();
 
     Property<int> CreatSupplyNum{this, "CreatSupplyNum"};   // of old saves
     Property<int> CurrentLevel{this, "CurrentLevel", 1};    // the next main level to pass

@@ -16,6 +16,8 @@ void SetBox(Property<std::vector<bool>>& boxes, int index, bool state, std::stri
 
 }   // namespace
 
+MainTaskData::MainTaskData() : DataBlock(DBNameConfig::MainTaskDBName) {}
+
 void MainTaskData::MainTaskRefresh(int mainTaskID, Tasks tasks) {
     MainTaskID = mainTaskID;
     MainTasks = std::move(tasks);

@@ -22,7 +22,7 @@ class MainTaskData : public DataBlock {
 public:
     using Tasks = engine::OrderedMap<int, NewTaskStruct>;   // by task
 
-    MainTaskData() : DataBlock(DBNameConfig::MainTaskDBName) {}
+    MainTaskData();
     Property<int> Chapter{this, "Chapter"};
     Property<int> MainTaskID{this, "MainTaskID"};   // the current one
     Property<Tasks> MainTasks{this, "MainTasks"};

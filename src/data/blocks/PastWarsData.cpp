@@ -12,6 +12,8 @@ std::string RewardName(int chapter, int stage) { return fmt::format("{}-{}", cha
 
 }   // namespace
 
+PastWarsData::PastWarsData() : DataBlock(DBNameConfig::PastWarsDBName) {}
+
 void PastWarsData::ReceiveReward(int id, int index) { ReceivedList.Edit().push_back(RewardName(id, index)); }
 
 bool PastWarsData::CheckRewardReveice(int id, int index) const {

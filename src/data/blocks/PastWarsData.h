@@ -11,7 +11,7 @@ namespace game {
 // Battles of past wars: chapters with stages.
 class PastWarsData : public DataBlock {
 public:
-    PastWarsData() : DataBlock(DBNameConfig::PastWarsDBName) {}
+    PastWarsData();
     Property<std::vector<std::string>> ReceivedList{this, "ReceivedList"};   // taken rewards, as "chapter-stage"
     Property<engine::OrderedMap<int, int>> WarsData{this, "WarsData"};       // passed stages by chapter
 

@@ -4,6 +4,8 @@
 
 namespace game {
 
+ShowSeniorRewardData::ShowSeniorRewardData() : DataBlock(DBNameConfig::ShowSeniorDBName) {}
+
 bool ShowSeniorRewardData::CheckHistory(int type, int id) const {
     return std::ranges::find(ShowSeniorRewardItems.Get(), ShowSeniorRewardItem{type, id}) !=
            ShowSeniorRewardItems->end();

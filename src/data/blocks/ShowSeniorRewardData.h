@@ -19,7 +19,7 @@ RECORD(ShowSeniorRewardItem, type, id)
 // Rare rewards that are presented only once and that the player has seen.
 class ShowSeniorRewardData : public DataBlock {
 public:
-    ShowSeniorRewardData() : DataBlock(DBNameConfig::ShowSeniorDBName) {}
+    ShowSeniorRewardData();
     Property<std::vector<ShowSeniorRewardItem>> ShowSeniorRewardItems{this, "ShowSeniorRewardItems"};   // oldest first
 
     void AddShowHistory(int type, int id) { ShowSeniorRewardItems.Edit().push_back({type, id}); }

@@ -30,6 +30,8 @@ int NextOf(const engine::OrderedMap<int, bool>& unlocked, int type) {
 
 }   // namespace
 
+TechnologyData::TechnologyData() : DataBlock(DBNameConfig::TechnologyDBName) {}
+
 void TechnologyData::UnlockTech(int id, int type) {
     if (type == Normal) UnLockNormalTechs.Edit().Set(id, true);
     if (type == Special) UnLockSpecialTechs.Edit().Set(id, true);

@@ -22,7 +22,7 @@ class TechnologyData : public DataBlock {
     using Flags = engine::OrderedMap<int, bool>;
 
 public:
-    TechnologyData() : DataBlock(DBNameConfig::TechnologyDBName) {}
+    TechnologyData();
 
     // What the unlocked techs give, see UpdateAttr.
     Property<engine::OrderedMap<int, HeroSizeTechStruct>> HeroSizeValues{this, "HeroSizeValues"};   // by size

@@ -6,6 +6,8 @@
 
 namespace game {
 
+TreasureChestData::TreasureChestData() : DataBlock(DBNameConfig::TreasureChestName) {}
+
 TreasureChest::TreasureChest(int cid) : Cid(cid), Uid(engine::NewGuid()) {
     if (const RankBoxCfg* row = Config()) TotalTime = row->UnlockTime;
 }

@@ -35,7 +35,7 @@ RECORD(TreasureChest, TotalTime, OpenTimestamp, AdCount, DiamondCount, State, Ci
 
 class TreasureChestData : public DataBlock {
 public:
-    TreasureChestData() : DataBlock(DBNameConfig::TreasureChestName) {}
+    TreasureChestData();
     Property<int> AdCount{this, "AdCount"};                                    // on the day AdDay
     Property<engine::OrderedMap<int, TreasureChest>> Chests{this, "Chests"};   // by slot
     Property<std::string> AdDay{this, "AdDay"};                                // yyyy-MM-dd at UTC+8

@@ -2,6 +2,8 @@
 
 namespace game {
 
+TrialTowerData::TrialTowerData() : DataBlock(DBNameConfig::TrialTowerDBName) {}
+
 void TrialTowerData::ResetData() {
     SweepTimes = 0;
     SweepAdTimes = 1;

@@ -10,7 +10,7 @@ namespace game {
 // Stored for the sake of old saves; nothing reads it.
 class TrialTowerData : public DataBlock {
 public:
-    TrialTowerData() : DataBlock(DBNameConfig::TrialTowerDBName) {}
+    TrialTowerData();
     Property<int> SweepAdTimes{this, "SweepAdTimes", 1};
     Property<int> SweepTimes{this, "SweepTimes"};
     Property<int> IsConfirmSkill{this, "IsConfirmSkill"};

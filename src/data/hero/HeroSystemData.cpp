@@ -7,6 +7,8 @@
 
 namespace game {
 
+HeroSystemData::HeroSystemData() : DataBlock(DBNameConfig::HeroSystemName, 1) {}
+
 HeroData* HeroSystemData::FindByCid(int cid) const {
     for (const auto& [uid, hero] : AllHeros.Get())
         if (hero && hero->Cid == cid) return hero.get();

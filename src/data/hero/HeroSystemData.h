@@ -13,7 +13,7 @@ namespace game {
 // The heroes that the player owns.
 class HeroSystemData : public DataBlock {
 public:
-    HeroSystemData() : DataBlock(DBNameConfig::HeroSystemName, 1) {}
+    HeroSystemData();
     Property<engine::OrderedMap<std::string, std::shared_ptr<HeroData>>> AllHeros{this, "AllHeros"};   // by Uid
     Property<int> CardGroupId{this, "CardGroupId"};                          // the current line-up
     Property<std::vector<int>> HeroBondRedShows{this, "HeroBondRedShows"};   // camps whose bonds were looked at

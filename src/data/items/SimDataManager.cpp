@@ -74,6 +74,9 @@ void ReportFirstSpending() {
 
 }   // namespace
 
+SimDataManager::SimDataManager() = default;
+SimDataManager::~SimDataManager() = default;
+
 struct SimDataManager::Change {
     int Id;
     int Num;

@@ -29,6 +29,9 @@ struct GainDisplay {
 // `reason` names the cause for the analytics, such as "MailReceive". Without one, gold and diamonds are not reported.
 class SimDataManager final : public BaseManager<SimDataManager>, public PlayerExp {
 public:
+    SimDataManager();
+    ~SimDataManager() override;
+
     void Init() override;
 
     int GetResItemNum(int itemsID) const;

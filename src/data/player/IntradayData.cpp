@@ -6,6 +6,8 @@
 
 namespace game {
 
+IntradayData::IntradayData() : DataBlock(DBNameConfig::IntradayData) {}
+
 void IntradayData::ResetData() {
     const PlayerDB& player = GetData<PlayerDB>();
     const TechnologyData& technology = GetData<TechnologyData>();

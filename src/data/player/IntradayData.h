@@ -11,7 +11,7 @@ class IntradayData : public DataBlock {
     using Counts = engine::OrderedMap<int, int>;
 
 public:
-    IntradayData() : DataBlock(DBNameConfig::IntradayData) {}
+    IntradayData();
     Property<int> Recharge{this, "Recharge"};
     Property<int> DailyChallengeTimes{this, "DailyChallengeTimes"};
     Property<int> PatrolTimes{this, "PatrolTimes"};

@@ -27,6 +27,9 @@ std::string CurrentVersion() { return GetVersion(SaveParams::Ins().AppVer); }
 
 }   // namespace
 
+PlayerManager::PlayerManager() = default;
+PlayerManager::~PlayerManager() = default;
+
 void PlayerManager::Init() { GetRegistTimestamp(); }
 
 void PlayerManager::EnterScene(BaseScene*) { UpdateAvatorUnlockState(); }

@@ -21,6 +21,9 @@ class PlayerManager final : public BaseManager<PlayerManager>,
                             public PlayerAvatars,
                             public PlayerOffers {
 public:
+    PlayerManager();
+    ~PlayerManager() override;
+
     void Init() override;
     void EnterScene(BaseScene* scene) override;
 

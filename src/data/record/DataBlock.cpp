@@ -5,6 +5,9 @@
 
 namespace game {
 
+DataBlock::DataBlock(std::string_view name, int compatibleVer) : _name(name), _compatibleVer(compatibleVer) {}
+DataBlock::~DataBlock() = default;
+
 void DataBlock::OnPropertyChanged() {
     if (!_isWatched || _isChanged) return;
     _isChanged = true;

@@ -17,12 +17,14 @@ namespace game {
 //         Property<int> SeasonMaxCupNum{this, "SeasonMaxCupNum"};
 //     };
 //
+// A block that holds lists or maps defines its constructor in its .cpp file, or every user compiles them again.
 // GetData<SeasonData>() is the one live block of the run. What its constructor sets belongs to a new block and is no
 // change; keys that a stored block lacks keep these values.
 class DataBlock : public NotifyPropertyChanged {
 public:
     // A block with a version migrates content that was stored under a lower one, see OnCompatible.
-    explicit DataBlock(std::string_view name, int compatibleVer = -1) : _name(name), _compatibleVer(compatibleVer) {}
+    explicit DataBlock(std::string_view name, int compatibleVer = -1);
+    ~DataBlock() override;
 
     const std::string& Name() const { return _name; }
     int GetCompatibleVer() const { return _compatibleVer; }

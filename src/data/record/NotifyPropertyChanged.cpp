@@ -66,6 +66,9 @@ bool Fits(const Json& json, const DataType& type) {
 
 }   // namespace
 
+NotifyPropertyChanged::NotifyPropertyChanged() = default;
+NotifyPropertyChanged::~NotifyPropertyChanged() = default;
+
 PropertyBase::PropertyBase(NotifyPropertyChanged* owner, std::string_view name, const DataType& type, void* value)
     : _owner(owner), _name(name), _type(&type), _value(value) {
     CheckName(name);

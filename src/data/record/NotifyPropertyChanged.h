@@ -59,7 +59,7 @@ class NotifyPropertyChanged {
 public:
     using PropertyChangedCallbackHandler = std::function<void(PropertyChangedCallbackArgs&)>;
 
-    NotifyPropertyChanged() = default;
+    NotifyPropertyChanged();
     NotifyPropertyChanged(const NotifyPropertyChanged&) = delete;
     NotifyPropertyChanged& operator=(const NotifyPropertyChanged&) = delete;
 
@@ -82,7 +82,7 @@ public:
     bool IsPropertyChangedEventInvokingEnabled = true;
 
 protected:
-    virtual ~NotifyPropertyChanged() = default;
+    virtual ~NotifyPropertyChanged();
 
     // The first callback of every property.
     virtual void OnPropertyChanged() {}

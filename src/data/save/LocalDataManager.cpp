@@ -195,6 +195,11 @@ DataBlock* LocalDataManager::GetDataBlockByName(std::string_view name) const {
     return found == _blocks.end() ? nullptr : found->get();
 }
 
+DataBlock& LocalDataManager::FindOrLoad(std::type_index type, MakeBlock make) {
+    const auto found = _blocksByType.find(type);
+    return found != _blocksByType.end() ? *found->second : Load(type, make);
+}
+
 DataBlock& LocalDataManager::Load(std::type_index type, MakeBlock make) {
     std::unique_ptr<DataBlock> block = make();
     const std::string name = block->Name();

@@ -58,9 +58,7 @@ public:
     // The live block of the run, loaded at its first use; a new one when nothing is stored.
     template <std::derived_from<DataBlock> T>
     T& GetData() {
-        const auto found = _blocksByType.find(typeid(T));
-        if (found != _blocksByType.end()) return static_cast<T&>(*found->second);
-        return static_cast<T&>(Load(typeid(T), [] { return std::unique_ptr<DataBlock>(new T()); }));
+        return static_cast<T&>(FindOrLoad(typeid(T), [] { return std::unique_ptr<DataBlock>(new T()); }));
     }
     // Returns null when it was not used yet.
     DataBlock* GetDataBlockByName(std::string_view name) const;
@@ -114,6 +112,7 @@ private:
     };
     using MakeBlock = std::unique_ptr<DataBlock> (*)();
 
+    DataBlock& FindOrLoad(std::type_index type, MakeBlock make);
     DataBlock& Load(std::type_index type, MakeBlock make);
     DataBlock& Add(std::type_index type, std::unique_ptr<DataBlock> block);
     void Migrate(DataBlock& block, const engine::Json& stored);

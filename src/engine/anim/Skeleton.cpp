@@ -30,6 +30,9 @@ SkinPart Apply(const SkinPart& change, Node& part) {
 
 }   // namespace
 
+Skeleton::Skeleton() = default;
+Skeleton::~Skeleton() = default;
+
 void ReadContent(ContentReader& reader, const Json& json, SkinsPtr& value) {
     if (!json.is_object()) return reader.Expected("skins in braces", json);
     using Skins = std::remove_const_t<SkinsPtr::element_type>;

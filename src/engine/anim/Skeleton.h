@@ -31,6 +31,9 @@ void ReadContent(ContentReader& reader, const Json& json, SkinsPtr& value);   //
 // hides the body. Without a child "Rig", everything below its object is the body and it can't be mirrored.
 class Skeleton : public Renderer {
 public:
+    Skeleton();
+    ~Skeleton() override;
+
     std::string InitialSkin;   // applied at creation and by Initialize
     SkinsPtr Skins;
     float Alpha = 1;

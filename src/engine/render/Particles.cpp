@@ -12,6 +12,9 @@
 
 namespace engine {
 
+Particles::Particles() = default;
+Particles::~Particles() = default;
+
 void Particles::Play() { _isPlaying = true; }
 void Particles::Stop() { _isPlaying = false; }
 

@@ -14,6 +14,9 @@ class Collider;
 // Lengths are in units, times in seconds, angles in degrees counter-clockwise from the object's x axis.
 class Particles : public Renderer {
 public:
+    Particles();
+    ~Particles() override;
+
     static constexpr int Order = 20;   // after the animations that move its object
 
     SpritePtr Sprite;

@@ -15,6 +15,9 @@ uint8_t ToByte(float value) { return uint8_t(std::clamp(std::lround(value), 0l, 
 
 }   // namespace
 
+SpriteRenderer::SpriteRenderer() = default;
+SpriteRenderer::~SpriteRenderer() = default;
+
 const Property SpriteRenderer::AlphaProperty{
     "Alpha", 1,
     [](const void* sprite, float* values) { values[0] = static_cast<const SpriteRenderer*>(sprite)->Alpha; },

@@ -12,6 +12,9 @@ ENUM(MaskUse, None, Inside, Outside)
 // Shows a sprite at its object.
 class SpriteRenderer : public Renderer {
 public:
+    SpriteRenderer();
+    ~SpriteRenderer() override;
+
     SpritePtr Sprite;   // may be none
     Color Tint = kWhite;
     float Alpha = 1;

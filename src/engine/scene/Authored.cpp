@@ -6,6 +6,14 @@
 
 namespace engine {
 
+AuthoredFields::~AuthoredFields() = default;
+
+void AuthoredFields::Add(const void* object, std::string_view& names, const void* field, const FieldAccess& access) {
+    const std::string_view name = detail::TakeListed(names);
+    const auto offset = static_cast<const std::byte*>(field) - static_cast<const std::byte*>(object);
+    _fields.push_back({access, std::string(name.substr(name.rfind(':') + 1)), std::size_t(offset)});
+}
+
 const AuthoredField* AuthoredFields::Find(std::string_view name) const {
     const auto found = std::ranges::find(_fields, name, &AuthoredField::Name);
     return found == _fields.end() ? nullptr : &*found;

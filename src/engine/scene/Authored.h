@@ -60,13 +60,17 @@ void RelinkContent(std::vector<T>& list) {
     for (T& element : list) RelinkContent(element);
 }
 
-struct AuthoredField {
-    std::string Name;
-    std::size_t Offset;
+// What can be done with a field of one type.
+struct FieldAccess {
     void (*Read)(ContentReader& reader, const Json& json, void* field);
     void (*Copy)(void* to, const void* from);
     void (*Relink)(void* field);   // null if the type refers to no scene objects
     const std::type_info* Type;
+};
+
+struct AuthoredField : FieldAccess {
+    std::string Name;
+    std::size_t Offset;
 
     void* In(void* object) const { return static_cast<std::byte*>(object) + Offset; }
     const void* In(const void* object) const { return static_cast<const std::byte*>(object) + Offset; }
@@ -76,8 +80,9 @@ class AuthoredFields {
 public:
     template <class T, class... Fields>
     AuthoredFields(const T* object, std::string_view names, Fields&... fields) {
-        (Add(object, detail::TakeListed(names), fields), ...);
+        (Add(object, names, &fields, AccessTo<Fields>), ...);
     }
+    ~AuthoredFields();
 
     const std::vector<AuthoredField>& List() const { return _fields; }
     const AuthoredField* Find(std::string_view name) const;
@@ -88,21 +93,21 @@ public:
 
 private:
     template <class T>
-    void Add(const void* object, std::string_view name, T& field) {
-        const auto offset = reinterpret_cast<const std::byte*>(&field) - static_cast<const std::byte*>(object);
-        AuthoredField added{std::string(name.substr(name.rfind(':') + 1)),
-                            std::size_t(offset),
-                            [](ContentReader& reader, const Json& json, void* place) {
-                                ReadContent(reader, json, *static_cast<T*>(place));
-                            },
-                            [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
-                            nullptr,
-                            &typeid(T)};
-        if constexpr (requires { RelinkContent(field); }) {
-            added.Relink = [](void* place) { RelinkContent(*static_cast<T*>(place)); };
-        }
-        _fields.push_back(std::move(added));
-    }
+    static constexpr FieldAccess AccessTo{
+        [](ContentReader& reader, const Json& json, void* place) {
+            ReadContent(reader, json, *static_cast<T*>(place));
+        },
+        [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); },
+        []() -> void (*)(void*) {
+            if constexpr (requires(T & field) { RelinkContent(field); })
+                return [](void* place) { RelinkContent(*static_cast<T*>(place)); };
+            else
+                return nullptr;
+        }(),
+        &typeid(T)};
+
+    // Takes the field's name from the front of `names`.
+    void Add(const void* object, std::string_view& names, const void* field, const FieldAccess& access);
 
     std::vector<AuthoredField> _fields;
 };

@@ -203,8 +203,8 @@ template <class T>
 T* Node::As(Component& component) {
     if (component._isDoomed) return nullptr;
     if constexpr (std::same_as<T, Component>) return &component;
-    if constexpr (std::derived_from<T, Component> && std::is_default_constructible_v<T>) {
-        if (component._kind == &KindOf<T>) return static_cast<T*>(&component);
+    if constexpr (std::derived_from<T, Component>) {
+        if (&typeid(component) == &typeid(T)) return static_cast<T*>(&component);
     }
     return dynamic_cast<T*>(&component);
 }

@@ -18,6 +18,9 @@ std::string LocationOf(std::string_view name) { return "Sound/" + std::string(na
 
 }   // namespace
 
+SoundManager::SoundManager() = default;
+SoundManager::~SoundManager() = default;
+
 void SoundManager::Init() {
     // Clicks sound beside the effects: they must not cut them.
     engine::UiRoot::Get().SetSoundPlayer([](const std::string& name) {

@@ -25,6 +25,9 @@ ENUM(SoundNameDefine, Loading = 1, BackgroundMusic, BattleBackgroundMusic, Resou
 // is asked for again too soon is left out, the sound table says when. Skills sound beside all that.
 class SoundManager final : public BaseManager<SoundManager> {
 public:
+    SoundManager();
+    ~SoundManager() override;
+
     void PlayBgm(SoundNameDefine name, bool loop);
     // Once; then calls back.
     void PlayBgm(SoundNameDefine name, std::function<void()> callback);

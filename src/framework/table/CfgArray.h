@@ -8,6 +8,10 @@
 
 namespace game {
 
+namespace detail {
+[[noreturn]] void ThrowMissingElement(size_t size, size_t position);
+}
+
 // An array cell of a table row: a view into memory that the table owns. A cell that was left empty has no array, and
 // that is the same as an array of size 0: every filled cell has at least one element. A row may come from a
 // downloaded table, so a position that it lacks throws.
@@ -26,18 +30,13 @@ public:
     constexpr const T& back() const { return (*this)[_size - size_t(1)]; }
 
     constexpr const T& operator[](size_t position) const {
-        if (position >= _size) ThrowMissing(position);
+        if (position >= _size) detail::ThrowMissingElement(_size, position);
         return _data[position];
     }
 
     friend bool operator==(const CfgArray& a, const CfgArray& b) { return std::ranges::equal(a, b); }
 
 private:
-    [[noreturn]] void ThrowMissing(size_t position) const {
-        throw std::out_of_range("a config array of " + std::to_string(_size) + " has no element " +
-                                std::to_string(position));
-    }
-
     const T* _data = nullptr;
     uint32_t _size = 0;
 };

@@ -10,6 +10,8 @@
 
 namespace game {
 
+BaseView::BaseView() = default;
+
 using engine::Args;
 using engine::Clock;
 using engine::Task;

@@ -18,11 +18,11 @@ namespace game {
 // The look of a window: it finds the parts of its UI package by name, binds their clicks and fills them. Derive from
 // ViewOf, see framework/ui/Window.h.
 //
-// The content exists from OnCreated on, and is visible from OnOpened on. Parts named "ResBar" and "BottomBar" keep clear
-// of the screen's notches by themselves.
+// The content exists from OnCreated on, and is visible from OnOpened on. Parts named "ResBar" and "BottomBar" keep
+// clear of the screen's notches by themselves.
 class BaseView : public engine::Window, public IUILife {
 public:
-    BaseView() = default;
+    BaseView();
     ~BaseView() override;
 
     // Called once, before anything else: `SetConfig("MailWin", UILayer::PopWin, CacheTime::Once);`

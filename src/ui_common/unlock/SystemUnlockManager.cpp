@@ -59,6 +59,9 @@ std::string Hint(const SystemUnlockStruct& unlock) {
 
 }   // namespace
 
+SystemUnlockManager::SystemUnlockManager() = default;
+SystemUnlockManager::~SystemUnlockManager() = default;
+
 const engine::OrderedMap<PlayerSystemUnlock, const SystemUnlockCfg*>& SystemUnlockManager::AllSystemUnlockCfgDict() {
     if (!_allSystemUnlockCfgDict.empty()) return _allSystemUnlockCfgDict;
     for (const SystemUnlockCfg& row : TableManager::Ins().GetTable<SystemUnlockCfg>()) {

@@ -23,6 +23,9 @@ struct SystemUnlockStruct {
 //     if (!SystemUnlockManager::Ins().CheckOrTell(PlayerSystemUnlock::Shop)) return;
 class SystemUnlockManager final : public BaseManager<SystemUnlockManager> {
 public:
+    SystemUnlockManager();
+    ~SystemUnlockManager() override;
+
     void Init() override { RefreshUnPopFuncUnlockState(); }
     void EnterScene(BaseScene*) override { RefreshUnPopFuncUnlockState(); }
 
