@@ -1,9 +1,10 @@
-// pack_tables TABLES: checks every table of the folder, and writes those of a faultless folder enciphered into the
-// content folder of this build, as TableEncryption/<Table>.bytes.
+// pack_tables TABLES: adds the rows of the calendars and checks every table of the folder. If nothing is wrong, it
+// writes the tables enciphered into the content folder of this build, as TableEncryption/<Table>.bytes.
 #include "engine/json/Json.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/table/CryptoUtility.h"
 #include "tools/Files.h"
+#include "tools/tables/Calendar.h"
 #include "tools/tables/References.h"
 
 #include <pugixml.hpp>
@@ -16,13 +17,22 @@ namespace fs = std::filesystem;
 
 namespace {
 
-tools::TableFiles ReadTables(const fs::path& folder, std::vector<tools::Fault>& faults) {
+tools::Calendars ReadCalendars(const fs::path& folder) {
+    tools::Calendars calendars;
+    for (const auto& entry : fs::directory_iterator(folder))
+        if (const fs::path& file = entry.path(); file.extension() == ".calendar")
+            calendars.Add(file.stem().string(), file.string(), tools::ReadFile(file));
+    return calendars;
+}
+
+tools::TableFiles ReadTables(const fs::path& folder, tools::Calendars& calendars, std::vector<tools::Fault>& faults) {
     tools::TableFiles tables;
     for (const auto& entry : fs::directory_iterator(folder)) {
         const fs::path& file = entry.path();
         if (file.extension() != ".csv") continue;
-        tables.push_back(
-            std::make_unique<tools::TableFile>(file.string(), file.stem().string(), tools::ReadFile(file), faults));
+        const std::string name = file.stem().string();
+        std::string text = calendars.Extend(name, file.string(), tools::ReadFile(file), faults);
+        tables.push_back(std::make_unique<tools::TableFile>(file.string(), name, std::move(text), faults));
     }
     return tables;
 }
@@ -77,11 +87,13 @@ void WriteTables(const tools::TableFiles& tables, const game::BuildSettings& set
 
 int Pack(const fs::path& tableFolder) {
     std::vector<tools::Fault> faults;
-    tools::TableFiles tables = ReadTables(tableFolder, faults);
+    tools::Calendars calendars = ReadCalendars(tableFolder);
+    tools::TableFiles tables = ReadTables(tableFolder, calendars, faults);
     tables.push_back(ListPictures(tableFolder.parent_path() / "pictures", faults));
     tables.push_back(ListTemplates(tableFolder.parent_path(), faults));
     const fs::path references = tableFolder / "references.txt";
     CheckReferences(references.string(), tools::ReadFile(references), tables, faults);
+    calendars.PlaceFaults(faults);
     for (const tools::Fault& fault : faults) std::cerr << fault.Message() << '\n';
     if (!faults.empty()) return 1;
     tables.resize(tables.size() - 2);   // pictures and templates are packed as they are

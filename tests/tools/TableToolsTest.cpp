@@ -1,3 +1,4 @@
+#include "tools/tables/Calendar.h"
 #include "tools/tables/References.h"
 
 #include <gtest/gtest.h>
@@ -80,4 +81,48 @@ TEST(TableTools, RowsThatLeadBackToThemselves) {
     EXPECT_EQ(FaultsOf(tables, "Drop(Type=2).Content -> Drop.Bag without loops"),
               "Drop.csv:6:8: error: Content: \"10\" leads back to itself\n");
     EXPECT_EQ(FaultsOf(tables, "Drop(Type=2).Content -> Drop.Bag"), "");
+}
+
+TEST(TableTools, CalendarsGenerateTheRowsOfEachPeriod) {
+    Calendars calendars;
+    calendars.Add("Season", "Season.calendar",
+                  "# seasons\nevery 28 days from 202802020830 until 202803290830 then 900 days\n"
+                  "{n}^{start}^{days}^{red,blue}\n\nevery 1 days from 203112310000 until 203201010001\n"
+                  "{n+10}^{start}^{days}^{,x}");
+    calendars.Add("Reward", "Reward.calendar", "like Season\n{n}01\n# between\n{n}02\n");
+    std::vector<Fault> faults;
+    EXPECT_EQ(calendars.Extend("Season", "Season.csv", "head\n", faults),
+              "head\n1^202802020830^28^red\n2^202803010830^28^blue\n3^202803290830^900^red\n"
+              "11^203112310000^1^\n12^203201010000^1^x\n");
+    EXPECT_EQ(calendars.Extend("Reward", "Reward.csv", "head", faults),
+              "head\n101\n102\n201\n202\n301\n302\n401\n402\n501\n502\n");
+    EXPECT_EQ(calendars.Extend("Hero", "Hero.csv", "head\n", faults), "head\n");
+    EXPECT_TRUE(faults.empty());
+}
+
+TEST(TableTools, FaultsOfACalendarNameItsLineOnce) {
+    const std::string weekly = "every 7 days from 202601010000 until 202603010000\n";
+    const std::pair<std::string, std::string> cases[] = {
+        {"1^1", "1:1: error: expected a schedule: \"every ...\" or \"like ...\""},
+        {"every 0 days from 202601010000 until 202603010000", "1:1: error: a period lasts 1 to 24855 days"},
+        {"every 7 days from 202602300000 until 202603010000",
+         "1:1: error: expected a time as yyyyMMddHHmm, found \"202602300000\""},
+        {"like Nothing", "1:1: error: Nothing has no schedule of its own"},
+        {weekly + "{n}^{m}", "2:1: error: unknown field {m}"},
+        {weekly + "{n}^{1", "2:1: error: a { is never closed"},
+        {weekly + "\n{n}^x", "3:1: error: Next: expected a whole number, found \"x\""},
+        {weekly + "{n}^{1,77}", "2:1: error: Next: there is no \"77\" in Season"},
+    };
+    for (const auto& [text, expected] : cases) {
+        Calendars calendars;
+        calendars.Add("Season", "Season.calendar", text);
+        std::vector<Fault> faults;
+        const std::string rows = calendars.Extend("Season", "Season.csv", "ID^Next\nint^int\n500^\n", faults);
+        TableFiles tables;
+        tables.push_back(std::make_unique<TableFile>("Season.csv", "Season", rows, faults));
+        if (faults.empty()) CheckReferences("references.txt", "Season.Next -> Season", tables, faults);
+        calendars.PlaceFaults(faults);
+        ASSERT_EQ(faults.size(), 1u) << text;
+        EXPECT_EQ(faults[0].Message(), "Season.calendar:" + expected);
+    }
 }
