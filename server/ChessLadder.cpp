@@ -17,8 +17,9 @@ constexpr size_t shownPlayers = 100;
 struct ChessScore {
     int64_t Points = 0;
     std::vector<int64_t> Battles;   // when they were settled: the game may report one again
+    int Area = 0;                   // at the last battle: the player may choose another for the next season
 };
-RECORD(ChessScore, Points, Battles)
+RECORD(ChessScore, Points, Battles, Area)
 using ChessScores = OrderedMap<std::string, ChessScore>;
 
 struct PlayerPlace {
@@ -43,6 +44,12 @@ using Areas = OrderedMap<std::string, int>;
 constexpr const char* areasName = "chess/areas";
 std::string SeasonName(const Request& request) { return "chess/" + std::to_string(request.Number("tag")); }
 
+// The area that the player's points of this season count for.
+int AreaOf(const std::string& player, const ChessScores& scores, const Areas& areas) {
+    const ChessScore* score = scores.Find(player);
+    return score && score->Area != 0 ? score->Area : areas.Get(player);
+}
+
 // The best first; who got there earlier stays ahead.
 template <class Place>
 void Rank(std::vector<Place>& places) {
@@ -53,7 +60,7 @@ void Rank(std::vector<Place>& places) {
 std::vector<PlayerPlace> PlayersOf(int area, const ChessScores& scores, const Areas& areas) {
     std::vector<PlayerPlace> places;
     for (const auto& [player, score] : scores) {
-        if (areas.Get(player) != area) continue;
+        if (AreaOf(player, scores, areas) != area) continue;
         PlayerPlace place;
         place.rank_value = score.Points;
         place.frid = player;
@@ -67,7 +74,7 @@ std::vector<AreaPlace> RankAreas(const ChessScores& scores, const Areas& areas, 
     OrderedMap<int, int64_t> sums;
     for (const int area : world.Areas()) sums[area] = 0;
     for (const auto& [player, score] : scores)
-        if (const int area = areas.Get(player); area != 0) sums[area] += score.Points;
+        if (const int area = AreaOf(player, scores, areas); area != 0) sums[area] += score.Points;
     std::vector<AreaPlace> places;
     for (const auto& [area, sum] : sums) places.push_back({sum, 0, area});
     Rank(places);
@@ -123,14 +130,15 @@ std::string AddChessPoints(Store::Texts& texts, const Request& request, World&) 
     const int64_t points = request.Number("rank_value"), battle = request.Number("check_time");
     if (points != int(points)) throw BadRequest(400, "rank_value is too large");
     auto scores = texts.Read<ChessScores>(SeasonName(request));
+    const auto areas = texts.Read<Areas>(areasName);
     ChessScore& score = scores[player];
     if (std::ranges::find(score.Battles, battle) == score.Battles.end()) {
         score.Points += points;
         score.Battles.push_back(battle);
+        score.Area = areas.Get(player);
         texts.Write(SeasonName(request), scores);
     }
-    const auto areas = texts.Read<Areas>(areasName);
-    const PlayerPlace place = PlaceOf(player, PlayersOf(areas.Get(player), scores, areas));
+    const PlayerPlace place = PlaceOf(player, PlayersOf(AreaOf(player, scores, areas), scores, areas));
     JsonWriter data;
     data.BeginObject().Key("rank_value").Write(place.rank_value).Key("rank").Write(place.rank);
     return data.EndObject().Take();
@@ -139,7 +147,7 @@ std::string AddChessPoints(Store::Texts& texts, const Request& request, World&) 
 std::string GetChessBoards(Store::Texts& texts, const Request& request, World& world) {
     const auto scores = texts.Read<ChessScores>(SeasonName(request));
     const auto areas = texts.Read<Areas>(areasName);
-    std::vector<PlayerPlace> players = PlayersOf(areas.Get(request.Player()), scores, areas);
+    std::vector<PlayerPlace> players = PlayersOf(AreaOf(request.Player(), scores, areas), scores, areas);
     const PlayerPlace own = PlaceOf(request.Player(), players);
     if (players.size() > shownPlayers) players.resize(shownPlayers);
     AddNames(players, texts);

@@ -5,6 +5,7 @@
 #include "battle/RegisterBattle.h"
 #include "battle/core/BattleHooks.h"
 #include "data/RegisterData.h"
+#include "features/chess/RegisterChess.h"
 #include "features/hero/RegisterHero.h"
 #include "features/ladder/RegisterLadder.h"
 #include "features/level/RegisterLevel.h"
@@ -36,6 +37,7 @@ void RegisterFeatures() {
     RegisterHero();
     RegisterLevel();
     RegisterLadder();
+    RegisterChess();
     RegisterProgress();
     RegisterShop();
 }

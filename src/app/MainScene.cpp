@@ -4,6 +4,7 @@
 #include "data/player/SettingData.h"
 #include "data/save/ServerDataManager.h"
 #include "engine/ui/UiPackage.h"
+#include "features/chess/ChessManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/asset/SimCacheManager.h"
 #include "framework/define/CommonConfig.h"
@@ -48,6 +49,7 @@ void Open(std::string_view window, engine::Args args = {}) {
 }
 
 void Reopen(OpenSimState state) {
+    if (state == OpenSimState::AutoChess) return ChessManager::Ins().EnterChess();
     for (const ReopenedWindow& window : reopenedWindows)
         if (window.State == state) Open(window.Window, window.Tab ? engine::Args{window.Tab} : engine::Args());
 }

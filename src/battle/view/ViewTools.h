@@ -27,6 +27,7 @@ struct PlayerBadge {
     static PlayerBadge OfPlayer();
     static PlayerBadge OfOpponent();
     static PlayerBadge Of(const Combatant& combatant);
+    static PlayerBadge OfIcons(int avatarId, int frameId);   // unknown ids give the default pictures
 
     void ShowOn(engine::UiComponent& avatar) const;   // an <Avatar>
 };

@@ -75,16 +75,25 @@ void CardSalePresenter::Buy(Duration duration) {
     PayTool::Pay(MonthCardTool::GetCardCfg(Type, duration).PriceId[1], std::to_string(int(duration)), *this);
 }
 
+void CardSaleView::FillPlan(UiComponent& plan, const MonthlyCardCfg& card) {
+    plan.Get("text_class").SetTitle(Text(card.TitleKey));
+    plan.Get("loader_gift").SetIcon(IconOf(card.BuyReward[0]));
+    plan.Get("text_info").SetTitle(fmt::format("+{}", card.BuyReward[1]));
+    plan.Get("btn").SetTitle(PayTool::PriceText(card.PriceId[1]));
+}
+
+void CardSaleView::FillStatus(UiComponent& status, bool isActive, std::string_view whatIsLeft) {
+    status.GetController("state").SetIndex(isActive);
+    status.Get("text_active").SetTitle(Text(isActive ? "R7_Vip_Tip2" : "R7_Vip_Tip1"));
+    status.Get("text_countdown").SetTitle(whatIsLeft);
+}
+
 void CardSaleView::OnCreated() {
     CloseOnClick("btn_mask");
     CloseOnClick("action/btn_close");
     for (const Plan& plan : plans) {
-        const MonthlyCardCfg& row = MonthCardTool::GetCardCfg(Presenter().Type, plan.Length);
         auto& label = Part<UiComponent>(plan.Part);
-        label.Get("text_class").SetTitle(Text(row.TitleKey));
-        label.Get("loader_gift").SetIcon(IconOf(row.BuyReward[0]));
-        label.Get("text_info").SetTitle(fmt::format("+{}", row.BuyReward[1]));
-        label.Get("btn").SetTitle(PayTool::PriceText(row.PriceId[1]));
+        FillPlan(label, MonthCardTool::GetCardCfg(Presenter().Type, plan.Length));
         OnClick(label.Get("btn"), &CardSalePresenter::Buy, plan.Length);
     }
 }
@@ -93,12 +102,9 @@ void CardSaleView::RefreshState() {
     const int64_t deadline = MonthCardTool::GetDeadline(Presenter().Type);
     const int64_t seconds = std::max<int64_t>(0, deadline - CommonTools::GetUtcTimeStamp());
     if (std::exchange(_shownSeconds, seconds) == seconds) return;
-    auto& status = Part<UiComponent>("action/status");
-    status.GetController("state").SetIndex(seconds > 0);
-    status.Get("text_active").SetTitle(Text(seconds > 0 ? "R7_Vip_Tip2" : "R7_Vip_Tip1"));
-    status.Get("text_countdown")
-        .SetTitle(deadline == MonthCardTool::ForeverDeadline ? Text("VIP_btn_03")
-                                                             : CommonTools::GetRemainFormatTime(seconds));
+    const bool isForever = deadline == MonthCardTool::ForeverDeadline;
+    FillStatus(Part<UiComponent>("action/status"), seconds > 0,
+               isForever ? Text("VIP_btn_03") : CommonTools::GetRemainFormatTime(seconds));
 }
 
 void MonthCardView::OnCreated() {

@@ -29,6 +29,10 @@ public:
 
 class CardSaleView : public ViewOf<CardSalePresenter> {
 public:
+    // The parts of the component MonthCardWin.Sale, which the chess VIP window is built from as well.
+    static void FillPlan(engine::UiComponent& plan, const MonthlyCardCfg& card);
+    static void FillStatus(engine::UiComponent& status, bool isActive, std::string_view whatIsLeft);
+
     void OnCreated() override;
     void OnOpened() override { RefreshState(); }
     void OnUpdate(float) override { RefreshState(); }

@@ -1,0 +1,164 @@
+#include "features/chess/ChessManager.h"
+
+#include "data/blocks/ChessData.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/core/Log.h"
+#include "features/chess/ChessWindow.h"
+#include "features/chess/SelectAreaWindow.h"
+#include "features/system/mail/MailManager.h"
+#include "framework/language/Text.h"
+#include "framework/table/Rows.h"
+#include "framework/window/WaittingWindow.h"
+#include "net/ServiceManager.h"
+#include "tables/AutoChessRewardCfg.h"
+#include "ui_common/dialogs/Tips.h"
+#include "ui_common/rewards/RewardTools.h"
+
+namespace game {
+
+using engine::Task;
+
+namespace {
+
+ChessService& Service() { return *ServiceManager::Ins().GetService<ChessService>(); }
+
+// Logs a failure and returns false. After a success, awaiting the request again gives its result at once.
+template <class Reply>
+Task<bool> Succeeds(Task<Reply>& request) {
+    try {
+        co_await request;
+        co_return true;
+    } catch (const std::exception& error) {
+        engine::Log(engine::LogLevel::Error, error.what());
+        co_return false;
+    }
+}
+
+// The same behind the waiting window, with a tip on failure.
+template <class Reply>
+Task<bool> LetPlayerWait(Task<Reply>& request) {
+    ShowWindow<WaittingPresenter>();
+    const bool isAnswered = co_await Succeeds(request);
+    HideWindow<WaittingPresenter>();
+    if (!isAnswered) SimTools::ShowStringTipHud("Tips_network_error_1");
+    co_return isAnswered;
+}
+
+Task<> IgnoreResult(Task<bool> task) { co_await task; }
+
+// Counted from 1 by the order of the list; 0 if the area isn't in it.
+int PlaceOfArea(const std::vector<ChessAreaRankItem>& areas, int areaId) {
+    for (size_t place = areas.size(); place > 0; --place)
+        if (areas[place - 1].area == areaId) return int(place);
+    return 0;
+}
+
+void MailReward(EChessRankType group, int place) {
+    for (const AutoChessRewardCfg& band : AllRows<AutoChessRewardCfg>()) {
+        if (band.Group != int(group) || !ChessManager::IsInBand(band, place)) continue;
+        std::vector<Mail::Item> items;
+        for (const RewardShow& reward : RewardTools::GetRewardsByBagIDNew(band.Reward))
+            items.push_back({reward.Id, reward.Number});
+        return MailManager::Ins().CreateLocalMailFromID(band.EmailID, std::move(items), {std::to_string(place)});
+    }
+}
+
+void ClearSeason() {
+    ChessData& chess = GetData<ChessData>();
+    chess.JoinSeasonID = 0;
+    chess.CurArenaId = 0;
+    chess.TotalPoint = 0;
+    GetData<PlayerDB>().AutoChessCupNum = 0;
+}
+
+// All in one frame, so that the mails and the cleared season are saved together.
+void Settle(const ChessService::RankList& boards) {
+    const int areaPlace = PlaceOfArea(boards.area_rank_list, GetData<ChessData>().CurArenaId);
+    ClearSeason();
+    if (boards.rank < 1) return;
+    MailReward(EChessRankType::Area, boards.rank);
+    MailReward(EChessRankType::Global, areaPlace);
+}
+
+}   // namespace
+
+void ChessManager::EnterScene(BaseScene*) { Spawn(_life, CheckAndSettleSeason()); }
+
+bool ChessManager::IsDuringSeason() {
+    CurrentSeasonCfg = FindCurrentSeasonCfg();
+    return CurrentSeasonCfg != nullptr;
+}
+
+const AutoChessSeasonCfg* ChessManager::FindCurrentSeasonCfg() { return _calendar.FindRunning(); }
+const AutoChessSeasonCfg* ChessManager::FindNextCloseSeasonCfg() { return _calendar.FindRunningOrNext(); }
+const AutoChessSeasonCfg* ChessManager::FindPrevCloseSeasonCfg() { return _calendar.FindLastStarted(); }
+
+bool ChessManager::IsInBand(const AutoChessRewardCfg& band, int place) {
+    return band.Rank.size() == 2 && band.Rank[0] <= place && place <= band.Rank[1];
+}
+
+Task<bool> ChessManager::CheckAndEnterChess() {
+    if (!IsDuringSeason()) {
+        SimTools::ShowStringTipHud(Tip{.Content = Text("不在赛季期间")});
+        co_return false;
+    }
+    ChessData& chess = GetData<ChessData>();
+    if (chess.JoinSeasonID == 0) chess.JoinSeasonID = CurrentSeasonCfg->ID;
+    if (chess.CurArenaId >= 1) {
+        ShowWindow<ChessPresenter>();
+        co_return false;
+    }
+
+    Task<int> request = Service().GetArea();
+    const bool isAnswered = co_await LetPlayerWait(request);
+    if (!isAnswered) co_return false;
+    const int proposed = co_await request;
+    ShowWindow<ChessPresenter>();
+    ShowWindow<SelectAreaPresenter>(proposed);
+    co_return true;
+}
+
+void ChessManager::EnterChess() { Spawn(_life, IgnoreResult(CheckAndEnterChess())); }
+
+Task<bool> ChessManager::ChooseArea(int areaId) {
+    Task<> request = Service().SetArea(areaId);
+    const bool isAccepted = co_await LetPlayerWait(request);
+    if (isAccepted) GetData<ChessData>().CurArenaId = areaId;
+    co_return isAccepted;
+}
+
+Task<std::optional<ChessService::RankList>> ChessManager::FetchBoards() {
+    if (!IsDuringSeason()) co_return std::nullopt;
+    Task<ChessService::RankList> request = Service().GetRankList(ChessCalendar::StartOf(*CurrentSeasonCfg));
+    const bool isAnswered = co_await LetPlayerWait(request);
+    if (!isAnswered) co_return std::nullopt;
+    const ChessService::RankList boards = co_await request;
+    co_return boards;
+}
+
+bool ChessManager::ShouldSeasonSettlement() {
+    const int joined = GetData<ChessData>().JoinSeasonID;
+    return joined != 0 && (!IsDuringSeason() || CurrentSeasonCfg->ID != joined);
+}
+
+// If the server fails, nothing changes and the next scene entry tries again.
+Task<> ChessManager::CheckAndSettleSeason() {
+    if (_isSettling || !ShouldSeasonSettlement()) co_return;
+    const auto* joined = FindRow<AutoChessSeasonCfg>(GetData<ChessData>().JoinSeasonID);
+    if (!joined) {
+        ClearSeason();
+        co_return;
+    }
+
+    _isSettling = true;
+    Task<ChessService::RankList> request = Service().GetRankList(ChessCalendar::StartOf(*joined));
+    const bool isAnswered = co_await Succeeds(request);
+    _isSettling = false;
+    if (!isAnswered) co_return;
+    const ChessService::RankList boards = co_await request;
+    Settle(boards);
+    co_await MailManager::Ins().RefreshMailList();   // for the mailbox's red dot
+}
+
+}   // namespace game

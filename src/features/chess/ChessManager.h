@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/core/Life.h"
+#include "engine/core/Task.h"
+#include "features/ladder/SeasonCalendar.h"
+#include "framework/manager/BaseManager.h"
+#include "net/ChessService.h"
+#include "tables/AutoChessSeasonCfg.h"
+
+#include <optional>
+
+namespace game {
+
+struct AutoChessRewardCfg;
+
+// The server knows a chess season by its start.
+using ChessCalendar = SeasonCalendar<AutoChessSeasonCfg>;
+
+// Auto-chess outside the battle. It knows the running chess season, lets the player join it with an area, and mails his
+// rewards at the first scene entry after its end. The player's standing is in ChessData.
+class ChessManager final : public BaseManager<ChessManager> {
+public:
+    void EnterScene(BaseScene* scene) override;
+
+    // Stores the running season in CurrentSeasonCfg and returns whether there is one.
+    bool IsDuringSeason();
+    const AutoChessSeasonCfg* CurrentSeasonCfg = nullptr;
+
+    // These return null if there is no such season.
+    const AutoChessSeasonCfg* FindCurrentSeasonCfg();
+    const AutoChessSeasonCfg* FindNextCloseSeasonCfg();   // the running one, or else the next to begin
+    const AutoChessSeasonCfg* FindPrevCloseSeasonCfg();   // the last one that has begun
+
+    static bool IsInBand(const AutoChessRewardCfg& band, int place);
+
+    // Opens the chess window, and over it the choice of an area if the player has none in this season. Returns true
+    // only in that second case.
+    engine::Task<bool> CheckAndEnterChess();
+    void EnterChess();   // the same, for callers that don't wait
+
+    // The player waits for these two, and gets a tip if they fail.
+    static engine::Task<bool> ChooseArea(int areaId);
+    engine::Task<std::optional<ChessService::RankList>> FetchBoards();   // nothing outside a season
+
+    bool ShouldSeasonSettlement();
+
+private:
+    engine::Task<> CheckAndSettleSeason();
+
+    ChessCalendar _calendar;
+    bool _isSettling = false;
+    engine::Life _life;
+};
+
+// The two leaderboards, and the AutoChessRewardCfg::Group of their rewards.
+enum class EChessRankType { Area = 1, Global = 2 };
+
+}   // namespace game

@@ -1,0 +1,346 @@
+// Auto-chess outside the battle, against the real server.
+#include "battle/XScene.h"
+#include "data/blocks/ChessData.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/PlayerManager.h"
+#include "data/save/LocalDataManager.h"
+#include "data/save/ServerDataManager.h"
+#include "engine/ui/List.h"
+#include "features/chess/ChessAreas.h"
+#include "features/chess/ChessMatchWindows.h"
+#include "features/chess/ChessRankWindows.h"
+#include "features/chess/ChessVipWindow.h"
+#include "features/chess/ChessWindow.h"
+#include "features/chess/SelectAreaWindow.h"
+#include "features/ladder/LadderHooks.h"
+#include "features/system/mail/MailManager.h"
+#include "framework/language/Text.h"
+#include "framework/scene/SceneManager.h"
+#include "framework/time/TimeManager.h"
+#include "framework/window/WaittingWindow.h"
+#include "net/MatchDataManager.h"
+#include "net/ServiceManager.h"
+#include "support/ExpectLog.h"
+#include "support/RoadDriver.h"
+#include "support/TempFolder.h"
+#include "tables/AutoChessRewardCfg.h"
+#include "ui_common/city/MainTagWindow.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
+
+#include <gtest/gtest.h>
+
+using namespace game;
+using namespace std::chrono_literals;
+using engine::List;
+using engine::UiComponent;
+using server::Fault;
+
+namespace {
+
+ChessData& Chess() { return GetData<ChessData>(); }
+PlayerDB& Player() { return GetData<PlayerDB>(); }
+const AutoChessSeasonCfg& Season() { return *ChessManager::Ins().FindCurrentSeasonCfg(); }
+
+Fault Answer(std::string path, std::string body, int times = 0) {
+    return {.What = Fault::Kind::Instead, .Path = "/api/auto_chess/" + path, .Times = times, .Status = 200, .Body = body};
+}
+Fault AnswerData(std::string path, const std::string& data) {
+    return Answer(path, R"({"status":"success","data":)" + data + "}");
+}
+Fault Nonsense(std::string path, int times = 0) { return Answer(path, R"({"status":"success","data":{}})", times); }
+constexpr const char* nonsenseLog = "the reply's data has no proper";
+
+template <class Presenter, class Kind = UiComponent>
+Kind& PartOf(std::string_view path) {
+    return GetWindow<Presenter>()->View().template Part<Kind>(path);
+}
+template <class Presenter>
+UiComponent& RowOf(std::string_view list, int index) {
+    return dynamic_cast<UiComponent&>(*PartOf<Presenter, List>(list).ItemAt(index));
+}
+
+// A player who has reached the level for auto-chess and is in the city.
+class ChessPlayer : public RoadDriver {
+public:
+    explicit ChessPlayer(std::filesystem::path device = {}, std::string name = {}) : RoadDriver(device, name) {
+        EnterCity();
+        Player().Lv = 5;
+        SystemUnlockManager::Ins().RefreshUnPopFuncUnlockState();
+    }
+
+    void Press(const std::string& path) {
+        Step(0.6s);
+        Tap(path);
+    }
+    template <class Presenter>
+    void Press(const std::string& path) {
+        Press(path);
+        WaitFor<Presenter>();
+        Step(0.1s);
+    }
+
+    void Join(int area) {
+        Press<SelectAreaPresenter>("MainTagWin/com_tag/btn4");
+        RowOf<SelectAreaPresenter>("ActMain/list", area - 1).FireClick();
+        Press("SelectAreaWin/ActMain/btn_sure");
+        WaitUntil([] { return !Find<SelectAreaPresenter>() && !Find<WaittingPresenter>(); }, "the area");
+    }
+
+    // What the end of a game sends, and the profile by which others know the player.
+    void Score(int points) {
+        auto& service = *ServiceManager::Ins().GetService<ChessService>();
+        const auto report = service.UpdGroup(LadderHooks::Ins().ChessSeasonStart().value(), points, ++_games);
+        Chess().TotalPoint = Chess().TotalPoint + points;
+        Player().AutoChessCupNum = Player().AutoChessCupNum + points;
+        MatchDataManager::Ins().RefreshSelfData();
+        const engine::Task<bool> saved = ServerDataManager::Ins().SaveAndWait();
+        WaitUntil([&] { return report.IsDone() && saved.IsDone(); }, "the server to have the score");
+    }
+
+    void EndSeason() {
+        TimeManager::SetSeconds(ChessCalendar::EndOf(GetRow<AutoChessSeasonCfg>(Chess().JoinSeasonID)) + 60);
+    }
+    void AwaitSettlement() {
+        ChessManager::Ins().EnterScene(nullptr);
+        WaitUntil([] { return Chess().JoinSeasonID == 0; }, "the settlement");
+    }
+    void AwaitNetworkTip() {
+        WaitUntil([] { return TextOf("TipHud", "btn_tip") == Text("Tips_network_error_1"); }, "the tip");
+        WaitUntil([] { return !Find<WaittingPresenter>(); }, "the end of the wait");
+    }
+
+private:
+    int _games = 0;
+};
+
+std::vector<std::string> MailTexts() {
+    std::vector<std::string> texts;
+    for (const Mail& mail : GetData<MailData>().Mails.Get()) texts.push_back(mail.txt);
+    return texts;
+}
+
+}   // namespace
+
+TEST(ChessLeague, ASeasonRunsOnEveryDayAndEveryRankHasAReward) {
+    GameDriver game;
+    game.EnterCity();
+    for (int64_t day = CommonTools::FormatUtc8Time("202601011200"); day < CommonTools::FormatUtc8Time("203801011200");
+         day += engine::SecondsPerDay) {
+        TimeManager::SetSeconds(day);
+        ASSERT_TRUE(ChessManager::Ins().IsDuringSeason()) << day;
+        ASSERT_LT(day - ChessCalendar::StartOf(Season()), 28 * engine::SecondsPerDay) << day;
+    }
+    const int areas = int(ChessAreas::Ids().size());
+    for (const auto& [group, places] : {std::pair(1, 5000), std::pair(2, areas)})
+        for (int place = 1; place <= places; ++place) {
+            const auto pays = [group, place](const AutoChessRewardCfg& band) {
+                return band.Group == group && ChessManager::IsInBand(band, place);
+            };
+            ASSERT_EQ(std::ranges::count_if(AllRows<AutoChessRewardCfg>(), pays), 1) << group << " " << place;
+        }
+}
+
+TEST(ChessLeague, TheTabAsksForAnAreaUntilTheServerHasAcceptedOne) {
+    ChessPlayer game;
+    ExpectLog(nonsenseLog);
+    game.Server().Misbehave(Nonsense("get_area", 1));
+    game.Press("MainTagWin/com_tag/btn4");
+    game.AwaitNetworkTip();
+    EXPECT_FALSE(game.Find<ChessPresenter>());
+    EXPECT_EQ(Chess().JoinSeasonID, Season().ID);
+
+    game.Server().Misbehave(AnswerData("get_area", R"({"area":77})"));
+    game.Press<SelectAreaPresenter>("MainTagWin/com_tag/btn4");
+    EXPECT_EQ(RowOf<SelectAreaPresenter>("ActMain/list", 0).GetController("isSelect").Index(), 1);
+    for (const int area : ChessAreas::Ids())
+        EXPECT_TRUE(ChessAreas::FindIsland(PartOf<SelectAreaPresenter>("ActMain/area"), area)) << area;
+    RowOf<SelectAreaPresenter>("ActMain/list", 2).FireClick();
+    EXPECT_EQ(PartOf<SelectAreaPresenter>("ActMain/area/n3").GetController("state").Index(), 1);
+
+    game.Step(3s);
+    ExpectLog("closed for repairs");
+    game.Server().Misbehave(Answer("set_area", R"({"status":"fail","data":{"error_code":9,"error":"closed for repairs"}})", 1));
+    game.Press("SelectAreaWin/ActMain/btn_sure");
+    game.AwaitNetworkTip();
+    EXPECT_EQ(Chess().CurArenaId, 0);
+    game.Press("SelectAreaWin/ActMain/btn_sure");
+    game.WaitUntil([] { return !GetWindow<SelectAreaPresenter>(); }, "the choice to be accepted");
+    EXPECT_EQ(Chess().CurArenaId, 3);
+    EXPECT_EQ(game.TextOf("Chess", "comp_main/text_title"), Text(Season().NameKey));
+
+    game.Press("ChessWin/btn_return");
+    game.Step(0.2s);
+    EXPECT_EQ(GetWindow<MainTagPresenter>()->View().Current(), EMainBtnTag::Combat);
+    EXPECT_FALSE(game.Find<ChessPresenter>());
+    game.Press<ChessPresenter>("MainTagWin/com_tag/btn4");
+    EXPECT_FALSE(game.Find<SelectAreaPresenter>());
+    game.EndSeason();
+    game.Frame();
+    EXPECT_EQ(game.TextOf("Chess", "comp_main/text_time"), "");
+}
+
+TEST(ChessLeague, TwoPlayersOfOneMachineSeeEachOtherAndMeetInALobby) {
+    const TempFolder machine;
+    {
+        ChessPlayer anne(machine.Path(), "anne");
+        Player().NickName = "Anne";
+        anne.Join(2);
+        anne.Score(12'345);
+    }
+    ChessPlayer ben(machine.Path(), "ben");
+    Player().NickName = "Ben";
+    ben.Join(2);
+    ben.Score(30);
+    ben.Press<ChessRankAreaPresenter>("ChessWin/comp_main/btn_rank");
+    ASSERT_EQ((PartOf<ChessRankAreaPresenter, List>("rank_list").Count()), 2);
+    UiComponent& first = RowOf<ChessRankAreaPresenter>("rank_list", 0);
+    EXPECT_EQ(first.Get("name").Title(), "Anne");
+    EXPECT_EQ(first.Get("score").Title(), "12.3K");
+    EXPECT_EQ(RowOf<ChessRankAreaPresenter>("rank_list", 1).GetController("is_self").Index(), 1);
+
+    ben.Press<ChessRankRewardPresenter>("ChessRankAreaWin/btn_reward");
+    for (int band = 0; band < 4; ++band)
+        EXPECT_EQ(RowOf<ChessRankRewardPresenter>("act_main/rank_list", band).GetController("isSelf").Index(), band == 1);
+    ben.Press("ChessRankRewardWin/act_main/btn_close");
+    ben.Press<ChessRankGlobalPresenter>("ChessRankTagWin/BottomBar/btn_global");
+    EXPECT_FALSE(ben.Find<ChessRankAreaPresenter>());
+    EXPECT_EQ(RowOf<ChessRankGlobalPresenter>("rank_list", 0).Get("name").Title(), ChessAreas::NameOf(2));
+    ben.Press("ChessRankTagWin/BottomBar/btn_return");
+    ben.Step(0.2s);
+    EXPECT_FALSE(ben.Find<ChessRankGlobalPresenter>());
+
+    ben.Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
+    EXPECT_EQ(RowOf<ChessLoadingPresenter>("lobby/list_player", 0).Title(), "Ben");
+    EXPECT_EQ(RowOf<ChessLoadingPresenter>("lobby/list_player", 1).Title(), "Anne");
+    EXPECT_EQ(MatchDataManager::Ins().OpponentData()->uname, "Anne") << "the player isn't his own opponent";
+}
+
+TEST(ChessLeague, ASearchOutlastsAFailingServerAndACancelledOneLeavesNothing) {
+    ChessPlayer game;
+    game.Join(1);
+    const auto searches = [&] { return game.Server().Asked("/api/auto_chess/matching"); };
+    const auto cancel = [&] {
+        game.Press("ChessMatchWin/btn_cancel");
+        game.Step(7s);
+        EXPECT_FALSE(game.Find<ChessMatchPresenter>() || game.Find<ChessLoadingPresenter>());
+        EXPECT_FALSE(MatchDataManager::Ins().OpponentDataList);
+    };
+    game.Press<ChessMatchPresenter>("ChessWin/comp_main/btn_challeng");
+    game.WaitUntil([] { return MatchDataManager::Ins().OpponentDataList.has_value(); }, "the reply");
+    cancel();
+
+    for (const Fault::Kind kind : {Fault::Kind::Late, Fault::Kind::Silent}) {
+        game.Server().Misbehave({.What = kind, .Path = "/api/auto_chess/matching", .Times = 1, .LateMs = 1500});
+        game.Press<ChessMatchPresenter>("ChessWin/comp_main/btn_challeng");
+        cancel();
+    }
+
+    const int before = searches();
+    ExpectLog(nonsenseLog);
+    game.Server().Misbehave(Nonsense("matching", 2));
+    game.Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
+    EXPECT_EQ(searches(), before + 3);
+    EXPECT_TRUE(MatchDataManager::Ins().OpponentDataList);
+}
+
+TEST(ChessLeague, TheBoardsShowATipOrWhatLittleTheServerSent) {
+    ChessPlayer game;
+    game.Join(4);
+    ExpectLog(nonsenseLog);
+    game.Server().Misbehave(Nonsense("list", 1));
+    game.Press("ChessWin/comp_main/btn_rank");
+    game.AwaitNetworkTip();
+    EXPECT_FALSE(game.Find<ChessRankTagPresenter>());
+
+    game.Server().Misbehave(AnswerData("list", R"({"rank_value":0,"rank":0,"rank_list":[{"rank":1,"icon":999}],
+        "area_rank_list":[{"rank":1,"area":99},{"rank":2,"area":1}]})"));
+    game.Press<ChessRankAreaPresenter>("ChessWin/comp_main/btn_rank");
+    EXPECT_EQ(game.TextOf("ChessRankArea", "self_rank/no"), Text("ArenaLeaderboard_02"));
+    game.Press<ChessRankGlobalPresenter>("ChessRankTagWin/BottomBar/btn_global");
+    for (const int place : {1, 2, 3})
+        EXPECT_EQ(PartOf<ChessRankGlobalPresenter>("world/icon_no" + std::to_string(place)).IsVisible(), place == 2);
+    game.Press<ChessRankRewardPresenter>("ChessRankGlobalWin/btn_reward");
+    EXPECT_EQ(RowOf<ChessRankRewardPresenter>("act_main/rank_list", 0).GetController("isSelf").Index(), 0);
+}
+
+TEST(ChessLeague, ASilentServerEndsTheWaitForTheBoardsWithATip) {
+    ChessPlayer game;
+    game.Join(4);
+    ExpectLog("SILENT");
+    game.Server().Misbehave({.What = Fault::Kind::Silent, .Path = "/api/auto_chess/list"});
+    game.Press<WaittingPresenter>("ChessWin/comp_main/btn_rank");
+    game.Step(15s);
+    game.AwaitNetworkTip();
+    EXPECT_FALSE(game.Find<ChessRankTagPresenter>());
+}
+
+TEST(ChessLeague, ASeasonIsMailedOnceByTheRanksAtItsEnd) {
+    const TempFolder machine;
+    const auto playSeason = [&](const char* name, int area, int points) {
+        ChessPlayer game(machine.Path(), name);
+        game.Join(area);
+        game.Score(points);
+    };
+    playSeason("anne", 2, 50);
+    playSeason("ben", 2, 30);
+    playSeason("cleo", 5, 100);
+    {
+        ChessPlayer anne(machine.Path(), "anne");
+        anne.EndSeason();
+        anne.AwaitSettlement();
+        anne.Join(7);   // her old points stay where she earned them
+    }
+
+    const std::vector<std::string> expected = {Text("EMAIL_CHESS_PLAYER_TEXT", 2), Text("EMAIL_CHESS_AREA_TEXT", 2)};
+    {
+        ChessPlayer ben(machine.Path(), "ben");
+        ben.EndSeason();
+        ExpectLog(nonsenseLog);
+        ben.Server().Misbehave(Nonsense("list", 1));
+        ChessManager::Ins().EnterScene(nullptr);
+        ben.Step(1s);
+        EXPECT_EQ(Chess().TotalPoint, 30) << "a failure changes nothing";
+
+        ChessManager::Ins().EnterScene(nullptr);
+        ben.AwaitSettlement();
+        ben.Step(1s);
+        EXPECT_EQ(MailTexts(), expected);
+        EXPECT_EQ(Chess().CurArenaId + Chess().TotalPoint + Player().AutoChessCupNum, 0);
+        EXPECT_TRUE(MailManager::Ins().CheckRedDot());
+        const Mail& mail = GetData<MailData>().Mails->front();
+        EXPECT_TRUE(mail.forever);
+        EXPECT_EQ(mail.items.at(0).item_num,
+                  RewardTools::GetRewardsByBagIDNew(GetRow<AutoChessRewardCfg>(102).Reward).at(0).Number);
+    }
+    ChessPlayer ben(machine.Path(), "ben");
+    ben.Step(1s);
+    EXPECT_EQ(MailTexts(), expected);
+}
+
+TEST(ChessLeague, ASeasonWithoutAGameOrWithoutARowEndsWithoutMail) {
+    ChessPlayer game;
+    game.Join(1);
+    EXPECT_FALSE(ChessManager::Ins().ShouldSeasonSettlement());
+    game.EndSeason();
+    game.AwaitSettlement();
+    Chess().JoinSeasonID = 99'999;
+    Chess().CurArenaId = 3;
+    game.AwaitSettlement();
+    EXPECT_EQ(Chess().CurArenaId, 0);
+    EXPECT_TRUE(MailTexts().empty());
+}
+
+TEST(ChessLeague, ABoughtVipCardShowsInBothWindows) {
+    ChessPlayer game;
+    game.Join(1);
+    game.Press<ChessVipPresenter>("ChessWin/comp_main/vip");
+    game.Press<RewardPopPresenter>("ChessVipWin/action/btn_week/btn");
+    HideWindow<RewardPopPresenter>();
+    EXPECT_EQ(game.TextOf("ChessVip", "action/status/text_countdown"), Text("R7_Chess_19", 10));
+    game.Press("ChessVipWin/action/btn_close");
+    game.Step(0.2s);
+    EXPECT_EQ(game.TextOf("Chess", "comp_main/text_vip_remind"), Text("R7_Chess_08", 10));
+    EXPECT_FALSE(ChessVipPresenter::Delivery({171, "101"})) << "a card of another kind";
+}
