@@ -5,7 +5,6 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/input/Input.h"
 #include "engine/ui/Graph.h"
 #include "engine/ui/ProgressBar.h"
 #include "features/ladder/LadderHooks.h"
@@ -20,6 +19,7 @@
 #include "ui_common/city/CombatTab.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/hero/HeroLabel.h"
+#include "ui_common/rewards/BoxPreview.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/AssetPaths.h"
@@ -96,12 +96,14 @@ void MainLevelPresenter::OnChallengeClick() {
 
 void MainLevelPresenter::OnRankClick() { ShowWindow<R7RankPresenter>(); }
 
-void MainLevelPresenter::OnBoxClick(const MainLevelBoxStruct& box, engine::Vector2 position) {
+void MainLevelPresenter::OnBoxClick(const MainLevelBoxStruct& box, const engine::UiObject& button) {
     LevelData& levels = GetData<LevelData>();
     const bool isDue = box.State == TaskBoxState::Available && !levels.LevelBox->Has(box.Id);
     const auto rewards =
         RewardTools::GetRewardsByBagIDNew(box.DropId, TAEvents::NewResChangeReason::MainBoxReceive, 1, isDue);
-    if (!isDue) return View().ShowBoxReward(rewards, box.State, position);
+    if (!isDue)
+        return RewardTools::ShowBoxReward(View().Part<UiComponent>("comp_box_reward"),
+                                          RewardTools::RewardShowList2CommonItemsShowList(rewards), box.State, button);
     levels.UpdateLevelBox(box.Id);
     ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>(rewards);
 }
@@ -144,9 +146,7 @@ void MainLevelView::OnCreated() {
                              engine::Vector3{1, 1, 1} * upEffectScale);
 }
 
-void MainLevelView::OnUpdate(float) {
-    if (engine::Input::PointerWentDown()) Part("comp_box_reward").SetVisible(false);
-}
+void MainLevelView::OnUpdate(float) { RewardTools::HideBoxRewardOnTouch(Part("comp_box_reward")); }
 
 void MainLevelView::OnClosed() { Part("effect_up").SetVisible(false); }
 
@@ -207,24 +207,6 @@ void MainLevelView::UpdateSwitchBtn(int pageIndex) {
     const MainLevelRules::ArrowDots dots = MainLevelRules::GetArrowDots(pageIndex);
     Part("btn_left/reddot").SetVisible(dots.Left);
     Part("btn_right/reddot").SetVisible(dots.Right);
-}
-
-void MainLevelView::ShowBoxReward(const std::vector<RewardShow>& items, TaskBoxState state, engine::Vector2 position) {
-    constexpr float cellWidth = 130, margins = 20, lift = 100;
-    List& list = Part<List>("comp_box_reward/list_box_reward");
-    list.ReturnAll();
-    for (const RewardShow& reward : items) {
-        UiComponent& cell = list.TakeItem();
-        cell.Get("loader_icon").SetIcon(reward.Icon);
-        cell.Get("loader_quality").SetIcon(PathDF::Common + SimTools::GetFloorQualityBgIcon(reward.Quality));
-        cell.Get("text_num").SetTitle(std::to_string(reward.Number));
-        cell.Get("n3").SetVisible(state == TaskBoxState::Opened);
-    }
-    list.SetWidth(float(items.size()) * cellWidth);
-    engine::UiObject& panel = Part("comp_box_reward");
-    panel.SetWidth(list.Width() + margins);
-    panel.SetPosition(position.x, position.y - lift);
-    panel.SetVisible(true);
 }
 
 void MainLevelView::RenderChpaterItem(int index, UiComponent& item) {

@@ -28,7 +28,7 @@ public:
     void OnChallengeClick();
     void OnRankClick();
     // Pays a box that is due, and previews any other.
-    void OnBoxClick(const MainLevelBoxStruct& box, engine::Vector2 position);
+    void OnBoxClick(const MainLevelBoxStruct& box, const engine::UiObject& button);
 
 private:
     void RefreshCountdown();
@@ -54,7 +54,6 @@ public:
 
     void RefreshLevel(const std::vector<MainLevelNode>& levels, int highLightIndex);
     void UpdateSwitchBtn(int pageIndex);
-    void ShowBoxReward(const std::vector<RewardShow>& items, TaskBoxState state, engine::Vector2 position);
 
 private:
     void RenderChpaterItem(int index, engine::UiComponent& item);
