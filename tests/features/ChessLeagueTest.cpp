@@ -20,11 +20,14 @@
 #include "framework/window/WaittingWindow.h"
 #include "net/MatchDataManager.h"
 #include "net/ServiceManager.h"
+#include "net/sdk/LocalGameServices.h"
 #include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tables/AutoChessRewardCfg.h"
+#include "ui_common/city/BackToMainView.h"
 #include "ui_common/city/MainTagWindow.h"
+#include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
@@ -44,7 +47,8 @@ PlayerDB& Player() { return GetData<PlayerDB>(); }
 const AutoChessSeasonCfg& Season() { return *ChessManager::Ins().FindCurrentSeasonCfg(); }
 
 Fault Answer(std::string path, std::string body, int times = 0) {
-    return {.What = Fault::Kind::Instead, .Path = "/api/auto_chess/" + path, .Times = times, .Status = 200, .Body = body};
+    return {
+        .What = Fault::Kind::Instead, .Path = "/api/auto_chess/" + path, .Times = times, .Status = 200, .Body = body};
 }
 Fault AnswerData(std::string path, const std::string& data) {
     return Answer(path, R"({"status":"success","data":)" + data + "}");
@@ -66,6 +70,11 @@ class ChessPlayer : public RoadDriver {
 public:
     explicit ChessPlayer(std::filesystem::path device = {}, std::string name = {}) : RoadDriver(device, name) {
         EnterCity();
+        const auto declineOffers = [] {
+            PopUpTools::BackToMainView();
+            return !FuncPushManager::Ins().IsRunning();
+        };
+        WaitUntil(declineOffers, "the last pop-up");
         Player().Lv = 5;
         SystemUnlockManager::Ins().RefreshUnPopFuncUnlockState();
     }
@@ -161,7 +170,8 @@ TEST(ChessLeague, TheTabAsksForAnAreaUntilTheServerHasAcceptedOne) {
 
     game.Step(3s);
     ExpectLog("closed for repairs");
-    game.Server().Misbehave(Answer("set_area", R"({"status":"fail","data":{"error_code":9,"error":"closed for repairs"}})", 1));
+    game.Server().Misbehave(
+        Answer("set_area", R"({"status":"fail","data":{"error_code":9,"error":"closed for repairs"}})", 1));
     game.Press("SelectAreaWin/ActMain/btn_sure");
     game.AwaitNetworkTip();
     EXPECT_EQ(Chess().CurArenaId, 0);
@@ -202,7 +212,8 @@ TEST(ChessLeague, TwoPlayersOfOneMachineSeeEachOtherAndMeetInALobby) {
 
     ben.Press<ChessRankRewardPresenter>("ChessRankAreaWin/btn_reward");
     for (int band = 0; band < 4; ++band)
-        EXPECT_EQ(RowOf<ChessRankRewardPresenter>("act_main/rank_list", band).GetController("isSelf").Index(), band == 1);
+        EXPECT_EQ(RowOf<ChessRankRewardPresenter>("act_main/rank_list", band).GetController("isSelf").Index(),
+                  band == 1);
     ben.Press("ChessRankRewardWin/act_main/btn_close");
     ben.Press<ChessRankGlobalPresenter>("ChessRankTagWin/BottomBar/btn_global");
     EXPECT_FALSE(ben.Find<ChessRankAreaPresenter>());
@@ -212,8 +223,8 @@ TEST(ChessLeague, TwoPlayersOfOneMachineSeeEachOtherAndMeetInALobby) {
     EXPECT_FALSE(ben.Find<ChessRankGlobalPresenter>());
 
     ben.Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
-    EXPECT_EQ(RowOf<ChessLoadingPresenter>("lobby/list_player", 0).Title(), "Ben");
-    EXPECT_EQ(RowOf<ChessLoadingPresenter>("lobby/list_player", 1).Title(), "Anne");
+    EXPECT_EQ(RowOf<ChessLoadingPresenter>("lobby/list_player", 0).Get("name").Title(), "Ben");
+    EXPECT_EQ(RowOf<ChessLoadingPresenter>("lobby/list_player", 1).Get("name").Title(), "Anne");
     EXPECT_EQ(MatchDataManager::Ins().OpponentData()->uname, "Anne") << "the player isn't his own opponent";
 }
 
@@ -265,13 +276,17 @@ TEST(ChessLeague, TheBoardsShowATipOrWhatLittleTheServerSent) {
     EXPECT_EQ(RowOf<ChessRankRewardPresenter>("act_main/rank_list", 0).GetController("isSelf").Index(), 0);
 }
 
-TEST(ChessLeague, ASilentServerEndsTheWaitForTheBoardsWithATip) {
+TEST(ChessLeague, TheBoardsAreAskedForAgainWhileThePlayerWaits) {
     ChessPlayer game;
     game.Join(4);
-    ExpectLog("SILENT");
-    game.Server().Misbehave({.What = Fault::Kind::Silent, .Path = "/api/auto_chess/list"});
+    game.Server().Misbehave({.What = Fault::Kind::Silent, .Path = "/api/auto_chess/list", .Times = 1});
     game.Press<WaittingPresenter>("ChessWin/comp_main/btn_rank");
-    game.Step(15s);
+    EXPECT_TRUE(game.WaitFor<ChessRankAreaPresenter>());
+    game.Press("ChessRankTagWin/BottomBar/btn_return");
+
+    ExpectLog("[NetworkError]");
+    game.Server().Misbehave({.What = Fault::Kind::CutOff, .Path = "/api/auto_chess/list"});
+    game.Press("ChessWin/comp_main/btn_rank");
     game.AwaitNetworkTip();
     EXPECT_FALSE(game.Find<ChessRankTagPresenter>());
 }
@@ -293,7 +308,9 @@ TEST(ChessLeague, ASeasonIsMailedOnceByTheRanksAtItsEnd) {
         anne.Join(7);   // her old points stay where she earned them
     }
 
-    const std::vector<std::string> expected = {Text("EMAIL_CHESS_PLAYER_TEXT", 2), Text("EMAIL_CHESS_AREA_TEXT", 2)};
+    const auto expected = [] {
+        return std::vector{Text("EMAIL_CHESS_PLAYER_TEXT", 2), Text("EMAIL_CHESS_AREA_TEXT", 2)};
+    };
     {
         ChessPlayer ben(machine.Path(), "ben");
         ben.EndSeason();
@@ -306,7 +323,7 @@ TEST(ChessLeague, ASeasonIsMailedOnceByTheRanksAtItsEnd) {
         ChessManager::Ins().EnterScene(nullptr);
         ben.AwaitSettlement();
         ben.Step(1s);
-        EXPECT_EQ(MailTexts(), expected);
+        EXPECT_EQ(MailTexts(), expected());
         EXPECT_EQ(Chess().CurArenaId + Chess().TotalPoint + Player().AutoChessCupNum, 0);
         EXPECT_TRUE(MailManager::Ins().CheckRedDot());
         const Mail& mail = GetData<MailData>().Mails->front();
@@ -316,7 +333,7 @@ TEST(ChessLeague, ASeasonIsMailedOnceByTheRanksAtItsEnd) {
     }
     ChessPlayer ben(machine.Path(), "ben");
     ben.Step(1s);
-    EXPECT_EQ(MailTexts(), expected);
+    EXPECT_EQ(MailTexts(), expected());
 }
 
 TEST(ChessLeague, ASeasonWithoutAGameOrWithoutARowEndsWithoutMail) {
@@ -335,6 +352,7 @@ TEST(ChessLeague, ASeasonWithoutAGameOrWithoutARowEndsWithoutMail) {
 TEST(ChessLeague, ABoughtVipCardShowsInBothWindows) {
     ChessPlayer game;
     game.Join(1);
+    LocalGameServices::Behaviour().Pay = LocalGameServices::Mood::Succeed;
     game.Press<ChessVipPresenter>("ChessWin/comp_main/vip");
     game.Press<RewardPopPresenter>("ChessVipWin/action/btn_week/btn");
     HideWindow<RewardPopPresenter>();

@@ -6,6 +6,7 @@ std::vector<WindowSample> AllWindowSamples() {
     std::vector<WindowSample> all;
     for (const auto& samples : {
              BattleSamples(),
+             ChallengeSamples(),
              ChessSamples(),
              FrameworkSamples(),
              IdleSamples(),

@@ -27,6 +27,7 @@ struct WindowSample {
 std::vector<WindowSample> AllWindowSamples();
 
 std::vector<WindowSample> BattleSamples();
+std::vector<WindowSample> ChallengeSamples();
 std::vector<WindowSample> ChessSamples();
 std::vector<WindowSample> FrameworkSamples();
 std::vector<WindowSample> IdleSamples();

@@ -42,7 +42,9 @@ PlayerBadge PlayerBadge::Of(const Combatant& combatant) {
     return {combatant.Uname, AddressOf(combatant.Icon, 1), AddressOf(combatant.Frame, 2), combatant.Cup};
 }
 
-PlayerBadge PlayerBadge::OfIcons(int avatarId, int frameId) { return {"", AddressOf(avatarId, 1), AddressOf(frameId, 2)}; }
+PlayerBadge PlayerBadge::OfIcons(int avatarId, int frameId) {
+    return {"", AddressOf(avatarId, 1), AddressOf(frameId, 2)};
+}
 
 void PlayerBadge::ShowOn(engine::UiComponent& avatar) const {
     avatar.Get<engine::Loader>("avatar").SetIcon(Icon);

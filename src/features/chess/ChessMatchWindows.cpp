@@ -59,7 +59,8 @@ struct BarMove {
     int LeastPercent, EndPercent;
     float LeastSeconds, MostSeconds;
 };
-constexpr BarMove barMoves[] = {{0, 3000, 20, 50, 0, 1}, {1000, 4000, 70, 98, 0.5f, 3}, {2000, 5000, 100, 101, 1, 1.5f}};
+constexpr BarMove barMoves[] = {
+    {0, 3000, 20, 50, 0, 1}, {1000, 4000, 70, 98, 0.5f, 3}, {2000, 5000, 100, 101, 1, 1.5f}};
 
 }   // namespace
 
@@ -135,7 +136,7 @@ void ChessLoadingView::SetView(const Lobby& participants) {
     list.ReturnAll();
     for (const OpponentMatchData& participant : participants) {
         UiComponent& row = list.TakeItem();
-        row.SetTitle(participant.uname);
+        row.Get("name").SetTitle(participant.uname);
         row.Get("area").SetTitle(ChessAreas::NameOf(participant.area));
         row.Get("area_icon").SetIcon(ChessAreas::IconOf(participant.area));
         row.Get("cup").SetTitle(std::to_string(participant.auto_chess_cup));

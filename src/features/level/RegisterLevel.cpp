@@ -1,8 +1,11 @@
 #include "features/level/RegisterLevel.h"
 
+#include "features/level/ChapterInterludeWindow.h"
 #include "features/level/MainLevelWindow.h"
 #include "features/level/MatchWindow.h"
 #include "features/level/SettlementWindow.h"
+#include "features/level/XWaveSettlementWindow.h"
+#include "features/level/challenge/ChallengeTagWindow.h"
 #include "features/level/idle/AFKTool.h"
 #include "features/level/idle/AFKWindow.h"
 #include "features/level/idle/MainLevelPatrolWindow.h"
@@ -19,6 +22,10 @@ void RegisterLevel() {
     UIManager::Register<SettlementPresenter>();
     MainTabs::AddWindow<MainLevelPresenter>(EMainBtnTag::Combat);
     MainLevelView::OfferToGuide();
+
+    UIManager::Register<ChapterInterludePresenter>();
+    UIManager::Register<XWaveSettlementPresenter>();
+    RegisterChallenges();
 
     UIManager::Register<AFKPresenter>();
     UIManager::Register<MainLevelPatrolPresenter>();

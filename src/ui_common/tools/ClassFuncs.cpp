@@ -34,6 +34,11 @@ void AddGuideButton(std::string_view className, std::string_view getName, std::s
     });
 }
 
+void AddGuideSight(std::string_view className, std::string_view getName, std::string_view clickName, std::string path) {
+    AddClassFunc(className, getName, [path](BaseView& view, const engine::Args&) { return &view.Part(path); });
+    AddClassFunc(className, clickName, [](BaseView&, const engine::Args&) { return engine::Value(); });
+}
+
 engine::Value CallClassFunc(std::string_view className, std::string_view methodName, const engine::Args& args) {
     if (!UIManager::HasWindow(className)) {
         engine::Log(engine::LogLevel::Error, "检查类名 ", className);

@@ -22,6 +22,9 @@ void AddClassFunc(std::string_view className, std::string_view methodName,
 // The usual pair for the tutorial: one operation returns the button at `path`, the other taps it.
 void AddGuideButton(std::string_view className, std::string_view getName, std::string_view clickName, std::string path);
 
+// The same pair for a part that the tutorial only points at: its tap does nothing.
+void AddGuideSight(std::string_view className, std::string_view getName, std::string_view clickName, std::string path);
+
 // None when the window isn't open. Unknown names are logged as well.
 engine::Value CallClassFunc(std::string_view className, std::string_view methodName, const engine::Args& args = {});
 

@@ -30,7 +30,8 @@ ChessService::RankList Boards() {
     Join(0);
     ChessService::RankList boards{1240, 5, {}, {}};
     for (int i = 0; i < int(names.size()); ++i)
-        boards.rank_list.push_back({i == 0 ? 12'345 : 2000 - 190 * i, i + 1, names[size_t(i)], i % 9 + 1, 101 + i % 6, "", ""});
+        boards.rank_list.push_back(
+            {i == 0 ? 12'345 : 2000 - 190 * i, i + 1, names[size_t(i)], i % 9 + 1, 101 + i % 6, "", ""});
     for (const int area : {3, 6, 8, 1, 7, 2, 5, 4}) {
         const int rank = int(boards.area_rank_list.size()) + 1;
         boards.area_rank_list.push_back({52'000 / rank, rank, area});
@@ -54,8 +55,7 @@ Args Lobby() {
 
 void HalfLoaded() {
     ChessLoadingView& view = GetWindow<ChessLoadingPresenter>()->View();
-    for (int row = 0; row < 8; ++row) view.MoveBar(row, row % 3 == 0 ? 100 : 20 + 9 * row, 0.1f);
-    for (const int row : {0, 3, 6}) view.SetReady(row);
+    for (int row = 0; row < 8; ++row) view.MoveBar(row, 20 + 37 * row % 78, 0.1f);
 }
 
 }   // namespace
@@ -68,11 +68,23 @@ std::vector<WindowSample> ChessSamples() {
             {"ChessMatch", "found", {}, false, [] { GetWindow<ChessMatchPresenter>()->View().SetMatchSuccess(); }},
             {"ChessLoading", "eight", Lobby, false, HalfLoaded},
             {"ChessRankTag", "area", [] { return Args{Boards()}; }},
-            {"ChessRankArea", "fifth", [] { return Args{int64_t{1240}, 5, Boards().rank_list}; }},
-            {"ChessRankArea", "empty", [] { return Join(0), Args{int64_t{0}, 0, std::vector<ChessRankItem>()}; }},
+            {"ChessRankArea", "fifth",
+             [] {
+                 return Args{int64_t{1240}, 5, Boards().rank_list};
+             }},
+            {"ChessRankArea", "empty",
+             [] {
+                 return Join(0), Args{int64_t{0}, 0, std::vector<ChessRankItem>()};
+             }},
             {"ChessRankGlobal", "second", [] { return Args{Boards().area_rank_list}; }},
-            {"ChessRankReward", "area", [] { return Join(0), Args{EChessRankType::Area, 5}; }},
-            {"ChessRankReward", "world", [] { return Args{EChessRankType::Global, 2}; }},
+            {"ChessRankReward", "area",
+             [] {
+                 return Join(0), Args{EChessRankType::Area, 5};
+             }},
+            {"ChessRankReward", "world",
+             [] {
+                 return Args{EChessRankType::Global, 2};
+             }},
             {"ChessVip", "inactive", [] { return Join(0); }},
             {"ChessVip", "active", [] { return Join(38); }}};
 }

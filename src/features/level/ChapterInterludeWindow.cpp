@@ -1,0 +1,46 @@
+#include "features/level/ChapterInterludeWindow.h"
+
+#include "data/blocks/MainTaskData.h"
+#include "data/save/LocalDataManager.h"
+#include "framework/language/LanguageManager.h"
+#include "framework/scene/SceneManager.h"
+#include "framework/ui/WindowKit.h"
+#include "tables/TaskMainCfg.h"
+
+namespace game {
+
+// Without a row it shows the plain sea, so that the tutorial can still go on.
+void ChapterInterludePresenter::Open(std::function<void()> onLeave) {
+    _onLeave = std::move(onLeave);
+    _isLeaving = false;
+    if (const auto* chapter = FindRow<TaskMainCfg>(GetData<MainTaskData>().Chapter)) View().RefreshView(*chapter);
+    SoundManager::Ins().PlayBgm(SoundNameDefine::StorySound, true);
+}
+
+void ChapterInterludePresenter::OnClosed() {
+    const BaseScene* scene = ZaveDedi::SceneMgr().CurScene();
+    if (!scene) return;
+    const bool isCity = scene->Type() == SceneType::SimScene;
+    SoundManager::Ins().PlayBgm(isCity ? SoundNameDefine::BackgroundMusic : SoundNameDefine::BattleBackgroundMusic,
+                                true);
+}
+
+void ChapterInterludePresenter::OnMaskClick() {
+    if (View().IsOpeningFinished() && !std::exchange(_isLeaving, true)) Spawn(_openLife, Leave());
+}
+
+engine::Task<> ChapterInterludePresenter::Leave() {
+    co_await View().Content()->GetTransition("close").Play();
+    if (const auto onLeave = std::exchange(_onLeave, {})) onLeave();
+    Close();
+}
+
+void ChapterInterludeView::RefreshView(const TaskMainCfg& chapter) {
+    const LanguageManager& texts = LanguageManager::Ins();
+    Part("loader_mask").SetIcon(PathDF::ChapterInterludeWin + chapter.Picture);
+    Part("text_chapter").SetTitle(texts.GetTaskString(chapter.SortLanguage));
+    Part("text_title").SetTitle(texts.GetTaskString(chapter.NameLanguage));
+    Part("text_story").SetTitle(texts.GetTaskString(chapter.StoryLanguage));
+}
+
+}   // namespace game

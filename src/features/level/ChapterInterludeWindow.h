@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/ui/Window.h"
+
+#include <functional>
+
+namespace game {
+
+class ChapterInterludeView;
+struct TaskMainCfg;
+
+// Tells the story of the current chapter over a picture, with music of its own. The tutorial opens it.
+class ChapterInterludePresenter final : public PresenterOf<ChapterInterludeView> {
+public:
+    // `onLeave` is called once when the player has tapped it away, just before it closes.
+    void Open(std::function<void()> onLeave);
+    void OnClosed() override;
+    void OnMaskClick();
+
+private:
+    engine::Task<> Leave();
+
+    std::function<void()> _onLeave;
+    bool _isLeaving = false;
+};
+
+class ChapterInterludeView final : public ViewOf<ChapterInterludePresenter> {
+public:
+    void SetUIConfig() override { SetConfig("ChapterInterludeWin", UILayer::TopWin, CacheTime::Once); }
+    void OnCreated() override { OnClick("btn_mask", &ChapterInterludePresenter::OnMaskClick); }
+    void RefreshView(const TaskMainCfg& chapter);
+};
+
+}   // namespace game

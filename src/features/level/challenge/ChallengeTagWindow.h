@@ -1,0 +1,47 @@
+#pragma once
+
+#include "framework/define/SystemDefine.h"
+#include "framework/ui/Window.h"
+#include "ui_common/city/ResourcesBar.h"
+
+#include <optional>
+
+namespace game {
+
+class ChallengeTagView;
+
+enum class ChallengeView { VirusHome = 1, PastWars, FightDay };
+
+// The hub of the side challenges, with a card for the daily challenge and one for past wars. Only tasks lead here. It
+// lies under the tab bar, and a tap on any tab leaves it.
+class ChallengeTagPresenter final : public PresenterOf<ChallengeTagView> {
+public:
+    void OnCreated() override;
+    // With the number of a ChallengeView it goes straight on to that mode.
+    void Open(std::optional<int> mode);
+    bool TakesNewArgs() const override { return true; }
+    void RefreshTagBtnState();
+
+    void EnterDailyChallenge();
+    void EnterPastWars();
+};
+
+class ChallengeTagView final : public ViewOf<ChallengeTagPresenter> {
+public:
+    static void OfferToGuide();
+
+    void SetUIConfig() override { SetConfig("ChallengeTagWin", UILayer::BaseWin, CacheTime::Max); }
+    void OnCreated() override;
+    void OnUpdate(float) override;
+
+    void SetStates(BtnState daily, BtnState pastWars);
+    void SetCounts(int attemptsLeft, int stagesPassed);
+
+private:
+    std::optional<ResourcesBar> _resBar;
+};
+
+// The hub and its two modes.
+void RegisterChallenges();
+
+}   // namespace game

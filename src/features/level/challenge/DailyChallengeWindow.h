@@ -1,0 +1,53 @@
+#pragma once
+
+#include "framework/ui/Window.h"
+#include "ui_common/city/ResourcesBar.h"
+
+#include <optional>
+
+namespace game {
+
+class DailyChallengeView;
+
+// Today's challenge: its monster, its buffs, its score boxes and the button that starts a run.
+class DailyChallengePresenter final : public PresenterOf<DailyChallengeView> {
+public:
+    void OnCreated() override;
+    void Open();
+    void RefreshView();
+
+    void ChallengeClick();
+    void BuyTimesCost();
+    void BuyTimesAd();
+    void BoxClick(size_t index);
+};
+
+class DailyChallengeView final : public ViewOf<DailyChallengePresenter> {
+public:
+    static void OfferToGuide();
+    // "Refreshes in 3h 20m", until the next day begins.
+    static std::string CountdownText();
+
+    void SetUIConfig() override { SetConfig("DailyChallengeWin", UILayer::PopWin, CacheTime::Max); }
+    void OnCreated() override;
+    void OnUpdate(float) override;
+    void OnClosed() override;
+
+    void SetMap();
+    void RefreshBuffList();
+    void RefreshBoxList();
+    void RefreshChallenge();
+    engine::UiComponent& Box(size_t index) const;
+
+    void ShowBuyTimes();
+    void ShowConfirm();   // asks before a first run; nothing in the game opens it
+
+private:
+    // Each button of a panel closes it, but not before it has popped up.
+    void OnPanelClick(const std::string& panel, std::string_view button, std::function<void()> handler);
+    void ShowPanel(std::string_view panel);
+
+    std::optional<ResourcesBar> _resBar;
+};
+
+}   // namespace game

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "data/items/RewardShow.h"
+#include "framework/define/SystemDefine.h"
+#include "framework/manager/BaseManager.h"
+
+#include <vector>
+
+namespace game {
+
+struct FightPastChallengeCfg;
+
+enum class PastWarDefine { Received, Cur, Lock, UnReceive };   // of a stage; UnReceive: passed, with its reward waiting
+
+// The rules of past wars: chapters of stages that are passed in order and pay once each. The progress is in
+// PastWarsData. The mode is dormant: a stage can be selected, but no battle follows. Stages are counted from 0.
+class PastWarsManager final : public BaseManager<PastWarsManager> {
+public:
+    static bool IsOpen(const FightPastChallengeCfg& chapter);
+    static std::vector<const FightPastChallengeCfg*> OpenChapters();
+
+    static PastWarDefine GetStageState(int chapterId, int stage);
+    static bool HasStage(const FightPastChallengeCfg& chapter, PastWarDefine state);
+    static int CountPassedStages();   // in all open chapters
+    static BtnState CheckCurState();
+
+    // Grants the reward of a passed stage and returns it. Returns nothing if it isn't due.
+    static std::vector<RewardShow> ReceiveReward(int chapterId, int stage);
+
+    void StartCombat(int chapterId, int stage);   // selects the stage
+    void PassCombat() const;                      // one more stage of the selected chapter is passed
+
+    // The selected stage, for its battle.
+    int CurId = 0, CurIndex = 0;
+    int BossId = 0;
+    std::vector<int> MonsterIds;
+};
+
+}   // namespace game
