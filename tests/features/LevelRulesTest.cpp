@@ -43,7 +43,7 @@ TEST_F(LevelRules, TheRowSurroundsThePlayersLevel) {
 }
 
 TEST_F(LevelRules, PassExperienceStopsAtTheDaysLimit) {
-    constexpr int passExp = 104002;
+    constexpr int passExp = 104010;
     const auto earned = [] {
         RewardMap rewards;
         SettlementRules::AddArenaSeasonPass(EBattleState::Win, rewards);

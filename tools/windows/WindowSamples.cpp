@@ -15,6 +15,7 @@ std::vector<WindowSample> AllWindowSamples() {
              HeroSamples(),
              RoadSamples(),
              SdkSamples(),
+             SeasonSamples(),
              ShopSamples(),
              SystemSamples(),
              UiCommonSamples(),

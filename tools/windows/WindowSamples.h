@@ -36,6 +36,7 @@ std::vector<WindowSample> ProgressSamples();
 std::vector<WindowSample> HeroSamples();
 std::vector<WindowSample> RoadSamples();
 std::vector<WindowSample> SdkSamples();
+std::vector<WindowSample> SeasonSamples();
 std::vector<WindowSample> ShopSamples();
 std::vector<WindowSample> SystemSamples();
 std::vector<WindowSample> UiCommonSamples();

@@ -20,8 +20,10 @@ void ArenaSeasonPassData::ResetData() {
 void ArenaSeasonPassData::CheckSeasonUpdate(int curSeasonId) {
     if (curSeasonId == ActiveCenterId) return;
     ResetData();
-    ResetActivityItem(ActiveCenterId);
+    // Taking the item sends events, and their listeners must find the new season.
+    const int oldSeasonId = ActiveCenterId;
     ActiveCenterId = curSeasonId;
+    ResetActivityItem(oldSeasonId);
 }
 
 void ArenaSeasonPassData::ResetActivityItem(int activityId) {

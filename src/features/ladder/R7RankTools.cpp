@@ -5,6 +5,7 @@
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
 #include "features/ladder/SeasonManager.h"
+#include "framework/define/PathDF.h"
 #include "framework/table/Rows.h"
 #include "tables/ArenaRankCfg.h"
 #include "tables/ArenaRankRewardCfg.h"
@@ -84,6 +85,10 @@ std::vector<RewardShow> Claim(int rankId) {
     RewardTools::ReceiveCommonItemDict(rewards, TAEvents::NewResChangeReason::R7RankReceive);
     GetData<PlayerDB>().SaveNow();
     return shown;
+}
+
+std::string RankPicture(std::string_view prefix, const ArenaRankCfg& rank) {
+    return PathDF::Common + prefix + std::to_string(std::max(rank.Rank[0], 1));
 }
 
 }   // namespace game::R7RankTools

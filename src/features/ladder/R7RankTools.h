@@ -37,6 +37,9 @@ bool GetRankCabGetReward();   // whether any reward can be claimed
 // Grants a rank's reward and returns it. Returns nothing if the rank is locked, claimed or without a reward.
 std::vector<RewardShow> Claim(int rankId);
 
+// The address of a big rank's picture, such as "rank_banner_3". The lowest big rank shares its pictures with the next.
+std::string RankPicture(std::string_view prefix, const ArenaRankCfg& rank);
+
 }   // namespace R7RankTools
 
 }   // namespace game

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "features/ladder/TrophyFlight.h"
 #include "framework/ui/Window.h"
 
 #include <functional>
-#include <vector>
 
 namespace game {
 
@@ -23,7 +23,7 @@ private:
 class R7RankTrophyAnimView final : public ViewOf<R7RankTrophyAnimPresenter> {
 public:
     void SetUIConfig() override { SetConfig("R7RankTrophyAnimWin", UILayer::LoadingWin, CacheTime::Max); }
-    void OnClosed() override;
+    void OnClosed() override { _flight.Clear(); }
 
     void SetMaskShow(bool isShown);
     void Announce(int change);
@@ -31,10 +31,7 @@ public:
     engine::Task<> PlayAnim(int count, std::function<void(int landedBefore)> onLanded);
 
 private:
-    engine::Task<> ShowExplode(int count);
-
-    std::vector<engine::Ref<engine::UiObject>> _icons;
-    int _landed = 0;
+    TrophyFlight _flight;
 };
 
 }   // namespace game

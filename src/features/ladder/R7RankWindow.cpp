@@ -32,11 +32,6 @@ constexpr float islandLabelHeight = 800, seasonBarRoom = 200;
 constexpr float roadMargin = 100;   // above the highest rank
 constexpr float markerReach = 26;   // of a trophy marker into the label above
 
-// The lowest big rank shares its pictures with the next.
-std::string RankPicture(std::string_view prefix, const ArenaRankCfg& rank) {
-    return PathDF::Common + prefix + std::to_string(std::max(rank.Rank[0], 1));
-}
-
 }   // namespace
 
 void R7RankPresenter::OnUpdate(float) {
@@ -209,7 +204,7 @@ void R7RankView::UpdateRankListNew(int index, UiComponent& entry) {
 
 void R7RankView::SetIsland(UiComponent& label, const RankItem& rank) {
     const ArenaRankCfg& row = *rank.Config;
-    label.Get("loader_banner").SetIcon(RankPicture("rank_banner_", row));
+    label.Get("loader_banner").SetIcon(R7RankTools::RankPicture("rank_banner_", row));
     label.Get("loader_rank_icon").SetIcon(PathDF::Common + engine::Format("Rank_{0}_0", row.Rank[0]));
     label.Get("text_name").SetTitle(Text(row.NameKey));
     label.Get("text_rank_cup").SetTitle(engine::Format("{0} - {1}", rank.PreCup, row.UpRank));
@@ -229,7 +224,7 @@ void R7RankView::SetIsland(UiComponent& label, const RankItem& rank) {
 void R7RankView::SetLab(UiComponent& label, const RankItem& rank) {
     const ArenaRankCfg& row = *rank.Config;
     label.GetController("status").SetIndex(int(rank.State));
-    label.Get("loader_level").SetIcon(RankPicture("rank_title_", row));
+    label.Get("loader_level").SetIcon(R7RankTools::RankPicture("rank_title_", row));
     label.Get("cup_num").SetTitle(std::to_string(row.UpRank));
     label.Get("text_level").SetTitle(Text(row.NameKey));
     OnClick(label.Get("n18"), &R7RankPresenter::OnRankItemClickNew, row.ID);
@@ -265,7 +260,7 @@ void R7RankView::SetProgress(UiComponent& label, const RankItem& rank) {
 }
 
 void R7RankView::UpdatePreviewList(const PreviewInfo& info, UiComponent& item) {
-    item.SetIcon(RankPicture("rank_title_", *info.Config));
+    item.SetIcon(R7RankTools::RankPicture("rank_title_", *info.Config));
     item.SetTitle(Text(info.Config->NameKey));
     List& list = item.Get<List>("list");
     list.ReturnAll();

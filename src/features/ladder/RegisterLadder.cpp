@@ -9,8 +9,7 @@
 #include "features/ladder/R7RankWindow.h"
 #include "features/ladder/SeaActionManager.h"
 #include "features/ladder/SearchOpponentWindow.h"
-#include "features/ladder/SeasonManager.h"
-#include "framework/manager/GameModuleManager.h"
+#include "features/ladder/season/RegisterSeason.h"
 #include "framework/ui/UIManager.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/popups/FuncPushManager.h"
@@ -32,7 +31,7 @@ void RegisterLadder() {
                                BattleLogPresenter::OpenOrTell();
                            }});
 
-    GameModuleManager::Register<SeasonManager>();
+    RegisterSeason();
     UIManager::Register<R7RankPresenter>();
     R7RankView::OfferToGuide();
     LadderHooks::Ins().GetRankCabGetReward = R7RankTools::GetRankCabGetReward;

@@ -1,19 +1,42 @@
 #include "features/ladder/SeasonManager.h"
 
+#include "data/analytics/TAEvents.h"
+#include "data/blocks/SeasonData.h"
 #include "data/player/PlayerDB.h"
+#include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/core/StableSort.h"
-#include "framework/table/Rows.h"
 #include "tables/ArenaRankCfg.h"
+#include "tables/ArenaRankRewardCfg.h"
 #include "tables/ArenaSeasonCfg.h"
-#include "ui_common/tools/CommonTools.h"
+#include "ui_common/rewards/RewardTools.h"
 
 namespace game {
 
 namespace {
 
 constexpr int seasonRankType = 2;
-constexpr int64_t secondsPerDay = 86'400;
+
+// The reward follows the highest rank of the season, the reset follows the rank at its end.
+SeasonResult Settle() {
+    PlayerDB& player = GetData<PlayerDB>();
+    SeasonData& season = GetData<SeasonData>();
+    const auto rowOf = [&season](int cups) {
+        return RankTool::GetRankRewardCfg(season.JoinSeasonID, RankTool::GetMainRank(cups)->ID);
+    };
+    SeasonResult result{season.SeasonMaxCupNum, player.CupNum, player.CupNum, {}};
+    if (const ArenaRankRewardCfg* best = rowOf(result.MaxCups))
+        for (const CfgArray<int>& reward : best->SeasonReward)
+            result.Rewards.push_back(RewardTools::GetRewardShowById(reward[0], reward[1]));
+    if (const ArenaRankRewardCfg* last = rowOf(result.LastCups); last && last->SeasonRank != 0)
+        result.ResetCups = last->SeasonRank;
+
+    RewardTools::ReceiveCommonItemDict(result.Rewards, TAEvents::NewResChangeReason::SeasonSettlement);
+    season.JoinSeasonID = 0;
+    season.SeasonMaxCupNum = 0;
+    player.CupNum = result.ResetCups;
+    player.SaveNow();
+    return result;
+}
 
 }   // namespace
 
@@ -35,41 +58,36 @@ bool SeasonManager::IsDuringSeason() {
 }
 
 void SeasonManager::RefreshSeasonCfg() {
-    const Season* running = FindRunning();
-    CurrentSeasonCfg = running ? running->Row : nullptr;
-    if (running) CurrentEndTimestamp = running->End;
+    const ArenaSeasonCfg* running = FindCurrentSeasonCfg();
+    if (running && running != CurrentSeasonCfg) CurrentEndTimestamp = _calendar.EndOf(*running);
+    CurrentSeasonCfg = running;
 }
 
-const ArenaSeasonCfg* SeasonManager::FindCurrentSeasonCfg() {
-    const Season* running = FindRunning();
-    return running ? running->Row : nullptr;
+const ArenaSeasonCfg* SeasonManager::FindCurrentSeasonCfg() { return _calendar.FindRunning(); }
+const ArenaSeasonCfg* SeasonManager::FindPrevCloseSeasonCfg() { return _calendar.FindLastStarted(); }
+const ArenaSeasonCfg* SeasonManager::FindNextCloseSeasonCfg() { return _calendar.FindRunningOrNext(); }
+
+void SeasonManager::InitSeasonData() {
+    if (!IsJoinSeason() || !IsDuringSeason()) return;
+    PlayerDB& player = GetData<PlayerDB>();
+    SeasonData& season = GetData<SeasonData>();
+    if (season.SeasonMaxCupNum == 0) season.SeasonMaxCupNum = player.CupNum.Get();
+    if (season.JoinSeasonID != 0) return;
+    season.JoinSeasonID = CurrentSeasonCfg->ID;
+    // The rank road pays the season ranks again in every season.
+    const int firstSeasonRank = RankTool::GetMainRank(CupThreshold())->ID;
+    std::erase_if(player.CupReceiveRankLevels.Edit(), [firstSeasonRank](int rank) { return rank >= firstSeasonRank; });
 }
 
-const ArenaSeasonCfg* SeasonManager::FindPrevCloseSeasonCfg() {
-    const int64_t now = CommonTools::GetUtcTimeStamp();
-    const ArenaSeasonCfg* last = nullptr;
-    for (const Season& season : Seasons())
-        if (season.Start <= now) last = season.Row;
-    return last;
+bool SeasonManager::ShouldSeasonSettlement() {
+    const int joined = GetData<SeasonData>().JoinSeasonID;
+    return joined != 0 && (!IsDuringSeason() || CurrentSeasonCfg->ID != joined);
 }
 
-void SeasonManager::EnterScene(BaseScene*) { RefreshSeasonCfg(); }
-
-const std::vector<SeasonManager::Season>& SeasonManager::Seasons() {
-    if (!_seasons.empty()) return _seasons;
-    for (const ArenaSeasonCfg& row : AllRows<ArenaSeasonCfg>()) {
-        const int64_t start = CommonTools::FormatUtc8Time(row.StartTime);
-        _seasons.push_back({&row, start, start + row.EndTime * secondsPerDay});
-    }
-    engine::StableSortBy(_seasons, [](const Season& season) { return season.Start; });
-    return _seasons;
-}
-
-const SeasonManager::Season* SeasonManager::FindRunning() {
-    const int64_t now = CommonTools::GetUtcTimeStamp();
-    for (const Season& season : Seasons())
-        if (season.Start < now && now < season.End) return &season;
-    return nullptr;
+void SeasonManager::CheckAndSettleSeason() {
+    RefreshSeasonCfg();
+    if (ShouldSeasonSettlement()) UnseenResult = Settle();
+    InitSeasonData();
 }
 
 }   // namespace game

@@ -1,44 +1,56 @@
 #pragma once
 
+#include "data/items/RewardShow.h"
+#include "features/ladder/SeasonCalendar.h"
 #include "framework/manager/BaseManager.h"
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 namespace game {
 
 struct ArenaSeasonCfg;
 
-// The calendar of the ladder's seasons, and the trophies from which a player takes part. It doesn't join or settle
-// seasons yet, so battles and the Battle tab know of none.
+// A season that has been settled, for the windows that present it.
+struct SeasonResult {
+    int MaxCups = 0;     // the most that the player held in the season
+    int LastCups = 0;    // at its end
+    int ResetCups = 0;   // at the start of the next one
+    std::vector<RewardShow> Rewards;
+};
+
+// The seasons of the ladder. A player with enough trophies joins the running season. When it is over, the next scene
+// entry pays the reward of his highest rank and resets his trophies.
 class SeasonManager final : public BaseManager<SeasonManager> {
 public:
     // The lower bound of the first season rank, or 0 if there is no such rank.
     int CupThreshold();
     bool IsJoinSeason();
 
-    bool IsDuringSeason();   // refreshes the two fields below
+    bool IsDuringSeason();   // refreshes CurrentSeasonCfg and CurrentEndTimestamp
     void RefreshSeasonCfg();
 
-    // A season runs strictly between its start and its end. These return null if there is no such season.
+    // These return null if there is no such season.
     const ArenaSeasonCfg* FindCurrentSeasonCfg();
     const ArenaSeasonCfg* FindPrevCloseSeasonCfg();   // the one that started last
+    const ArenaSeasonCfg* FindNextCloseSeasonCfg();   // the running one, or else the next
 
-    void EnterScene(BaseScene* scene) override;
+    // Joins the running season if the player has enough trophies and is in no season yet.
+    void InitSeasonData();
+    bool ShouldSeasonSettlement();
+    void CheckAndSettleSeason();
+
+    void EnterScene(BaseScene*) override { CheckAndSettleSeason(); }
 
     const ArenaSeasonCfg* CurrentSeasonCfg = nullptr;
     int64_t CurrentEndTimestamp = 0;   // keeps its value when no season runs
 
+    // Already paid. It waits here until the city's pop-ups show it, since a battle may come first.
+    std::optional<SeasonResult> UnseenResult;
+
 private:
-    struct Season {
-        const ArenaSeasonCfg* Row;
-        int64_t Start, End;
-    };
-
-    const std::vector<Season>& Seasons();   // by their start
-    const Season* FindRunning();
-
-    std::vector<Season> _seasons;
+    SeasonCalendar<ArenaSeasonCfg> _calendar;
     int _cupThreshold = 0;
 };
 

@@ -15,6 +15,7 @@ namespace game {
 
 // Pop-ups are shown in this order.
 enum class EnterGamePopView {
+    SeasonResult,
     TrophyChange,
     FuncUnlock,
     FirstRecharge,

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/core/Task.h"
+#include "engine/ui/UiComponent.h"
+
+#include <functional>
+#include <vector>
+
+namespace game {
+
+// Trophies that burst apart and then fly, one after the other, to where they are counted.
+class TrophyFlight {
+public:
+    static constexpr int MostIcons = 10;
+
+    // The points are in units of the stage. Ends after the last landing.
+    engine::Task<> PlayExplodeFlyAnim(engine::Ref<engine::UiComponent> stage, engine::Vector2 centre,
+                                      engine::Vector2 target, int count,
+                                      std::function<void(int landedBefore)> onLanded);
+    void Clear();   // removes the icons, also those in flight
+
+private:
+    engine::Task<> ShowExplode(engine::Ref<engine::UiComponent> stage, engine::Vector2 centre, int count);
+
+    std::vector<engine::Ref<engine::UiObject>> _icons;
+    int _landed = 0;
+};
+
+}   // namespace game

@@ -1,0 +1,175 @@
+#include "features/ladder/season/ArenaSeasonPassManager.h"
+
+#include "data/analytics/Analytics.h"
+#include "data/analytics/TAEvents.h"
+#include "data/analytics/TAParams.h"
+#include "data/blocks/ArenaSeasonPassData.h"
+#include "data/items/ItemsData.h"
+#include "data/save/LocalDataManager.h"
+#include "features/ladder/SeasonManager.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
+#include "framework/time/TimeManager.h"
+#include "net/sdk/SdkTypes.h"
+#include "tables/ArenaSeasonCfg.h"
+#include "tables/ArenaSeasonPassCfg.h"
+#include "ui_common/city/CityEntries.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
+
+#include <algorithm>
+
+namespace game {
+
+using ArenaSeasonPassTools::GetCurSeasonCfgs;
+using ArenaSeasonPassTools::Levels;
+using enum ArenaSeasonPassLevel;
+
+namespace {
+
+constexpr int closedId = -1, moneyBuysPerSeason = 1;
+constexpr int byExp = 0;   // for the analytics; a bought level reports the kind of its purchase
+
+ArenaSeasonPassData& Data() { return GetData<ArenaSeasonPassData>(); }
+
+int LastLevel(const Levels& levels) { return levels.Keys().back(); }
+
+bool Holds(const std::vector<int>& tracks, ArenaSeasonPassLevel track) {
+    return std::ranges::count(tracks, int(track)) > 0;
+}
+
+void TrackLevel(int changeType) {
+    Analytics::Track(TAEvents::ArenaseasonpassLevelChange,
+                     TAParams::ArenaseasonpassLevelChange{changeType, Data().SeasonCurLv, Data().ActiveCenterId});
+}
+
+void RefreshSeasonState() { CityEntries::Refresh("ArenaSeasonPass"); }
+
+}   // namespace
+
+void ArenaSeasonPassManager::Init() {
+    TimeManager::Ins().AddStep(DailyStep::ArenaSeasonPass, [](const NewDay&) {
+        if (Data().TodayExpNum != 0) Data().TodayExpNum = 0;
+    });
+}
+
+// The season may end, and the pass may be unlocked, while the player stays in one scene.
+void ArenaSeasonPassManager::OnFrame() {
+    if (!_second.Tick()) return;
+    CheckUpdateSeason();
+    if (std::exchange(_shownSeasonId, Data().ActiveCenterId) != Data().ActiveCenterId) RefreshSeasonState();
+}
+
+void ArenaSeasonPassManager::EnterScene(BaseScene*) {
+    _sceneLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::OnResourceChange, [this] { RefreshSeasonExp(); }));
+    CheckUpdateSeason();
+}
+
+bool ArenaSeasonPassManager::CheckSeasonOpen() {
+    CheckUpdateSeason();
+    return Data().ActiveCenterId != closedId;
+}
+
+CityProgress ArenaSeasonPassManager::GetProgress() {
+    const Levels* levels = GetCurSeasonCfgs();
+    const ArenaSeasonPassCfg* row = levels ? levels->Get(Data().SeasonCurLv) : nullptr;
+    if (!row) return {};
+    const int need = row->Need[1];
+    return {row->Level, Data().SeasonFull == 1 ? need : GetData<ItemsData>().GetNumById(row->Need[0]), need};
+}
+
+bool ArenaSeasonPassManager::CheckSeasonBuy(ArenaSeasonPassLevel track) {
+    return CheckSeasonOpen() && Holds(Data().AllBuy, track);
+}
+
+ArenaSeasonPassState ArenaSeasonPassManager::GetState(int level, ArenaSeasonPassLevel track) {
+    const bool isTrackOpen = track == SeasonPassFree ? CheckSeasonOpen() : CheckSeasonBuy(track);
+    if (!isTrackOpen || Data().SeasonCurLv < level) return ArenaSeasonPassState::Lock;
+    const std::vector<int>* claimed = Data().AllReceiveRewards->Find(level);
+    return claimed && Holds(*claimed, track) ? ArenaSeasonPassState::Received : ArenaSeasonPassState::CanReceive;
+}
+
+bool ArenaSeasonPassManager::CheckReceiveReward() {
+    const Levels* levels = GetCurSeasonCfgs();
+    if (!levels) return false;
+    for (const auto& [level, row] : *levels)
+        for (const ArenaSeasonPassLevel track : ArenaSeasonPassTools::Tracks)
+            if (GetState(level, track) == ArenaSeasonPassState::CanReceive) return true;
+    return false;
+}
+
+void ArenaSeasonPassManager::ReceiveReward(int level, ArenaSeasonPassLevel track, RewardMap& rewards) {
+    const Levels* levels = GetCurSeasonCfgs();
+    const ArenaSeasonPassCfg* row = levels ? levels->Get(level) : nullptr;
+    if (!row || GetState(level, track) != ArenaSeasonPassState::CanReceive) return;
+    Data().AllReceiveRewards.Edit()[level].push_back(int(track));
+    for (const CfgArray<int>& reward : track == SeasonPassFree ? row->Free : row->Base) rewards[reward[0]] += reward[1];
+}
+
+bool ArenaSeasonPassManager::CanBuyLv() {
+    const Levels* levels = GetCurSeasonCfgs();
+    return levels && Data().SeasonCurLv < LastLevel(*levels);
+}
+
+int ArenaSeasonPassManager::GetMoneyBuyLvRemainTimes() {
+    return CheckSeasonOpen() ? moneyBuysPerSeason - Data().MoneyBuyTimes : 0;
+}
+
+void ArenaSeasonPassManager::CheckBuyLv(ArenaSeasonPassBuyLv kind) {
+    const Levels* levels = GetCurSeasonCfgs();
+    if (!levels) return;
+    const int wanted = Data().SeasonCurLv + ArenaSeasonPassTools::GetBuyLvCount(kind), last = LastLevel(*levels);
+    Data().SeasonCurLv = std::min(wanted, last);
+    if (wanted > last) Data().SeasonFull = 1;
+    TrackLevel(int(kind));
+    RefreshSeasonState();
+}
+
+bool ArenaSeasonPassManager::Delivery(const OrderExtData& extData) {
+    if (extData.Ext == std::to_string(GameConfig::Purchase::ArenaSeasonPassLvId)) {
+        if (!CanBuyLv()) return false;
+        CheckBuyLv(ArenaSeasonPassBuyLv::Level4);
+        Data().MoneyBuyTimes = Data().MoneyBuyTimes + 1;
+        return true;
+    }
+    if (extData.Ext != std::to_string(GameConfig::Purchase::ArenaSeasonPassBaseId)) return false;
+    if (!CheckSeasonOpen() || CheckSeasonBuy(SeasonPassBase)) return false;
+    Data().AllBuy.Edit().push_back(int(SeasonPassBase));
+    RefreshSeasonState();
+    return true;
+}
+
+void ArenaSeasonPassManager::TrackExp(int itemId, int num, std::string_view reason) {
+    const ArenaSeasonCfg* season = SeasonManager::Ins().FindCurrentSeasonCfg();
+    if (!season || itemId != season->ExpItem) return;
+    const bool isFromBattle = reason == TAEvents::NewResChangeReason::FightEndMain;
+    Analytics::Track(TAEvents::ArenaseasonpassExpChange,
+                     TAParams::ArenaseasonpassExpChange{isFromBattle, Data().SeasonCurLv, season->ID, num});
+}
+
+void ArenaSeasonPassManager::CheckUpdateSeason() {
+    SeasonManager& seasons = SeasonManager::Ins();
+    const bool isOpen =
+        SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::ArenaSeasonPass) && seasons.IsDuringSeason();
+    Data().CheckSeasonUpdate(isOpen ? seasons.CurrentSeasonCfg->ID : closedId);
+}
+
+// The stock of the item is the experience within the current level. On the last level it is no longer used up.
+void ArenaSeasonPassManager::RefreshSeasonExp() {
+    const Levels* levels = GetCurSeasonCfgs();
+    if (!levels) return;
+    ItemsData& items = GetData<ItemsData>();
+    while (const ArenaSeasonPassCfg* row = levels->Get(Data().SeasonCurLv)) {
+        if (items.GetNumById(row->Need[0]) < row->Need[1]) break;
+        if (!levels->Has(row->Level + 1)) {
+            if (Data().SeasonFull != 1) Data().SeasonFull = 1;
+            break;
+        }
+        Data().SeasonCurLv = row->Level + 1;
+        items.AddItem(row->Need[0], -row->Need[1], {});
+        TrackLevel(byExp);
+    }
+    RefreshSeasonState();
+}
+
+}   // namespace game

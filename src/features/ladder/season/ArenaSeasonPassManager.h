@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/core/Clock.h"
+#include "engine/core/Life.h"
+#include "features/ladder/season/ArenaSeasonPassTools.h"
+#include "framework/manager/BaseManager.h"
+#include "ui_common/rewards/DropBag.h"
+
+namespace game {
+
+struct CityProgress;
+struct OrderExtData;
+
+// The pass of the running ladder season. Battles give its experience item, which it turns into levels. Each level has a
+// reward on the free track and one on the paid track. A new season clears everything.
+class ArenaSeasonPassManager final : public BaseManager<ArenaSeasonPassManager> {
+public:
+    void Init() override;
+    void OnFrame() override;
+    void EnterScene(BaseScene*) override;
+    void ExitScene(BaseScene*) override { _sceneLife.Renew(); }
+
+    // Whether the pass is unlocked and a season runs. It first moves the saved progress to that season, so everything
+    // that reads or changes the progress begins with this.
+    bool CheckSeasonOpen();
+    // The level, and the experience towards the next one.
+    CityProgress GetProgress();
+
+    bool CheckSeasonBuy(ArenaSeasonPassLevel track);
+    ArenaSeasonPassState GetState(int level, ArenaSeasonPassLevel track);
+    bool CheckReceiveReward();   // whether anything can be claimed
+    // Marks a reward as claimed and adds it to `rewards`, which the caller grants. Does nothing if it can't be claimed.
+    void ReceiveReward(int level, ArenaSeasonPassLevel track, RewardMap& rewards);
+
+    bool CanBuyLv();   // false on the last level
+    int GetMoneyBuyLvRemainTimes();
+    // Raises the level. The caller takes the price.
+    void CheckBuyLv(ArenaSeasonPassBuyLv kind);
+    // Returns false if the goods would give nothing now. The store then keeps the order for a later start.
+    bool Delivery(const OrderExtData& extData);
+
+    // Reports a gained item to the analytics if it is the season's experience.
+    void TrackExp(int itemId, int num, std::string_view reason);
+
+private:
+    void CheckUpdateSeason();
+    void RefreshSeasonExp();
+
+    engine::Life _sceneLife;
+    engine::Ticker _second{1};
+    int _shownSeasonId = 0;   // the one for which the city's button was last refreshed
+};
+
+}   // namespace game

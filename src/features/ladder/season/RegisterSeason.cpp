@@ -1,0 +1,88 @@
+#include "features/ladder/season/RegisterSeason.h"
+
+#include "battle/core/BattleHooks.h"
+#include "data/items/ItemEffects.h"
+#include "features/ladder/LadderHooks.h"
+#include "features/ladder/SeasonManager.h"
+#include "features/ladder/season/ArenaSeasonPassManager.h"
+#include "features/ladder/season/ArenaSeasonPassWindow.h"
+#include "features/ladder/season/SeasonRankResetWindow.h"
+#include "features/ladder/season/SeasonSettlementWindow.h"
+#include "framework/define/GameConfig.h"
+#include "framework/manager/GameModuleManager.h"
+#include "framework/ui/UIManager.h"
+#include "net/NetHooks.h"
+#include "tables/ArenaSeasonCfg.h"
+#include "ui_common/city/CityEntries.h"
+#include "ui_common/popups/FuncPushManager.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+
+namespace game {
+
+namespace {
+
+SeasonManager& Seasons() { return SeasonManager::Ins(); }
+ArenaSeasonPassManager& Pass() { return ArenaSeasonPassManager::Ins(); }
+
+// The two windows that follow the season's chest.
+engine::Task<> ShowRewardAndReset() {
+    const SeasonResult result = *std::exchange(Seasons().UnseenResult, std::nullopt);
+    if (!result.Rewards.empty()) {
+        const engine::Completion<> closed = ShowWindowAsync<RewardPopPresenter>(result.Rewards);
+        co_await closed;
+    }
+    const engine::Completion<> closed =
+        ShowWindowAsync<SeasonRankResetPresenter>(result.LastCups, Seasons().CupThreshold(), result.ResetCups);
+    co_await closed;
+}
+
+void RegisterSeasons() {
+    GameModuleManager::Register<SeasonManager>();
+    UIManager::Register<SeasonSettlementPresenter>();
+    UIManager::Register<SeasonRankResetPresenter>();
+    FuncPushManager::Register({.Window = "SeasonSettlement",
+                               .PopViewType = EnterGamePopView::SeasonResult,
+                               .CheckFunc = [] { return Seasons().UnseenResult.has_value(); },
+                               .GetArgsFunc = [] { return engine::Args{Seasons().UnseenResult->MaxCups}; },
+                               .PostPopupAsync = ShowRewardAndReset});
+
+    NetHooks::Ins().SeasonCupThreshold = [] { return Seasons().CupThreshold(); };
+    battle::BattleHooks::Ins().IsJoinSeason = [] { return Seasons().IsJoinSeason(); };
+    battle::BattleHooks::Ins().CurrentSeasonId = []() -> std::optional<int> {
+        if (!Seasons().IsDuringSeason()) return std::nullopt;
+        return Seasons().CurrentSeasonCfg->ID;
+    };
+    LadderHooks::Ins().InitSeasonData = [] { Seasons().InitSeasonData(); };
+    LadderHooks::Ins().JoinedSeasonEnd = []() -> std::optional<int64_t> {
+        if (!Seasons().IsJoinSeason() || !Seasons().IsDuringSeason()) return std::nullopt;
+        return Seasons().CurrentEndTimestamp;
+    };
+}
+
+void RegisterPass() {
+    GameModuleManager::Register<ArenaSeasonPassManager>();
+    UIManager::Register<ArenaSeasonPassPresenter>();
+    CityEntries::Register({.Id = "ArenaSeasonPass",
+                           .List = ECityListType::SeasonPass,
+                           .Open =
+                               [](engine::Args) {
+                                   if (Pass().CheckSeasonOpen()) ShowWindow<ArenaSeasonPassPresenter>();
+                               },
+                           .HasRedDot = [] { return Pass().CheckReceiveReward(); },
+                           .IsShown = [] { return Pass().CheckSeasonOpen(); },
+                           .Progress = [] { return Pass().GetProgress(); },
+                           .TitleKey = "SeasonPass_tag6"});
+    PayTool::RegisterDelivery(GameConfig::Purchase::Type::ArenaSeasonPass,
+                              [](const OrderExtData& extData) { return Pass().Delivery(extData); });
+    LadderHooks::Ins().CheckSeasonOpen = [] { return Pass().CheckSeasonOpen(); };
+    ItemEffects::Ins().Gained = [](int id, int num, std::string_view reason) { Pass().TrackExp(id, num, reason); };
+}
+
+}   // namespace
+
+void RegisterSeason() {
+    RegisterSeasons();
+    RegisterPass();
+}
+
+}   // namespace game
