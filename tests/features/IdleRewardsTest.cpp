@@ -1,12 +1,13 @@
-#include "data/blocks/FuncPushData.h"
 #include "data/blocks/LevelData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/app/Device.h"
 #include "features/level/idle/AFKTool.h"
 #include "features/level/idle/AFKWindow.h"
 #include "features/level/idle/MainLevelPatrolWindow.h"
 #include "features/level/idle/MainLevelRewardWindow.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "framework/table/Rows.h"
 #include "framework/time/TimeManager.h"
 #include "net/sdk/ISSDK.h"
@@ -36,7 +37,7 @@ void EnterAsSailor(GameDriver& game, int level = 50) {
     game.EnterCity();
     PlayerDB& player = GetData<PlayerDB>();
     player.Lv = level;
-    for (const char* offer : {"MonthCard", "AdMonthCard"}) GetData<FuncPushData>().PushFlag.Edit()[offer];   // seen
+    engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 1);   // no offers after a restart
     player.MaxCupNum = SailorCups;
     player.CupNum = SailorCups;
     CityEntries::RefreshAll();

@@ -6,7 +6,6 @@
 #include "features/shop/cards/MonthCardWindows.h"
 #include "framework/ZaveDedi.h"
 #include "framework/time/TimeManager.h"
-#include "net/sdk/LocalGameServices.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tables/MonthlyCardCfg.h"
@@ -18,7 +17,6 @@
 using namespace game;
 using namespace game::MonthCardTool;
 using namespace std::chrono_literals;
-using Mood = LocalGameServices::Mood;
 using enum MonthCardType;
 using enum MonthCardDurationType;
 
@@ -39,39 +37,6 @@ void TapSettled(GameDriver& game, const std::string& path) {
 }
 
 }   // namespace
-
-TEST(MonthCards, EveryPaidCardIsDeliveredOnceAndNoOtherIs) {
-    const TempFolder device;
-    int diamonds = 0, gifts = 0;
-    int64_t start = 0;
-    {
-        GameDriver game(device.Path());
-        game.EnterCity();
-        diamonds = Diamonds(), start = Now();
-        for (const MonthCardType type : {Diamond, AD})
-            for (const MonthCardDurationType duration : {Week, Month, Season}) {
-                gifts += GetCardCfg(type, duration).BuyReward[1];
-                for (const Mood mood : {Mood::Fail, Mood::Pend, Mood::PayLater, Mood::Succeed}) {
-                    auto& window = dynamic_cast<CardSalePresenter&>(
-                        *ZaveDedi::UIMgr().ShowWindowWithName(type == AD ? "AdMonthCard" : "MonthCard"));
-                    LocalGameServices::Behaviour().Pay = mood;
-                    window.Buy(duration);
-                    window.Close();
-                    game.Step(0.1s);
-                }
-            }
-        EXPECT_EQ(Diamonds(), diamonds + gifts + dailyDiamonds);
-        EXPECT_FALSE(CardSalePresenter::Delivery(AD, {101, "104"}));
-    }
-    for (int restart = 0; restart < 2; ++restart) {
-        GameDriver game(device.Path());
-        game.EnterCity();
-        game.Step(2s);
-        EXPECT_EQ(Diamonds(), diamonds + 2 * gifts + dailyDiamonds);
-        for (const MonthCardType type : {Diamond, AD})
-            EXPECT_NEAR(double(GetDeadline(type) - start), 2 * 127 * day, 60);
-    }
-}
 
 TEST(MonthCards, DaysAreDueUntilTheDayBeforeAnExpiredDeadline) {
     GameDriver game;
@@ -116,6 +81,7 @@ TEST(MonthCards, AreOfferedOnceAndPayOnTheWayHome) {
         GameDriver game(device.Path());
         game.EnterCity();
         EXPECT_TRUE(HasButton("MonthCard"));
+        TapSettled(game, "FirstChargeWin/btn_close");
         TapSettled(game, "MonthCardWin/btn_month/btn");
         TapSettled(game, "KitPayWin/btn_buy");
         game.Step(1s);

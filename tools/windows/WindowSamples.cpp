@@ -11,6 +11,7 @@ std::vector<WindowSample> AllWindowSamples() {
              FrameworkSamples(),
              IdleSamples(),
              LadderSamples(),
+             OfferSamples(),
              ProgressSamples(),
              HeroSamples(),
              RoadSamples(),

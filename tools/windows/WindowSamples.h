@@ -32,6 +32,7 @@ std::vector<WindowSample> ChessSamples();
 std::vector<WindowSample> FrameworkSamples();
 std::vector<WindowSample> IdleSamples();
 std::vector<WindowSample> LadderSamples();
+std::vector<WindowSample> OfferSamples();
 std::vector<WindowSample> ProgressSamples();
 std::vector<WindowSample> HeroSamples();
 std::vector<WindowSample> RoadSamples();

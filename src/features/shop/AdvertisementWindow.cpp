@@ -49,7 +49,7 @@ void AdvertisementView::OnCreated() {
     OnClick("Banner/btn_ad", &AdvertisementPresenter::OfferCard);
 
     const MoneyTemplateCfg* price = FindCardPrice();
-    Part("Banner").SetVisible(price && UIManager::HasWindow(cardWindow));
+    Part("Banner").SetVisible(price != nullptr);
     if (price) Part("Banner/btn_ad").SetTitle(engine::Format("${0:F2}", price->Price));
 }
 

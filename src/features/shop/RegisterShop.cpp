@@ -5,6 +5,7 @@
 #include "features/shop/AdvertisementWindow.h"
 #include "features/shop/cards/MonthCardWindows.h"
 #include "features/shop/market/RegisterMarket.h"
+#include "features/shop/offers/RegisterOffers.h"
 #include "features/shop/pay/OrderManager.h"
 #include "features/shop/pay/PayTool.h"
 #include "framework/manager/GameModuleManager.h"
@@ -19,6 +20,7 @@ void RegisterShop() {
     NetHooks::Ins().BroadcastPayAmount = PayTool::BroadcastPayAmount;
     RegisterMarket();
     RegisterMonthCards();
+    RegisterOffers();
     UIManager::Register<AdvertisementPresenter>();
     battle::BattleHooks::Ins().ShowAd = [](std::string info, std::function<void()> onRewarded) {
         ADTool::CheckOrShowAdConfirmDialog(std::move(info), std::move(onRewarded));

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Purchases, rewarded videos, the shop and the month cards.
+// Purchases, rewarded videos, the shop, the month cards and the offers.
 void RegisterShop();
 
 }   // namespace game

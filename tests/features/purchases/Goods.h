@@ -5,8 +5,8 @@
 #include <string>
 #include <vector>
 
-// What the two purchase walks need to know about the goods of a feature. The walks restart the game, so nothing here may
-// keep a table row, a window or a data block: capture ids.
+// What the two purchase walks need to know about the goods of a feature. The walks restart the game, so nothing here
+// may keep a table row, a window or a data block: capture ids.
 namespace goods {
 
 // A number that a purchase raises by `Amount`: an item's count, a flag, the days of a card. Goods that raise the same
@@ -35,16 +35,17 @@ struct PricedGood {
     int ItemId = 0, Price = 0;
     std::string Window;
     std::function<void()> Open;   // as above
-    std::string Button;           // the path of the button that pays
+    std::string Button;           // the button that pays, as GameDriver::Tap names it
     std::string Tip;              // the key of the tip for a player who is short, if there is one
     bool ShowsLack = false;       // the lack pop-up opens for him
     std::vector<Gain> Gains;
+    std::function<void()> Choose = {};   // what the player does in the open window before he pays
 };
 
 // Clicks a part of an open window, also when it is covered or out of view: Click("PotatoGift", "action/btn_buy").
 void Click(const std::string& window, const std::string& part);
 
-// A seller's function runs in the city of a new player with many trophies, after each start. It may prepare what all of
+// A seller's function runs in the city of a new player with 500 trophies, after each start. It may prepare what all of
 // its goods need, such as a running activity. The walk buys each good once, in the order of the list, and often before
 // the earlier ones are delivered. PurchaseWalkTest.cpp has the tables of these functions.
 std::vector<PaidGood> ShopGoods();

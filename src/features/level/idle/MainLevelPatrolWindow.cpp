@@ -88,7 +88,7 @@ void MainLevelPatrolPresenter::OnAdClick() {
 }
 
 void MainLevelPatrolPresenter::OnCardClick() {
-    if (!TakesTaps() || !UIManager::HasWindow("MonthCard")) return;
+    if (!TakesTaps()) return;
     ZaveDedi::UIMgr().ShowWindowWithName("MonthCard");
     Close();
 }
@@ -101,12 +101,8 @@ bool MainLevelPatrolPresenter::TakesTaps() const {
 // Tells the player why if it returns false.
 bool MainLevelPatrolPresenter::PayWithTickets() {
     if (!Holds(Ticket, TicketCost())) {
-        if (UIManager::HasWindow("GetTicket")) {
-            ZaveDedi::UIMgr().ShowWindowWithName("GetTicket", {false});
-            Close();
-        } else {
-            SimTools::ShowStringTipHud("patrol_no_tickets");
-        }
+        ZaveDedi::UIMgr().ShowWindowWithName("GetTicket");
+        Close();
         return false;
     }
     if (AreTicketPatrolsUsedUp()) {

@@ -157,7 +157,7 @@ void TreasureChestDetailView::ShowContents(const RankBoxCfg& chest, int slot) {
 void TreasureChestDetailView::ShowState(Page state, bool hasCard, bool isQueued) {
     const bool isWaiting = state == Page::Warning;
     _pop->GetController("state").SetIndex(int(state));
-    _pop->GetController("show_vip_tips").SetIndex(isWaiting && !hasCard && UIManager::HasWindow(cardWindow));
+    _pop->GetController("show_vip_tips").SetIndex(isWaiting && !hasCard);
     _pop->GetController("show_queue").SetIndex(isWaiting && hasCard);
     _pop->Get("btn_queue").SetTitle(Text(isQueued ? "R7_Vip_Tip16" : "R7_Vip_Tip15"));
     _pop->Get("title_warning").SetTitle(Text(isQueued ? "R7_Vip_Tip17" : "R7RankBoxTip3"));

@@ -11,6 +11,7 @@
 #include "tables/ItemsCfg.h"
 #include "tables/RankBoxCfg.h"
 #include "tables/ShopBoxCfg.h"
+#include "tables/ShopGiftPackCfg.h"
 #include "tables/ShopResourceCfg.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/rewards/RewardTools.h"
@@ -58,6 +59,16 @@ std::string RedIfShort(int number, bool isShort) {
 }
 
 std::string ShopPrice(const ItemsStruct& cost) { return RedIfShort(cost.Num, !CanPay(cost)); }
+
+void SetGiftPrice(engine::UiComponent& button, engine::UiObject& oldPrice, const ShopGiftPackCfg& gift) {
+    const bool isMoney = gift.Price[0] < ShopPurchases::NotForSale;
+    button.GetController("currency").SetIndex(!isMoney);
+    button.SetTitle(isMoney ? PayTool::PriceText(gift.Price[1])
+                            : ShopPrice({.Id = gift.Price[0], .Num = gift.Price[1]}));
+    if (gift.Price[0] > ShopPurchases::NotForSale)
+        button.SetIcon(PathDF::Common + GetRow<ItemsCfg>(gift.Price[0]).Icon);
+    oldPrice.SetTitle(isMoney ? fmt::format("${}", gift.OldPrice[0]) : std::to_string(gift.OldPrice[1]));
+}
 
 void ShopPopView::OfferToGuide() {
     CommonTools::AddClassFunc("ShopPop", "GetSuperBoxExitGuide", [](BaseView& view, const engine::Args&) {

@@ -37,7 +37,9 @@ std::function<void()> ThenRefresh(Action action) {
     };
 }
 
-void TrackClick(std::string button) { Analytics::Track(TAEvents::ButtonClick, TAParams::ButtonClick{std::move(button)}); }
+void TrackClick(std::string button) {
+    Analytics::Track(TAEvents::ButtonClick, TAParams::ButtonClick{std::move(button)});
+}
 
 void OpenAndShow(TreasureBoxType type, int times, BoxCurrency currency) {
     std::vector<ShopPopItem> results = ShopManager::Ins().OpenTreasureBoxes(type, times, currency);
@@ -96,12 +98,10 @@ void ShopPresenter::ClickResource(const ShopResourceCfg* row) {
                                     ThenRefresh([row] { ShopPurchases::BuyResource(*row); }));
 }
 
-// The price is [kind, value]: real money up to kind 1, not for sale at 2, and above that an item.
 void ShopPresenter::BuyChapterGift(const ShopGiftPackCfg* gift) {
-    constexpr int notForSale = 2;
-    if (gift->Price[0] < notForSale) return Pay(gift->Price[1], ShopPurchases::ExtOf(*gift));
-    if (gift->Price[0] == notForSale) return;
-    ShopPurchases::BuyChapterGift(*gift);
+    if (gift->Price[0] < ShopPurchases::NotForSale) return Pay(gift->Price[1], ShopPurchases::ExtOf(*gift));
+    if (gift->Price[0] == ShopPurchases::NotForSale) return;
+    ShopPurchases::BuyChapterGift(*gift, TAEvents::NewResChangeReason::ShopChapterReward);
     Refresh();
 }
 
@@ -124,7 +124,8 @@ void ShopPresenter::OpenBoxByAd(TreasureBoxType type) {
     const bool isNormal = type == TreasureBoxType::Merge_Normal;
     TrackClick(isNormal ? "buy_normalhero_button" : "buy_highhero_button");
     ADTool::CheckOrShowAdConfirmDialog(
-        Text("R7_AD_Tip2"), [type] { OpenAndShow(type, 1, BoxCurrency::Video); }, isNormal ? normalBoxAd : superiorBoxAd);
+        Text("R7_AD_Tip2"), [type] { OpenAndShow(type, 1, BoxCurrency::Video); },
+        isNormal ? normalBoxAd : superiorBoxAd);
 }
 
 void ShopPresenter::OnReturnBtnClick() {
@@ -160,7 +161,8 @@ void ShopPresenter::AdBuyGold(const ShopResourceCfg& row) {
         Refresh();
     } else if (offer.VideosLeft > 0) {
         TrackClick("ad_click_gold_receive");
-        ADTool::CheckOrShowAdConfirmDialog(Text("R7_AD_Tip1"), ThenRefresh([&row] { ShopPurchases::TakeVideoGold(row); }));
+        ADTool::CheckOrShowAdConfirmDialog(Text("R7_AD_Tip1"),
+                                           ThenRefresh([&row] { ShopPurchases::TakeVideoGold(row); }));
     } else {
         SimTools::ShowStringTipHud("ad_no_times");
     }

@@ -99,14 +99,14 @@ RewardMap RollGift(const ShopGiftPackCfg& gift) {
     return goods;
 }
 
-void GrantGift(const ShopGiftPackCfg& gift, const RewardMap& goods) {
-    GrantAndShow(goods, Reason::ShopChapterReward);
+void GrantGift(const ShopGiftPackCfg& gift, const RewardMap& goods, std::string_view reason) {
+    GrantAndShow(goods, reason);
     GiftPackTool::CountPurchase(gift);
 }
 
 bool DeliverChapterGift(int giftId) {
     const auto* gift = FindRow<ShopGiftPackCfg>(giftId);
-    if (gift) GrantGift(*gift, RollGift(*gift));
+    if (gift) GrantGift(*gift, RollGift(*gift), Reason::ShopChapterReward);
     return gift != nullptr;
 }
 
@@ -219,11 +219,14 @@ void BuyChest(const ShopResourceCfg& row) {
     Analytics::Track(TAEvents::ShopDiamondBox, TAParams::ShopDiamondBox{row.ShopLv});
 }
 
-void BuyChapterGift(const ShopGiftPackCfg& gift) {
-    if (GiftPackTool::GetResidueNum(gift) < 1 || PopUpTools::CheckResLackPop(gift.Price[0], gift.Price[1])) return;
+bool BuyChapterGift(const ShopGiftPackCfg& gift, std::string_view reason) {
+    if (GiftPackTool::GetResidueNum(gift) < 1 || PopUpTools::CheckResLackPop(gift.Price[0], gift.Price[1]))
+        return false;
     const RewardMap goods = RollGift(gift);
-    if (HasRoomFor(goods) && Charge({.Id = gift.Price[0], .Num = gift.Price[1]}, Reason::ShopBuyItemConsume))
-        GrantGift(gift, goods);
+    if (!HasRoomFor(goods) || !Charge({.Id = gift.Price[0], .Num = gift.Price[1]}, Reason::ShopBuyItemConsume))
+        return false;
+    GrantGift(gift, goods, reason);
+    return true;
 }
 
 std::string ExtOf(const ShopResourceCfg& row) {

@@ -5,6 +5,7 @@
 
 #include <optional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace game {
@@ -54,7 +55,9 @@ std::vector<RewardShow> RewardsOf(const ShopResourceCfg& row);   // what it woul
 // For rows whose price is an item.
 void BuyResource(const ShopResourceCfg& row);
 void BuyChest(const ShopResourceCfg& row);
-void BuyChapterGift(const ShopGiftPackCfg& gift);
+// A chapter gift's price is [kind, value]: real money up to kind 1, not for sale at 2, and above that an item.
+inline constexpr int NotForSale = 2;
+bool BuyChapterGift(const ShopGiftPackCfg& gift, std::string_view reason);   // returns whether it was bought
 
 // The texts that travel with an order for real money, and the delivery that reads them.
 std::string ExtOf(const ShopResourceCfg& row);

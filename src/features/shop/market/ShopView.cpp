@@ -109,7 +109,8 @@ GoodCard CardOf(const ShopResourceCfg& row) {
     else
         SetOffer(card, ShopPurchases::GetGoldOffer());
     if (ShopPurchases::HasExtraReward(row))
-        card.Banner = Text(row.ExtraType == 1 ? "ShopDiamond_FirstCharge" : "ShopDiamond_ExtraReward", row.ExtraReward[1]);
+        card.Banner =
+            Text(row.ExtraType == 1 ? "ShopDiamond_FirstCharge" : "ShopDiamond_ExtraReward", row.ExtraReward[1]);
     return card;
 }
 
@@ -250,7 +251,8 @@ void ShopView::RefreshBox(TreasureBoxType type) {
     panel.Get("text_residues").SetTitle(Text("SHOP_BOX_BUYTIME", shop.GetBoxTimes(type), box.BuyTimes));
     const std::vector<int> least = shop.GetLeastTimes(type);
     panel.Get("text_least")
-        .SetTitle(least.empty() ? "" : Text("SHOP_Hero_BOX_BAODI1", fmt::format("[color=#ECD000]{}[/color]", least[0])));
+        .SetTitle(least.empty() ? ""
+                                : Text("SHOP_Hero_BOX_BAODI1", fmt::format("[color=#ECD000]{}[/color]", least[0])));
 }
 
 void ShopView::RefreshDaily(EDailyShopType type) {
@@ -259,7 +261,8 @@ void ShopView::RefreshDaily(EDailyShopType type) {
     auto& list = stall.Get<List>("list");
     list.ReturnAll();
     for (const DailyShopShow& good : ShopPurchases::GetDailyGoods(type))
-        OnClick(AddGood(list, CardOf(good, type)), isGift ? &ShopPresenter::ClickGift : &ShopPresenter::ClickGoods, good);
+        OnClick(AddGood(list, CardOf(good, type)), isGift ? &ShopPresenter::ClickGift : &ShopPresenter::ClickGoods,
+                good);
     FitStall(stall, list);
 }
 
@@ -294,12 +297,8 @@ void ShopView::FillChapterGift(const GiftStruct& gift, UiComponent& card) {
     for (const auto& [id, count] : gift.RwdDic)
         RewardTools::SetRewardLabel(rewards.TakeItem(), RewardTools::GetRewardShowById(id, count), true);
 
-    const bool isMoney = row.Price[0] <= 1;
     auto& button = card.Get<UiComponent>("btn_buy");
-    button.GetController("currency").SetIndex(!isMoney);
-    button.SetTitle(isMoney ? PayTool::PriceText(row.Price[1]) : ShopPrice({.Id = row.Price[0], .Num = row.Price[1]}));
-    if (!isMoney) button.SetIcon(IconOf(row.Price[0]));
-    card.Get("title_old").SetTitle(isMoney ? fmt::format("${}", row.OldPrice[0]) : std::to_string(row.OldPrice[1]));
+    SetGiftPrice(button, card.Get("title_old"), row);
     OnClick(button, &ShopPresenter::BuyChapterGift, &row);
 }
 
@@ -322,7 +321,8 @@ void ShopView::RefreshNavigation() {
     setStatus("btn_daily", diamonds.IsFree || diamonds.VideosLeft > 0 ? "red" : "normal");
 }
 
-// The chosen section is the last one that begins in the upper quarter of the view, or the last of all at the page's end.
+// The chosen section is the last one that begins in the upper quarter of the view, or the last of all at the page's
+// end.
 void ShopView::OnShopScroll() {
     const engine::ScrollPane& scroll = *_page->Scroll();
     if (scroll.IsAtBottom()) return Choose(EShopModule::Chest);

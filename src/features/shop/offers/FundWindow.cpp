@@ -1,0 +1,171 @@
+#include "features/shop/offers/FundWindow.h"
+
+#include "data/analytics/TAEvents.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerManager.h"
+#include "engine/ui/Graph.h"
+#include "features/shop/offers/OfferTools.h"
+#include "framework/ui/WindowKit.h"
+#include "tables/ItemsCfg.h"
+#include "ui_common/city/CityEntries.h"
+#include "ui_common/dialogs/Tips.h"
+#include "ui_common/tools/CommonTools.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+namespace game {
+
+using engine::List;
+using engine::UiComponent;
+
+namespace {
+
+struct PaidColumn {
+    FundLevel Level;
+    const char *Button, *BoughtText, *Floor;
+};
+constexpr PaidColumn paidColumns[] = {{FundLevel::FundBase, "btn_second", "text_second", "floorBg02"},
+                                      {FundLevel::FundPremium, "btn_third", "text_third", "floorBg03"}};
+
+const char* PageOf(const FundItem& item) {
+    if (item.IsFuncLock) return "not_bought";
+    return item.State == FundState::CanReceive ? "open" : item.State == FundState::Received ? "taken" : "not_reached";
+}
+
+// How much of the line beside a milestone is filled.
+float LineShare(int level, bool isFirst, bool isLast) {
+    const int passed = FundTools::GetCurPassLv();
+    if (isLast && passed >= level) return 1;
+    const float low = float(level) - (isFirst ? 3 : 1.5f), high = float(level) + 1.5f;
+    return std::clamp((float(passed) - low) / (high - low), 0.f, 1.f);
+}
+
+}   // namespace
+
+void FundPresenter::Open() {
+    _curType = PlayerManager::Ins().GetOpenFundViewType();
+    RefreshView(true);
+    View().MoveHighlight(_curType, false);
+}
+
+void FundPresenter::OnClosed() { CityEntries::Refresh("Fund"); }
+
+void FundPresenter::SwitchType(int type) {
+    if (type == _curType) return;
+    _curType = type;
+    RefreshView(true);
+    View().MoveHighlight(type, true);
+    View().Content()->GetTransition("open").Play();
+}
+
+void FundPresenter::Buy(FundLevel level) {
+    _buyLightType = level;
+    const int priceId = FundTools::GetFundPriceId(_curType, level);
+    PayTool::Pay(priceId, std::to_string(priceId), *this);
+}
+
+void FundPresenter::OnRewardClick(int index, FundLevel level, engine::Vector2 place) {
+    const FundStruct milestone = FundTools::GetMilestones(_curType).at(size_t(index));
+    const FundItem& item = milestone.AllItem[size_t(level)];
+    if (item.State == FundState::Lock) SimTools::ShowStringTipHud(item.IsFuncLock ? "fund_tag2" : "fund_tag3");
+    if (item.State != FundState::CanReceive) return;
+    PlayerManager::Ins().ReceiveFundReward(_curType, milestone.Lv, int(level));
+    SimDataManager::Ins().ChangeResItemNum(item.Reward.Id, item.Reward.Num, TAEvents::NewResChangeReason::FundReceive,
+                                           {.FlyFrom = place, .IsShowSeniorReward = true});
+    RefreshView(false);
+}
+
+void FundPresenter::OnPaySuccess(const OrderExtData&) {
+    SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
+    RefreshView(false);
+    View().ShowBuyLight(_buyLightType);
+}
+
+void FundPresenter::RefreshView(bool scrolls) {
+    const std::vector<FundStruct> milestones = FundTools::GetMilestones(_curType);
+    View().RefreshView(_curType, milestones);
+    if (scrolls) View().ScrollTo(FundTools::GetFocusIndex(milestones));
+}
+
+void FundView::OnCreated() {
+    _resBar.emplace(Part<UiComponent>("ResBar"));
+    _resBar->SetShopCallback([this] { Close(); });
+    CloseOnClick("btn_return");
+    for (const PaidColumn& column : paidColumns) OnClick(column.Button, &FundPresenter::Buy, column.Level);
+    Part<List>("list").SetRow(
+        [this](int index, engine::UiObject& item) { FillMilestone(index, static_cast<UiComponent&>(item)); });
+    OfferTools::AddStars(Part<engine::Graph>("starEffect"));
+}
+
+void FundView::RefreshView(int type, std::vector<FundStruct> milestones) {
+    Part("text_title").SetTitle(Text(fmt::format("fund_details_title{}", type)));
+    Part("text_des").SetTitle(Text(fmt::format("fund_details_des{}", type)));
+    Part("bg").SetIcon(PathDF::FundWin + fmt::format("fund_bg{}", type));
+    for (const PaidColumn& column : paidColumns) {
+        const bool isBought = PlayerManager::Ins().CheckFundBuy(type, int(column.Level));
+        Part(column.Button).SetTitle(PayTool::PriceText(FundTools::GetFundPriceId(type, column.Level)));
+        Part(column.Button).SetVisible(!isBought);
+        Part(column.BoughtText).SetVisible(isBought);
+    }
+    _data = std::move(milestones);
+    Part<List>("list").SetCount(int(_data.size()));
+    FillTabs(type);
+}
+
+void FundView::ScrollTo(int index) { Part<List>("list").ScrollTo(index, false, true); }
+
+void FundView::MoveHighlight(int type, bool isAnimated) {
+    auto& tabs = Part<List>("btn_list");
+    tabs.Settle();
+    OfferTools::MoveHighlight(Part("img_btn_bg"), tabs.Get(fmt::format("tab{}", type)), isAnimated);
+}
+
+void FundView::ShowBuyLight(FundLevel level) {
+    auto& light = Part<UiComponent>("light");
+    light.SetX(Part(std::ranges::find(paidColumns, level, &PaidColumn::Level)->Floor).X());
+    light.GetController("column").SetIndex(level == FundLevel::FundPremium);
+    light.SetVisible(true);
+    light.GetTransition("light").Play([&light] { light.SetVisible(false); });
+}
+
+void FundView::FillMilestone(int index, UiComponent& item) {
+    const FundStruct& milestone = _data[size_t(index)];
+    const int passed = FundTools::GetCurPassLv();
+    const bool isLast = index + 1 == int(_data.size());
+    item.SetName(fmt::format("level{}", milestone.Lv));
+    item.GetController("state").SetIndex(milestone.Lv > passed);
+    item.Get("text_level").SetTitle(std::to_string(milestone.Lv));
+    item.Get<engine::Loader>("line_bar").SetAmount(LineShare(milestone.Lv, index == 0, isLast));
+    item.Get("line_cur").SetVisible(isLast || _data[size_t(index) + 1].Lv > passed);
+
+    for (const FundLevel level : engine::ValuesOf<FundLevel>()) {
+        const FundItem& reward = milestone.AllItem[size_t(level)];
+        auto& button = item.Get<UiComponent>(fmt::format("btn_{}", int(level)));
+        button.GetController("state").SetPage(PageOf(reward));
+        button.GetController("type").SetIndex(int(level));
+        button.SetIcon(PathDF::Common + GetRow<ItemsCfg>(reward.Reward.Id).Icon);
+        button.SetTitle(CommonTools::FormatNum(reward.Reward.Num));
+        OnClick(button, [this, index, level, &button] {
+            Presenter().OnRewardClick(index, level, button.ToRoot({button.Width() / 2, button.Height() / 2}));
+        });
+    }
+}
+
+void FundView::FillTabs(int selectedType) {
+    auto& tabs = Part<List>("btn_list");
+    const std::vector<int> types = FundTools::GetUnlockConfigType();
+    tabs.SetCount(int(types.size()));
+    for (int index = 0; const int type : types) {
+        auto& tab = static_cast<UiComponent&>(*tabs.ItemAt(index++));
+        tab.SetName(fmt::format("tab{}", type));
+        tab.SetTitle(Text(fmt::format("fund_details_title{}", type)));
+        tab.SetIcon(PathDF::FundWin + fmt::format("FundIcon{}", type));
+        tab.GetController("selected").SetIndex(type == selectedType);
+        tab.GetController("state").SetIndex(int(PlayerManager::Ins().CheckFundBtnState(type)));
+        OnClick(tab, &FundPresenter::SwitchType, type);
+    }
+}
+
+}   // namespace game

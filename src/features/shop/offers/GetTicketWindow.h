@@ -1,0 +1,34 @@
+#pragma once
+
+#include "framework/ui/Window.h"
+
+#include <functional>
+#include <optional>
+
+namespace game {
+
+class GetTicketView;
+
+// Sells tickets for diamonds or for a video, each a few times a day.
+class GetTicketPresenter final : public PresenterOf<GetTicketView> {
+public:
+    // The first argument is not read. `callback` is called after a purchase.
+    void Open(std::optional<bool>, std::function<void()> callback);
+    void OnBuyClick();
+    void OnAdClick();
+
+private:
+    static void AdSuccess();
+    void Finish();
+
+    std::function<void()> _callback;
+};
+
+class GetTicketView final : public ViewOf<GetTicketPresenter> {
+public:
+    void SetUIConfig() override { SetConfig("GetTicketWin", UILayer::TopWin, CacheTime::Max); }
+    void OnCreated() override;
+    void SetView(int price, int adsLeft, int purchasesLeft);
+};
+
+}   // namespace game
