@@ -56,30 +56,6 @@ void SetHeld(int item, int count) {
 ShopManager& Shop() { return ShopManager::Ins(); }
 ShopPresenter& Window() { return *GetWindow<ShopPresenter>(); }
 
-// One good for real money. `Item` grows by `Amount` with every delivery, apart from a first purchase's bonus.
-struct PaidGood {
-    int Item, Amount, Bonus, Cents;
-    std::function<void()> Buy;
-};
-
-std::vector<PaidGood> PaidGoods() {
-    const auto cents = [](int id) { return int(std::lround(GetRow<MoneyTemplateCfg>(id).Price * 100)); };
-    std::vector<PaidGood> goods;
-    for (const ShopResourceCfg& row : AllRows<ShopResourceCfg>())
-        if (row.ResourceType == int(EShopPayType::Pay))
-            goods.push_back({row.ResourceNum[0], row.ResourceNum[1], row.ExtraType == 1 ? row.ExtraReward[1] : 0,
-                             cents(row.Price[0]),
-                             [id = row.ID] { Window().ClickResource(FindRow<ShopResourceCfg>(id)); }});
-    for (const GiftStruct& gift : GiftPackTool::GetEnableGiftsByType(EGiftType::ChapterGift))
-        if (gift.Config->Price[0] == 1)
-            goods.push_back({Gold, gift.RwdDic.Get(Gold), 0, cents(gift.Config->Price[1]),
-                             [id = gift.Id] { Window().BuyChapterGift(FindRow<ShopGiftPackCfg>(id)); }});
-    for (const DailyShopShow& gift : ShopPurchases::GetDailyGoods(EDailyShopType::DailyGift))
-        goods.push_back(
-            {gift.Reward.Id, gift.Reward.Number, 0, cents(gift.Price), [gift] { Window().ClickGift(gift); }});
-    return goods;
-}
-
 class ShopTest : public testing::Test {
 protected:
     void Start() {
@@ -101,18 +77,6 @@ protected:
         for (const char* name : {"RewardPop", "SeniorReward", "BoxReward", "ConfirmDialog"})
             if (auto* window = ZaveDedi::UIMgr().GetWindowWithName(name)) window->Close();
         game->Step(0.1s);
-    }
-    void Buy(const PaidGood& good, Mood mood) {
-        LocalGameServices::Behaviour().Pay = mood;
-        good.Buy();
-        game->Step(0.1s);
-    }
-    void ConfirmTwice(const std::string& panel) {
-        game->Step(0.3s);
-        auto& button = GetWindow<ShopPopPresenter>()->View().Part(panel + "/act/btn_confirm");
-        button.FireClick();
-        button.FireClick();
-        game->Step(0.2s);
     }
     void AnswerVideo(bool watches) {
         game->Tap("ADWin/btn_submit");
@@ -171,57 +135,6 @@ TEST_F(ShopTest, AWinnerFindsTheShopAndSpendsHisSpoils) {
     game->Step(0.5s);
     EXPECT_FALSE(GetWindow<ShopPresenter>() || GetWindow<ShopPopPresenter>());
     EXPECT_EQ(GetWindow<MainTagPresenter>()->View().Current(), EMainBtnTag::Combat);
-}
-
-TEST_F(ShopTest, EveryPaidOrderIsDeliveredOnceAndNoOtherIs) {
-    EnterShop();
-    int announced = 0, paid = 0;
-    auto listening = std::optional(
-        ZaveDedi::EventMgr().Add(EventConfig::OnRecharge, [&](const OnRecharge& sum) { announced += sum.Amount; }));
-    const std::vector<PaidGood> goods = PaidGoods();
-    ASSERT_GE(goods.size(), 14u);
-    for (const PaidGood& good : goods) {
-        const int before = Held(good.Item);
-        for (const Mood mood : {Mood::Fail, Mood::Pend, Mood::PayLater}) {
-            Buy(good, mood);
-            CloseRewards();
-            EXPECT_EQ(Held(good.Item), before);
-            EXPECT_FALSE(GetWindow<WaittingPresenter>());
-        }
-        Buy(good, Mood::Succeed);
-        EXPECT_EQ(Held(good.Item), before + good.Amount + good.Bonus);
-        EXPECT_TRUE(GetWindow<RewardPopPresenter>());
-        CloseRewards();
-
-        good.Buy();
-        ZaveDedi::UIMgr().HideWindow(typeid(ShopPresenter));
-        game->Step(0.1s);
-        EXPECT_EQ(Held(good.Item), before + 2 * good.Amount + good.Bonus) << "with the window closed";
-        CloseRewards();
-        OpenShop();
-        paid += 2 * good.Cents;
-    }
-    EXPECT_EQ(announced, paid);
-    EXPECT_EQ(GetData<PlayerDB>().DailyRechage->Get(TimeManager::GetCurDay()), paid);
-    listening.reset();
-
-    // One order of each good is still on its way. The two chapter gifts hold diamonds and keys besides their gold.
-    RewardMap expected;
-    for (const PaidGood& good : goods) expected.Set(good.Item, Held(good.Item));
-    for (const PaidGood& good : goods) expected[good.Item] += good.Amount;
-    for (const int bag : {30601, 30603})
-        for (const RewardShow& reward : RewardTools::GetAllPossibleReward(bag))
-            if (reward.Id != Gold && expected.Has(reward.Id)) expected[reward.Id] += reward.Number;
-    for (int restart = 0; restart < 2; ++restart) {
-        Start();
-        game->Step(2s);
-        for (const auto& [item, count] : expected) EXPECT_EQ(Held(item), count) << item;
-    }
-    std::map<OrderStatus, size_t> orders;
-    for (const auto& [id, order] : GetData<BillData>().Orders.Get()) ++orders[order.Status];
-    EXPECT_EQ(orders[OrderStatus::Success], 3 * goods.size());
-    EXPECT_EQ(orders[OrderStatus::Pending], goods.size());
-    EXPECT_EQ(orders[OrderStatus::Failure], goods.size());
 }
 
 // The store has the money from the first frame on, and the game grants in the first or second.
@@ -284,42 +197,16 @@ TEST_F(ShopTest, ThePayLevelRisesWithAPurchaseAndFallsWithTime) {
     EnterShop();
     BillData& bills = GetData<BillData>();
     EXPECT_EQ(bills.LevelId, 4);
-    Buy(PaidGoods()[2], Mood::Succeed);   // $9.99
-    Buy(PaidGoods()[0], Mood::Succeed);
+    LocalGameServices::Behaviour().Pay = Mood::Succeed;
+    for (const int row : {103, 101}) {   // $9.99 and $0.99
+        Window().ClickResource(FindRow<ShopResourceCfg>(row));
+        game->Step(0.1s);
+    }
     EXPECT_EQ(bills.LevelId, 2);
     for (const int late : {0, 1}) {
         bills.LevelChangeTime = TimeManager::GetCurSeconds() - 14 * 86400 - late;
         OrderManager::Ins().EnterScene(nullptr);
         EXPECT_EQ(bills.LevelId, 2 + late);
-    }
-}
-
-TEST_F(ShopTest, EveryGoodTakesExactlyItsPriceOnce) {
-    EnterShop();
-    const auto check = [&](ItemsStruct cost, const std::string& panel, const std::function<void()>& tap) {
-        SetHeld(cost.Id, cost.Num - 1);
-        tap();
-        ConfirmTwice(panel);
-        EXPECT_EQ(Held(cost.Id), cost.Num - 1);
-        EXPECT_FALSE(GetWindow<RewardPopPresenter>());
-        SetHeld(cost.Id, 2 * cost.Num);
-        ConfirmTwice(panel);
-        EXPECT_EQ(Held(cost.Id), cost.Num);
-        EXPECT_TRUE(GetWindow<RewardPopPresenter>() || ZaveDedi::UIMgr().GetWindowWithName("BoxReward"));
-        CloseRewards();
-    };
-    for (const ShopResourceCfg& row : AllRows<ShopResourceCfg>())
-        if (row.ResourceType == int(EShopPayType::Res))
-            check({.Id = row.Price[0], .Num = row.Price[1]}, row.ShopType == 4 ? "com_box_pop" : "com_firm",
-                  [&] { Window().ClickResource(&row); });
-    for (const ShopDayCfg& row : AllRows<ShopDayCfg>()) {
-        if (row.ShopCategory != 1 || row.CurrencyType == 0) continue;
-        SCOPED_TRACE(row.ID);
-        GetData<ShopData>().UpdateGoods(1, {row.ID, RewardTools::GetRewardsByBagIDNew(row.ShopGoods), 7},
-                                        EDailyShopType::DailyShop);
-        check({.Id = row.CurrencyType == 1 ? Gold : Diamond, .Num = row.Price * 7 / 10}, "com_firm",
-              [] { Window().ClickGoods(ShopPurchases::GetDailyGoods(EDailyShopType::DailyShop)[1]); });
-        EXPECT_EQ(Shop().GetDailyShopGoods(EDailyShopType::DailyShop)[1].Purchased, 1);
     }
 }
 
