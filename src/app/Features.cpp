@@ -5,6 +5,7 @@
 #include "battle/RegisterBattle.h"
 #include "battle/core/BattleHooks.h"
 #include "data/RegisterData.h"
+#include "features/activity/RegisterActivity.h"
 #include "features/chess/RegisterChess.h"
 #include "features/hero/RegisterHero.h"
 #include "features/ladder/RegisterLadder.h"
@@ -39,6 +40,7 @@ void RegisterFeatures() {
     RegisterLadder();
     RegisterChess();
     RegisterProgress();
+    RegisterActivity();
     RegisterShop();
 }
 

@@ -20,6 +20,7 @@ std::vector<WindowSample> AllWindowSamples() {
              ShopSamples(),
              SystemSamples(),
              UiCommonSamples(),
+             ActivitySamples(),   // last, because they move the clock on
          })
         all.insert(all.end(), samples.begin(), samples.end());
     return all;

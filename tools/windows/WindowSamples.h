@@ -26,6 +26,7 @@ struct WindowSample {
 // first one of a window is shown when no state is asked for.
 std::vector<WindowSample> AllWindowSamples();
 
+std::vector<WindowSample> ActivitySamples();
 std::vector<WindowSample> BattleSamples();
 std::vector<WindowSample> ChallengeSamples();
 std::vector<WindowSample> ChessSamples();

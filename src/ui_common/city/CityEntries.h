@@ -37,6 +37,7 @@ struct CityEntry {
     std::function<int64_t()> RemainSeconds = {};
     static constexpr int64_t NotCounting = INT64_MAX;   // from RemainSeconds: the button keeps its title for now
     std::function<void()> OnExpired = {};
+    bool ShowsTime = true;   // false: it expires without showing the countdown
     std::function<CityProgress()> Progress = {};
     bool PlayAnim = false;   // the icon wiggles
 

@@ -116,7 +116,8 @@ void CityPresenter::RefreshSystemRedState(std::string_view id) {
 void CityPresenter::RefreshTimers() {
     for (const std::string& id : View().GetBtnDic().Keys()) {
         const CityEntry* entry = CityEntries::Find(id);
-        const int64_t seconds = entry && entry->RemainSeconds ? entry->RemainSeconds() : CityEntry::NotCounting;
+        if (!entry || !entry->RemainSeconds || !entry->ShowsTime) continue;
+        const int64_t seconds = entry->RemainSeconds();
         if (seconds != CityEntry::NotCounting) View().RefreshBtnTime(id, CommonTools::GetRemainFormatTime(seconds));
     }
 }

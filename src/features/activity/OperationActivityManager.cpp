@@ -1,0 +1,213 @@
+#include "features/activity/OperationActivityManager.h"
+
+#include "data/analytics/TAEvents.h"
+#include "data/blocks/ActiveFindTreasureData.h"
+#include "data/blocks/ActiveSeasonPassData.h"
+#include "data/blocks/EndlessGiftData.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/PlayerManager.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "engine/text/Date.h"
+#include "framework/ZaveDedi.h"
+#include "framework/define/CommonConfig.h"
+#include "framework/event/EventConfig.h"
+#include "framework/scene/BaseScene.h"
+#include "framework/table/Rows.h"
+#include "tables/ActiveCenterCfg.h"
+#include "ui_common/tools/CommonTools.h"
+
+namespace game {
+
+using engine::Log;
+using engine::LogLevel;
+
+namespace {
+
+bool IsCity(const BaseScene* scene) { return scene && scene->Name() == CommonConfig::SceneConfig::SimSceneName; }
+
+auto& Stored() { return GetData<OperationActivityData>().ActivityDatas; }
+
+// Returns null for a type that no feature knows.
+IOperationActivityLife* BlockOf(EActivityType type) {
+    switch (type) {
+        case EActivityType::EndlessGift:
+            return &GetData<EndlessGiftData>();
+        case EActivityType::SeasonPass:
+            return &GetData<ActiveSeasonPassData>();
+        case EActivityType::ActiveFindTreasure:
+            return &GetData<ActiveFindTreasureData>();
+    }
+    return nullptr;
+}
+
+int64_t Days(int count) { return int64_t(count) * engine::SecondsPerDay; }
+
+// When the player has been registered for as long as the row asks.
+int64_t SeniorityTime(const ActiveCenterCfg& cfg) {
+    return PlayerManager::Ins().GetRegistTimestamp() + Days(cfg.RegisterDuration);
+}
+
+// Returns 0 and logs an error if the row has no readable start.
+int64_t StartOf(const ActiveCenterCfg& cfg) {
+    if (!cfg.Time.empty()) return CommonTools::FormatUtc8Time(cfg.Time);
+    if (cfg.RegisterDuration >= 1) return SeniorityTime(cfg);
+    Log(LogLevel::Error, "活动id", cfg.ID, "注册时间和开始时间都没配 检查");
+    return 0;
+}
+
+// The schedule ignores rows without a date.
+std::optional<int64_t> ScheduledEnd(const ActiveCenterCfg& cfg) {
+    if (cfg.Time.empty()) return std::nullopt;
+    return OperationActivityManager::CalActivityLoop(cfg);
+}
+
+}   // namespace
+
+OperationActivityManager::OperationActivityManager() = default;
+OperationActivityManager::~OperationActivityManager() = default;
+
+void OperationActivityManager::EnterScene(BaseScene* scene) {
+    if (!IsCity(scene)) return;
+    UpdateAllOperationActivites();
+    _cityLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::OnResourceChange, [this] { RefreshSeasonExp(); }));
+}
+
+void OperationActivityManager::ExitScene(BaseScene* scene) {
+    if (IsCity(scene)) _cityLife.Renew();
+}
+
+void OperationActivityManager::OnFrame() {
+    if (_second.Tick()) OnTick();
+}
+
+// The city counts its buttons down by itself. But an activity that ends before the rest of its group may lose its dot.
+void OperationActivityManager::OnTick() {
+    for (const EActivityType type : std::vector(_running)) {
+        if (GetRemainTimeWithType(type) > 0) continue;
+        std::erase(_running, type);
+        RefreshReddotWithType(type);
+    }
+}
+
+void OperationActivityManager::UpdateAllOperationActivites() {
+    RemoveCityEntries();
+    _activityShow.clear();
+    _endTimes.clear();
+    CloseFinishedActivities();
+    OpenDueActivities();
+    _running = _endTimes.Keys();
+    RegisterCityEntries();
+    RefreshSeasonExp();   // for what was earned in a battle, or before the pass began
+}
+
+void OperationActivityManager::CloseFinishedActivities() {
+    for (const int type : Stored()->Keys()) {
+        const int id = Stored()->Get(type).ActivityId;
+        const auto* cfg = FindRow<ActiveCenterCfg>(id);
+        if (cfg && cfg->ActiveType == type && ScheduledEnd(*cfg)) continue;
+        Stored().Edit().Remove(type);
+        OnActivityClose(EActivityType(type), id);
+    }
+}
+
+void OperationActivityManager::OpenDueActivities() {
+    engine::OrderedMap<int, const ActiveCenterCfg*> current;   // by type, in the order in which the table names them
+    for (const ActiveCenterCfg& cfg : AllRows<ActiveCenterCfg>()) {
+        const ActiveCenterCfg*& first = current[cfg.ActiveType];
+        const std::optional<int64_t> end = ScheduledEnd(cfg);
+        if (!end) continue;
+        if (first) {
+            Log(LogLevel::Error, cfg.ID, "和", first->ID, "活动时间重叠，请检查活动配置");
+            continue;
+        }
+        first = &cfg;
+        _endTimes.Set(EActivityType(cfg.ActiveType), *end);
+    }
+    for (const auto& [number, cfg] : current) {
+        if (!cfg) continue;
+        const auto type = EActivityType(number);
+        const ActivityData data{cfg->ID, engine::ClampToInt(_endTimes.Get(type))};
+        const ActivityData* stored = Stored()->Find(number);
+        if (!stored) {
+            Stored().Edit().Set(number, data);
+            OnActivityOpen(type, cfg->ID);
+        } else if (stored->ActivityId == cfg->ID && stored->EndTimestamp != data.EndTimestamp) {
+            Stored().Edit().Set(number, data);
+        }
+        SetActivityShow(type, *cfg);
+    }
+}
+
+std::optional<int64_t> OperationActivityManager::CalActivityLoop(const ActiveCenterCfg& cfg) {
+    if (GetData<PlayerDB>().MaxCupNum.Get() < cfg.NeedTrophy) return std::nullopt;
+    const int64_t now = CommonTools::GetUtcTimeStamp();
+    if (cfg.RegisterDuration >= 1 && now < SeniorityTime(cfg)) return std::nullopt;
+    const int64_t start = StartOf(cfg), end = start + Days(cfg.Duration);
+    if (start == 0 || now < start || now >= end) return std::nullopt;
+    return end;
+}
+
+int64_t OperationActivityManager::GetStartTimeByID(int id) {
+    const auto* cfg = FindRow<ActiveCenterCfg>(id);
+    return cfg ? StartOf(*cfg) : 0;
+}
+
+void OperationActivityManager::OnActivityOpen(EActivityType type, int activeCfgId) {
+    if (type == EActivityType::ActiveFindTreasure) _treasureRewards.reset();
+    // If the last chain's row has left the table, its closing could not tell which gifts to restock.
+    if (type == EActivityType::EndlessGift) GetData<EndlessGiftData>().ResetEndlessData(activeCfgId);
+    if (IOperationActivityLife* block = BlockOf(type)) block->OnActivityOpen(type, activeCfgId);
+}
+
+void OperationActivityManager::OnActivityClose(EActivityType type, int activeCfgId) {
+    ResetActivityItem(activeCfgId);
+    if (type == EActivityType::ActiveFindTreasure) _treasureRewards.reset();
+    if (IOperationActivityLife* block = BlockOf(type)) block->OnActivityClose(type, activeCfgId);
+}
+
+void OperationActivityManager::ResetActivityItem(int activityId) {
+    const auto* cfg = FindRow<ActiveCenterCfg>(activityId);
+    if (!cfg) return;
+    SimDataManager& items = SimDataManager::Ins();
+    for (const int id : cfg->EndDeleteItem)
+        if (const int count = items.GetResItemNum(id); count > 0)
+            items.ChangeResItemNum(id, -count, TAEvents::NewResChangeReason::ActivityItemReset);
+}
+
+bool OperationActivityManager::IsActivityOpen(EActivityType type) const { return Stored()->Has(int(type)); }
+
+int64_t OperationActivityManager::GetActivityEndTime(EActivityType type) const {
+    return Stored()->Get(int(type)).EndTimestamp;
+}
+
+const ActiveCenterCfg* OperationActivityManager::FindOpenRow(EActivityType type) const {
+    const ActivityData* stored = Stored()->Find(int(type));
+    return stored ? FindRow<ActiveCenterCfg>(stored->ActivityId) : nullptr;
+}
+
+ActivityInfo OperationActivityManager::GetActivityInfo(EActivityType type) const {
+    const ActiveCenterCfg* cfg = FindOpenRow(type);
+    if (!cfg) return {};
+    if (cfg->RoundID == 0) Log(LogLevel::Error, "检查ActiveCenterCfg表 id", cfg->ID, " 的RoundID字段");
+    return {.Icon = std::string(cfg->ActiveIcon),
+            .Title = std::string(cfg->ActiveName),
+            .Des = std::string(cfg->ActiveDis),
+            .ActiveUI = std::string(cfg->ActiveUI),
+            .RoundID = cfg->RoundID,
+            .RuleDes = std::string(cfg->ActiveRule)};
+}
+
+int OperationActivityManager::GetRemainTimeWithType(EActivityType type) const {
+    const int64_t* end = _endTimes.Find(type);
+    return end ? engine::ClampToInt(*end - CommonTools::GetUtcTimeStamp()) : 0;
+}
+
+int OperationActivityManager::GetSortWithType(EActivityType type) const {
+    const ActiveCenterCfg* cfg = FindOpenRow(type);
+    return cfg ? SortOf(*cfg) : 0;
+}
+
+}   // namespace game

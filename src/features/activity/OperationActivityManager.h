@@ -1,0 +1,129 @@
+#pragma once
+
+#include "data/blocks/OperationActivityData.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Life.h"
+#include "engine/core/OrderedMap.h"
+#include "features/activity/pass/SeasonPassLevel.h"
+#include "features/activity/treasure/TreasureGrid.h"
+#include "framework/define/SystemDefine.h"
+#include "framework/manager/BaseManager.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+struct ActiveCenterCfg;
+
+// What the windows show of a running activity. Title, Des and RuleDes are text keys.
+struct ActivityInfo {
+    std::string Icon = {}, Title = {}, Des = {};
+    std::string ActiveUI = {};   // its UI package, without the ending "Win"
+    int RoundID = 0;             // selects its prizes, levels or gifts
+    std::string RuleDes = {};
+};
+
+// A button in the city: one activity, or a group of them behind a hub window.
+struct ActivityShow {
+    bool IsGroup = false;
+    int GroupId = 0;   // of a single activity: the id of its row
+    std::string GroupUI = {}, GroupRule = {};
+    std::string GroupShow = {};   // the icon
+    std::string GroupSumTitle = {}, GroupOpenTitle = {};
+    bool IsShowCount = false;
+    ActivePosition Position = ActivePosition::None;
+    std::vector<EActivityType> ActivityTypes = {};
+};
+
+// Runs the timed activities of ActiveCenter.csv, at most one of each type. They open and close only when the player
+// enters the city. One whose time runs out while he is there stays open with no time left.
+class OperationActivityManager final : public BaseManager<OperationActivityManager>, public IOperationActivityLife {
+public:
+    OperationActivityManager();
+    ~OperationActivityManager() override;
+
+    void EnterScene(BaseScene* scene) override;
+    void ExitScene(BaseScene* scene) override;
+    void OnFrame() override;
+
+    // The schedule.
+
+    void UpdateAllOperationActivites();
+    // Returns the end of a row that is open for the player now, otherwise nothing.
+    static std::optional<int64_t> CalActivityLoop(const ActiveCenterCfg& cfg);
+    static int64_t GetStartTimeByID(int id);   // 0 if the row is missing or has no start
+    void OnActivityOpen(EActivityType type, int activeCfgId) override;
+    void OnActivityClose(EActivityType type, int activeCfgId) override;
+
+    // These return false, 0 or an empty record for a type that is not open.
+    bool IsActivityOpen(EActivityType type) const;
+    int64_t GetActivityEndTime(EActivityType type) const;
+    ActivityInfo GetActivityInfo(EActivityType type) const;
+    int GetRemainTimeWithType(EActivityType type) const;   // seconds; negative after the end
+    int GetSortWithType(EActivityType type) const;
+
+    // Groups and their buttons in the city. In ActivityGroups.cpp.
+
+    static int GroupIdOf(const ActiveCenterCfg& cfg);   // 0: the row is in no group
+    static int SortOf(const ActiveCenterCfg& cfg);      // its place in the hub
+    static std::string GetSystemName(int groupId);      // the id of the city entry
+
+    std::vector<ActivityShow> GetActivityGroupWithPos(ActivePosition pos) const;
+    const ActivityShow* GetActivityWithGroupId(int groupId) const { return _activityShow.Find(groupId); }
+    int GetGroupIdWithType(EActivityType type) const;
+    int GetRemainTimeWithGroupId(int groupId) const;   // of the activity that runs longest
+
+    BtnState GetBtnStateWithType(EActivityType type) const;
+    BtnState GetGroupBtnState(int groupId) const;
+    void RefreshReddotWithType(EActivityType type);   // in the city and in the hubs
+
+    void OnClickActivityGroup(int groupId);
+    void EnterActivityWithType(EActivityType type);   // closes the windows of the other activities
+    void CloseAllWindowWithGroupId(int groupId);
+
+    // The rules of the three activities. In ActivityRules.cpp.
+
+    TreasureGrid& TreasureBlocks();
+    void SetTreasureRewards();   // builds the grid anew from the saved counts
+    void ReceiveProgressReward(int index);
+    BtnState CheckActiveFindTreasureBtnState() const;
+
+    void RefreshSeasonExp();   // turns experience into levels
+    // Locked also when the pass has ended or has no rows: then it gains no levels and sells no tracks.
+    BtnState CheckSeasonBtnState() const;
+    bool CheckReceiveReward() const;
+    bool CheckSeasonBuy(SeasonPassLevel level) const;
+    void BuySeasonPass(SeasonPassLevel level);
+    void ReceiveReward(int expLv, SeasonPassLevel level);   // only records the claim
+
+    int GetGiftEndlessStall() const;
+    void AddGiftEndlessStall();
+    bool CheckCanBuy(int id, bool hasHud) const;   // `hasHud` tells the player if earlier gifts come first
+    BtnState CheckEndlessGiftBtnState() const;
+
+    int ClickGroupId = 0;   // the group whose hub was opened last
+
+private:
+    void CloseFinishedActivities();
+    void OpenDueActivities();
+    void ResetActivityItem(int activityId);
+    void OnTick();
+    const ActiveCenterCfg* FindOpenRow(EActivityType type) const;
+
+    void SetActivityShow(EActivityType type, const ActiveCenterCfg& curCfg);
+    void RegisterCityEntries();
+    void RemoveCityEntries();
+
+    engine::OrderedMap<int, ActivityShow> _activityShow;   // by group id
+    engine::OrderedMap<EActivityType, int64_t> _endTimes;
+    std::vector<EActivityType> _running;   // those whose end OnTick has not seen yet
+    std::optional<TreasureGrid> _treasureRewards;
+    engine::Ticker _second{1, engine::Ticker::Time::Unscaled};
+    engine::Life _cityLife;
+};
+
+}   // namespace game

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "data/items/RewardShow.h"
+#include "features/activity/treasure/TreasureGrid.h"
+#include "framework/define/ItemsStruct.h"
+
+#include <optional>
+#include <vector>
+
+namespace game {
+
+struct ActiveTemplate02Cfg;
+
+enum class FindTreasureDrawNum { Once = 1, Ten = 10 };
+
+// A draw that has been made and paid out, with all that is needed to replay it on the screen.
+struct TreasureDraw {
+    std::vector<RewardShow> Rewards = {};
+    int Loop = 0;   // loops completed before it
+    int Row = 0, Index = 0;
+    TreasureGrid GridAfter = {};
+    std::optional<TreasureGrid> NextGrid = {};   // if it completed the loop
+};
+
+// The rules of the treasure hunt. The player draws cells from the lowest row that has any left. The top prize of the
+// last row completes a loop, and completed loops earn stage rewards.
+namespace ActiveFindTreasureTool {
+
+// Returns null if no hunt is open or its round has no row.
+const ActiveTemplate02Cfg* CurActiveTemplateCfg();
+
+TreasureGrid InitTreasureData();   // of the present loop, with the saved counts
+
+int GetActiveRow(const TreasureGrid& grid);                   // 0 if nothing is left
+int GetResumeBlockByRow(const TreasureGrid& grid, int row);   // cells that are not exhausted
+float GetCurProgress(const TreasureGrid& grid);               // the share of exhausted cells
+
+ItemsStruct GetPrice(const ActiveTemplate02Cfg& cfg, FindTreasureDrawNum times);
+
+// Takes the price, makes all draws and grants their prizes within this call, so that they are saved together. Returns
+// no draws, and takes nothing, if the player can't pay or the tables leave nothing to draw.
+std::vector<TreasureDraw> Draw(FindTreasureDrawNum times);
+
+// A reward for completed loops: an entry of ActiveTemplate02Cfg::TotalReward.
+struct Stage {
+    int Loops = 0;
+    int BagId = 0;
+    bool IsSpecial = false;
+    bool IsReached = false, IsClaimed = false;
+
+    bool CanClaim() const { return IsReached && !IsClaimed; }
+};
+std::vector<Stage> GetStages(int completedLoops);
+// How far the stages' bar is filled, counted in stages.
+float GetStageProgress(const std::vector<Stage>& stages, int completedLoops, const TreasureGrid& grid);
+// Grants and shows the reward. Returns false if it is not due.
+bool ClaimStage(int index);
+
+}   // namespace ActiveFindTreasureTool
+
+}   // namespace game
