@@ -80,6 +80,7 @@ TEST_F(Challenges, TheHubOpensOnlyUnlockedModesAndAnyTabLeavesIt) {
     Press("ChallengeTagWin/content/com_pastwars/btn_enter");
     EXPECT_FALSE(game.Find<DailyChallengePresenter>() || game.Find<PastWarsPresenter>());
     EXPECT_EQ(PartOf<engine::List>("ChallengeTag", "content/com_challenge/reward_list").Count(), 2);
+    EXPECT_EQ(game.TextOf("ChallengeTag", "content/com_pastwars/text_lock"), Text("SYSTEM_NOT_AVAILABLE"));
     Press("MainTagWin/com_tag/btn3");
     EXPECT_FALSE(game.Find<ChallengeTagPresenter>());
 
@@ -120,6 +121,16 @@ TEST_F(Challenges, ARunTakesAnAttemptAndTicketsAndOneMoreCanBeBought) {
     EXPECT_EQ(runs, 3);
     EXPECT_EQ(GetData<PlayerDB>().DailyChallengeTimes, 3);
     EXPECT_EQ(Held(ticket), 10);
+}
+
+TEST_F(Challenges, AVideoBuysTheExtraAttemptToo) {
+    GetData<PlayerDB>().AdMonthCardDeadline = TimeManager::GetCurSeconds() + 3600;   // pays without the video
+    Today().ChallengeTimes = 0;
+    ShowWindow<DailyChallengePresenter>();
+    Press("DailyChallengeWin/comp_challenge_main/btn_challeng");
+    Press("DailyChallengeWin/comp_buy_times/act/btn_ad");
+    EXPECT_EQ(Today().ChallengeTimes, 1);
+    EXPECT_EQ(Today().BuyTimes, 1);
 }
 
 TEST_F(Challenges, ABoxPaysOnceAndANewDayStartsOver) {

@@ -191,6 +191,16 @@ TEST(ChessLeague, TheTabAsksForAnAreaUntilTheServerHasAcceptedOne) {
     EXPECT_EQ(game.TextOf("Chess", "comp_main/text_time"), "");
 }
 
+TEST(ChessLeague, OutsideASeasonTheTabOnlyShowsATip) {
+    ChessPlayer game;
+    TimeManager::SetSeconds(ChessCalendar::StartOf(AllRows<AutoChessSeasonCfg>()[0]) - 3600);
+    game.Press("MainTagWin/com_tag/btn4");
+    game.Step(0.2s);
+    EXPECT_EQ(game.TextOf("TipHud", "btn_tip"), Text("不在赛季期间"));
+    EXPECT_FALSE(game.Find<ChessPresenter>());
+    EXPECT_EQ(Chess().JoinSeasonID, 0);
+}
+
 TEST(ChessLeague, TwoPlayersOfOneMachineSeeEachOtherAndMeetInALobby) {
     const TempFolder machine;
     {

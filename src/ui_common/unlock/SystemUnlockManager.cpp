@@ -53,6 +53,7 @@ std::string Hint(const SystemUnlockStruct& unlock) {
         const auto place = SimTools::GetBoxChapterLevel(unlock.UnlockLv);
         return engine::Format(text, place.Chapter, place.Level);
     }
+    if (unlock.Type == Never && unlock.NameKey.empty()) return language.GetString("SYSTEM_NOT_AVAILABLE");
     if (unlock.Type == Never) return engine::Format(text, language.GetString(unlock.NameKey));
     return engine::Format(text, unlock.UnlockLv);
 }

@@ -34,7 +34,7 @@ namespace {
 
 constexpr Rules::Difficulty difficulty = Rules::Difficulty::Normal;
 constexpr size_t boxCount = 3;
-constexpr float modelScale = 150;
+constexpr float modelScale = 130;
 constexpr const char *buyPanel = "comp_buy_times", *confirmPanel = "comp_confirm";
 
 DailyChallengeData& Today() { return GetData<DailyChallengeData>(); }
