@@ -13,6 +13,7 @@
 #include "features/level/challenge/DailyChallengeWindow.h"
 #include "features/level/challenge/PastWarsManager.h"
 #include "features/level/challenge/PastWarsWindow.h"
+#include "features/shop/offers/GetTicketWindow.h"
 #include "framework/event/EventConfig.h"
 #include "framework/language/Text.h"
 #include "framework/table/Rows.h"
@@ -102,7 +103,9 @@ TEST_F(Challenges, ARunTakesAnAttemptAndTicketsAndOneMoreCanBeBought) {
     fight();
     EXPECT_EQ(game.TextOf("DailyChallenge", "comp_challenge_main/btn_challeng/text_title"),
               Text("FIGHT_DAY_STRAT") + " 1/2");
-    EXPECT_FALSE(Daily::Challenge()) << "two tickets are too few";
+    fight();
+    EXPECT_TRUE(game.Find<GetTicketPresenter>()) << "two tickets are too few";
+    HideWindow<GetTicketPresenter>();
     EXPECT_EQ(Held(ticket), 2);
 
     Hold(ticket, 20);

@@ -5,6 +5,7 @@
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
 #include "data/save/ServerDataManager.h"
+#include "engine/app/Device.h"
 #include "engine/ui/List.h"
 #include "features/chess/ChessAreas.h"
 #include "features/chess/ChessMatchWindows.h"
@@ -14,6 +15,7 @@
 #include "features/chess/SelectAreaWindow.h"
 #include "features/ladder/LadderHooks.h"
 #include "features/system/mail/MailManager.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "framework/language/Text.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/time/TimeManager.h"
@@ -25,9 +27,7 @@
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tables/AutoChessRewardCfg.h"
-#include "ui_common/city/BackToMainView.h"
 #include "ui_common/city/MainTagWindow.h"
-#include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
@@ -70,11 +70,7 @@ class ChessPlayer : public RoadDriver {
 public:
     explicit ChessPlayer(std::filesystem::path device = {}, std::string name = {}) : RoadDriver(device, name) {
         EnterCity();
-        const auto declineOffers = [] {
-            PopUpTools::BackToMainView();
-            return !FuncPushManager::Ins().IsRunning();
-        };
-        WaitUntil(declineOffers, "the last pop-up");
+        engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 1);   // no offers at this level
         Player().Lv = 5;
         SystemUnlockManager::Ins().RefreshUnPopFuncUnlockState();
     }
@@ -135,11 +131,14 @@ std::vector<std::string> MailTexts() {
 TEST(ChessLeague, ASeasonRunsOnEveryDayAndEveryRankHasAReward) {
     GameDriver game;
     game.EnterCity();
-    for (int64_t day = CommonTools::FormatUtc8Time("202601011200"); day < CommonTools::FormatUtc8Time("203801011200");
-         day += engine::SecondsPerDay) {
-        TimeManager::SetSeconds(day);
-        ASSERT_TRUE(ChessManager::Ins().IsDuringSeason()) << day;
-        ASSERT_LT(day - ChessCalendar::StartOf(Season()), 28 * engine::SecondsPerDay) << day;
+    // Each jump of the clock runs a whole daily change, so it jumps once a season.
+    int64_t end = CommonTools::FormatUtc8Time("202601010000");
+    while (end < CommonTools::FormatUtc8Time("203801010000")) {
+        TimeManager::SetSeconds(end + 1);
+        ASSERT_TRUE(ChessManager::Ins().IsDuringSeason()) << end;
+        ASSERT_EQ(ChessCalendar::StartOf(Season()), end);
+        ASSERT_EQ(Season().EndTime, 28);
+        end = ChessCalendar::EndOf(Season());
     }
     const int areas = int(ChessAreas::Ids().size());
     for (const auto& [group, places] : {std::pair(1, 5000), std::pair(2, areas)})

@@ -50,6 +50,7 @@ void Click(const std::string& window, const std::string& part);
 // the earlier ones are delivered. PurchaseWalkTest.cpp has the tables of these functions.
 std::vector<PaidGood> ShopGoods();
 std::vector<PaidGood> MonthCardGoods();
+std::vector<PaidGood> ChessGoods();
 std::vector<PaidGood> PushedGoods();
 std::vector<PaidGood> DailyGiftGoods();
 std::vector<PaidGood> WelcomeGoods();

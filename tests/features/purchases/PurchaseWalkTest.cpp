@@ -46,6 +46,7 @@ struct Seller {
 const Seller<PaidGood> sellers[] = {
     {"Shop", ShopGoods},
     {"MonthCards", MonthCardGoods},
+    {"ChessCards", ChessGoods},
     {"PushedPacks", PushedGoods},
     {"DailyGifts", DailyGiftGoods},
     {"WelcomeOffers", WelcomeGoods},

@@ -8,6 +8,7 @@
 #include "engine/ui/ProgressBar.h"
 #include "features/level/challenge/DailyChallengeManager.h"
 #include "features/shop/ADTool.h"
+#include "features/shop/offers/GetTicketWindow.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/FightDayCfg.h"
@@ -71,7 +72,7 @@ void DailyChallengePresenter::ChallengeClick() {
     if (Rules::Challenge())
         View().RefreshChallenge();
     else
-        ZaveDedi::UIMgr().ShowWindowWithName("GetTicket", {false});
+        ShowWindow<GetTicketPresenter>(false);
 }
 
 void DailyChallengePresenter::BuyTimesCost() {
