@@ -42,6 +42,7 @@ public:
 
     int64_t At(int x, int y) const { return _start + _perX * x + _perY * y; }
     int64_t Step() const { return _perX; }
+    int64_t StepDown() const { return _perY; }
 
     // Narrows a row to the pixels that may show.
     void Narrow(Range& range, int y) const {
@@ -89,20 +90,19 @@ public:
 
     SampleLine Line(int x, int y) const {
         const int out = _isSoft && _isWhole;   // into the image's clear border
-        const auto narrowed = [](int64_t value) {
-            return static_cast<int32_t>(std::clamp<int64_t>(value, -kFar, kFar));
-        };
         return {_pixels.Row(0),
                 _pixels.Stride(),
-                narrowed(_x.At(x, y)),
-                narrowed(_y.At(x, y)),
-                narrowed(_x.Step()),
-                narrowed(_y.Step()),
+                Narrowed(_x.At(x, y)),
+                Narrowed(_y.At(x, y)),
+                Narrowed(_x.Step()),
+                Narrowed(_y.Step()),
                 (_part.Left - out) * 65536,
                 (_part.Right - 1 + out) * 65536,
                 (_part.Top - out) * 65536,
                 (_part.Bottom - 1 + out) * 65536};
     }
+
+    SampleBand Band(int x, int y) const { return {Line(x, y), Narrowed(_x.StepDown()), Narrowed(_y.StepDown())}; }
 
     void Read(uint32_t* to, int count, int x, int y) const {
         const Range shown = Shown({x, x + count}, y);
@@ -120,6 +120,7 @@ public:
 private:
     static constexpr int64_t kFar = 1 << 30;
 
+    static int32_t Narrowed(int64_t value) { return static_cast<int32_t>(std::clamp<int64_t>(value, -kFar, kFar)); }
     static int64_t Inside(int64_t at, int64_t first, int64_t end) {   // of 255
         return std::clamp<int64_t>(std::min(at - (first - 1) * 65536, end * 65536 - at) >> 8, 0, 255);
     }
@@ -253,6 +254,26 @@ Range PlainRange(const DrawCommand& command, Range range, int y) {
     return range;
 }
 
+// Puts a turned or scaled image that needs no fading over the area.
+void CoverWith(const ImageRows& rows, uint32_t tint, Pixels& target, const PixelRect& area) {
+    const PixelOps& ops = FastestPixelOps();
+    const int rowsAtOnce = ops.CoverBand && rows.Band(area.Left, area.Top).IsCompact() ? SampleBand::MostRows : 1;
+    for (int y = area.Top; y < area.Bottom; y += rowsAtOnce) {
+        const int height = std::min(rowsAtOnce, area.Bottom - y);
+        Range any{area.Right, area.Left};   // a row that is longer than its own range only adds clear pixels
+        for (int row = y; row < y + height; ++row) {
+            const Range shown = rows.Shown({area.Left, area.Right}, row);
+            if (shown.From < shown.To) any = {std::min(any.From, shown.From), std::max(any.To, shown.To)};
+        }
+        if (any.From >= any.To) continue;
+        uint32_t* to = target.Row(y) + any.From;
+        if (rowsAtOnce == 1)
+            ops.CoverSampled(to, any.To - any.From, rows.Line(any.From, y), tint);
+        else
+            ops.CoverBand(to, target.Width(), any.To - any.From, height, rows.Band(any.From, y), tint);
+    }
+}
+
 // `placed` is null unless the command is a turned or scaled image.
 void ExecuteInPieces(const DrawCommand& command, const ImageRows* placed, std::span<const DrawMask> masks,
                      Pixels& target, const PixelRect& area) {
@@ -288,11 +309,7 @@ void Execute(const DrawCommand& command, std::span<const DrawMask> masks, Pixels
     if (command.Picture && command.Way == DrawCommand::Kind::Placed) {
         const ImageRows rows(*command.Picture, command.Part, command.SoftEdges, command.ToImage);
         if (!isPlainLook || !rows.NeedsNoFading()) return ExecuteInPieces(command, &rows, masks, target, area);
-        for (int y = area.Top; y < area.Bottom; ++y) {
-            const Range shown = rows.Shown({area.Left, area.Right}, y);
-            ops.CoverSampled(target.Row(y) + shown.From, shown.To - shown.From, rows.Line(shown.From, y), command.Tint);
-        }
-        return;
+        return CoverWith(rows, command.Tint, target, area);
     }
     if (command.Way != DrawCommand::Kind::Copy || !isPlainLook)
         return ExecuteInPieces(command, nullptr, masks, target, area);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <cstdlib>
 
 namespace engine {
 
@@ -11,6 +12,22 @@ struct SampleLine {
     int32_t Stride;
     int32_t X, Y, StepX, StepY;
     int32_t MinX, MaxX, MinY, MaxY;
+};
+
+// Parallel lines, one for each row of the canvas.
+struct SampleBand {
+    static constexpr int MostRows = 4;
+
+    SampleLine First;
+    int32_t DownX, DownY;   // from one line to the next
+
+    // Whether 4 x 4 pixels of the canvas always lie within 8 x 8 readable pixels of the image, as CoverBand needs.
+    bool IsCompact() const {
+        const auto fits = [](int64_t across, int64_t down, int64_t low, int64_t high) {
+            return std::abs(across) + std::abs(down) <= 2 << 16 && high - low >= 6 << 16;
+        };
+        return fits(First.StepX, DownX, First.MinX, First.MaxX) && fits(First.StepY, DownY, First.MinY, First.MaxY);
+    }
 };
 
 // Walks a SampleLine one pixel at a time.
@@ -56,12 +73,16 @@ struct PixelOps {
     // Reads along a line with bilinear filtering; the second form puts the tinted result over what is there.
     void (*Sample)(uint32_t* to, int count, const SampleLine& line);
     void (*CoverSampled)(uint32_t* to, int count, const SampleLine& line, uint32_t tint);
+
+    // CoverSampled for up to four rows at once. Null where that would be no quicker.
+    void (*CoverBand)(uint32_t* to, int toStride, int width, int height, const SampleBand& band,
+                      uint32_t tint) = nullptr;
 };
 
 // The fastest form that this processor runs. All give the same pixels.
 const PixelOps& FastestPixelOps();
 
-// Each form, or none where the processor lacks it.
+// Each form, or null where the processor lacks it.
 const PixelOps* PlainPixelOps();
 const PixelOps* Sse2PixelOps();
 const PixelOps* Avx2PixelOps();

@@ -4,9 +4,11 @@
 
 #include <immintrin.h>
 
+#include <algorithm>
+
 // For the functions below alone: the rest of the program must run without these instructions.
 #pragma GCC push_options
-#pragma GCC target("avx512f,avx512bw")
+#pragma GCC target("avx512f,avx512bw,avx512vl")
 
 namespace engine {
 namespace {
@@ -71,13 +73,90 @@ Words Between(Words a, Words b, Words share) {   // in 16-bit halves; share of 3
 
 #include "engine/draw/PixelOps.inl"
 
+// 8 x 8 pixels of an image, held in four registers. Picking from them is far quicker than gathering from memory.
+class Patch {
+public:
+    [[gnu::always_inline]] Patch(const uint32_t* corner, ptrdiff_t stride) {
+#pragma GCC unroll 4
+        for (int i = 0; i < 4; ++i, corner += 2 * stride) {
+            const auto *even = reinterpret_cast<const __m256i*>(corner),
+                       *odd = reinterpret_cast<const __m256i*>(corner + stride);
+            _rows[i] = __m512i(
+                __builtin_shufflevector(_mm256_loadu_si256(even), _mm256_loadu_si256(odd), 0, 1, 2, 3, 4, 5, 6, 7));
+        }
+    }
+
+    [[gnu::always_inline]] Words At(Ints index) const {
+        const auto at = __m512i(index);
+        return Words(_mm512_mask_blend_epi32(_mm512_test_epi32_mask(at, _mm512_set1_epi32(32)),
+                                             _mm512_permutex2var_epi32(_rows[0], at, _rows[1]),
+                                             _mm512_permutex2var_epi32(_rows[2], at, _rows[3])));
+    }
+
+private:
+    __m512i _rows[4];
+};
+
+// One coordinate of the image, as it changes over a block of 4 x 4 pixels and from block to block.
+struct BlockAxis {
+    [[gnu::always_inline]] BlockAxis(int32_t start, int32_t across, int32_t down, int32_t low, int32_t high)
+        : Points(Ints(Ramp() & 3) * across + Ints(Ramp() >> 2) * down + start),
+          Least(start + 3 * (std::min(across, 0) + std::min(down, 0))),
+          Step(4 * across),
+          Low(low),
+          High(high) {}
+
+    [[gnu::always_inline]] Ints Inside() const { return Clamped(Points, Ints{} + Low, Ints{} + High); }
+    int32_t PatchStart() const { return std::clamp(Least >> 16, Low >> 16, (High >> 16) - 6); }
+    [[gnu::always_inline]] void Advance() {
+        Points += Step;
+        Least += Step;
+    }
+
+    Ints Points;
+    int32_t Least, Step, Low, High;
+};
+
+void CoverBand(uint32_t* to, int toStride, int width, int height, const SampleBand& band, uint32_t tint) {
+    const SampleLine line = band.First;
+    BlockAxis across(line.X, line.StepX, band.DownX, line.MinX, line.MaxX);
+    BlockAxis down(line.Y, line.StepY, band.DownY, line.MinY, line.MaxY);
+    const Lanes tints = Lanes::All(tint);
+    for (; width > 0; width -= 4, to += 4, across.Advance(), down.Advance()) {
+        const int32_t left = across.PatchStart(), top = down.PatchStart();
+        const Patch patch(line.From + ptrdiff_t{top} * line.Stride + left, line.Stride);
+        const Ints x = across.Inside(), y = down.Inside();
+        const Ints index = (y >> 16) * 8 + (x >> 16) - (top * 8 + left);
+        Lanes over = Filtered({patch.At(index), patch.At(index + 1)}, {patch.At(index + 8), patch.At(index + 9)}, x, y);
+        if (tint != 0xffffffff) over = Times(over, tints);
+
+        const auto columns = __mmask8(width >= 4 ? 15 : (1 << width) - 1);
+        __m128i rows[4] = {};
+#pragma GCC unroll 4
+        for (int i = 0; i < 4; ++i)
+            if (i < height) rows[i] = _mm_maskz_loadu_epi32(columns, to + ptrdiff_t{i} * toStride);
+        const Lanes under{__m512i(__builtin_shufflevector(__builtin_shufflevector(rows[0], rows[1], 0, 1, 2, 3),
+                                                          __builtin_shufflevector(rows[2], rows[3], 0, 1, 2, 3), 0, 1,
+                                                          2, 3, 4, 5, 6, 7))};
+        const __m512i sum = Add(over, Times(under, Uncovered(over))).Value;
+        rows[0] = __builtin_shufflevector(sum, sum, 0, 1);
+        rows[1] = __builtin_shufflevector(sum, sum, 2, 3);
+        rows[2] = __builtin_shufflevector(sum, sum, 4, 5);
+        rows[3] = __builtin_shufflevector(sum, sum, 6, 7);
+#pragma GCC unroll 4
+        for (int i = 0; i < 4; ++i)
+            if (i < height) _mm_mask_storeu_epi32(to + ptrdiff_t{i} * toStride, columns, rows[i]);
+    }
+}
+
 }   // namespace
 }   // namespace engine
 #pragma GCC pop_options
 
 const engine::PixelOps* engine::Avx512PixelOps() {
-    static const PixelOps ops{"AVX-512", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample, CoverSampled};
-    return __builtin_cpu_supports("avx512bw") ? &ops : nullptr;
+    static const PixelOps ops{"AVX-512", Cover,  CoverTinted,  CoverPlain, FadeBy,
+                              MixIn,     Sample, CoverSampled, CoverBand};
+    return __builtin_cpu_supports("avx512bw") && __builtin_cpu_supports("avx512vl") ? &ops : nullptr;
 }
 
 #else

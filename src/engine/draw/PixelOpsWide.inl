@@ -1,6 +1,26 @@
 // A Sampler for the instruction sets that can gather. Included after `Lanes`, `Ints` (as many 32-bit numbers), and the
 // functions Ramp, GatherPairs and Between have been defined.
 
+[[gnu::always_inline]] inline Ints Clamped(Ints value, Ints low, Ints high) {
+    value = value < low ? low : value;
+    return value > high ? high : value;
+}
+
+// Bilinear filtering of the four pixels around each point (x, y).
+[[gnu::always_inline]] inline Lanes Filtered(const Pairs& upper, const Pairs& lower, Ints x, Ints y) {
+    // The upper seven bits of the fraction, as a share of 32768 in both halves.
+    Words across = Words(x) >> 1 & 0x7f00, down = Words(y) >> 1 & 0x7f00;
+    across |= across << 16;
+    down |= down << 16;
+    // Two channels of each pixel at a time, each in 16 bits.
+    constexpr uint32_t two = 0x00ff00ff;
+    const Words even = Between(Between(upper.Left & two, lower.Left & two, down),
+                               Between(upper.Right & two, lower.Right & two, down), across);
+    const Words odd = Between(Between(upper.Left >> 8 & two, lower.Left >> 8 & two, down),
+                              Between(upper.Right >> 8 & two, lower.Right >> 8 & two, down), across);
+    return {decltype(Lanes::Value)(even | odd << 8)};
+}
+
 class Sampler {
 public:
     explicit Sampler(const SampleLine& line)
@@ -20,29 +40,10 @@ public:
         _x += _stepX;
         _y += _stepY;
         const Ints index = (y >> 16) * _stride + (x >> 16);
-        const Pairs upper = GatherPairs(_from, index), lower = GatherPairs(_from + _stride, index);
-        const Words across = ShareOf(x), down = ShareOf(y);
-        // Two channels of each pixel at a time, each in 16 bits.
-        const Words even = Between(Between(Even(upper.Left), Even(lower.Left), down),
-                                   Between(Even(upper.Right), Even(lower.Right), down), across);
-        const Words odd = Between(Between(Odd(upper.Left), Odd(lower.Left), down),
-                                  Between(Odd(upper.Right), Odd(lower.Right), down), across);
-        return {decltype(Lanes::Value)(even | odd << 8)};
+        return Filtered(GatherPairs(_from, index), GatherPairs(_from + _stride, index), x, y);
     }
 
 private:
-    static Ints Clamped(Ints value, Ints low, Ints high) {
-        value = value < low ? low : value;
-        return value > high ? high : value;
-    }
-    static Words Even(Words pixels) { return pixels & 0x00ff00ff; }
-    static Words Odd(Words pixels) { return pixels >> 8 & 0x00ff00ff; }
-    // The upper seven bits of the fraction, as a share of 32768 in both halves.
-    static Words ShareOf(Ints coordinate) {
-        const Words share = Words(coordinate) >> 1 & 0x7f00;
-        return share | share << 16;
-    }
-
     const uint32_t* _from;
     int32_t _stride;
     Words _x, _y;   // unsigned, because the lanes beyond a row's end may wrap around

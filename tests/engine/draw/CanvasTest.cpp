@@ -1,4 +1,5 @@
 #include "engine/draw/Canvas.h"
+#include "engine/math/Random.h"
 
 #include "engine/draw/PixelOps.h"
 
@@ -214,4 +215,36 @@ TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
         if (!ops) continue;
         EXPECT_EQ(drawn(*ops), expected) << ops->Name;
     }
+}
+
+TEST(PixelOps, ABandGivesThePixelsOfItsRows) {
+    const PixelOps& ops = FastestPixelOps();
+    if (!ops.CoverBand) return;
+    Rng random(1);
+    const auto noise = [&](int count) {
+        std::vector<uint32_t> pixels(count);
+        for (uint32_t& pixel : pixels) pixel = random.Range(0, 1 << 30) * 5u;
+        return pixels;
+    };
+    const auto step = [&] { return random.Range(-90000, 90000); };
+    int compared = 0;
+    for (int i = 0; i < 2000; ++i) {
+        const int size = random.Range(8, 20), width = random.Range(1, 30), height = random.Range(1, 5);
+        const std::vector<uint32_t> image = noise(size * size);
+        const int last = (size - 2) << 16;
+        const SampleBand band{{image.data(), size, random.Range(-200000, last + 200000),
+                               random.Range(-200000, last + 200000), step(), step(), 0, last, 0, last},
+                              step(),
+                              step()};
+        if (!band.IsCompact()) continue;
+        const uint32_t tint = i % 2 ? 0xffffffff : 0x80ff4020;
+        std::vector<uint32_t> expected = noise(32 * 4), drawn = expected;
+        SampleLine line = band.First;
+        for (int y = 0; y < height; ++y, line.X += band.DownX, line.Y += band.DownY)
+            PlainPixelOps()->CoverSampled(&expected[y * 32], width, line, tint);
+        ops.CoverBand(drawn.data(), 32, width, height, band, tint);
+        ASSERT_EQ(drawn, expected) << i;
+        ++compared;
+    }
+    EXPECT_GT(compared, 1000);
 }
