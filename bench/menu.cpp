@@ -1,4 +1,5 @@
 // The longest frame at the first opening of each window, drawn at 1080 x 1920, and what rewards cost.
+// `bench_menu Shop Mail` opens only these windows.
 #include "LiveScreen.h"
 #include "Ratio.h"
 
@@ -8,11 +9,13 @@
 
 using namespace game;
 
-int main() {
+int main(int count, char** arguments) {
     tools::WindowStage stage(LanguageEnum::English);
     bench::LiveScreen screen;
     bool isMet = true;
-    for (const std::string& window : UIManager::WindowNames()) {
+    std::vector<std::string> windows(arguments + 1, arguments + count);
+    if (windows.empty()) windows = UIManager::WindowNames();
+    for (const std::string& window : windows) {
         stage.Play(0.5);   // whatever lies behind it has been drawn
         if (!stage.Show(window + "Presenter")) continue;
         // Only the frames of the opening: a sample may have loaded a battle before, and may wait a moment after.
