@@ -7,6 +7,7 @@
 #include "engine/ui/UiTweens.h"
 #include "features/activity/ActivityParts.h"
 #include "features/activity/OperationActivityManager.h"
+#include "features/shop/offers/OfferTools.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ActiveCenterCfg.h"
 #include "ui_common/dialogs/CommonRulesWindow.h"
@@ -182,7 +183,6 @@ void ActiveTagView::OnCreated() {
 }
 
 void ActiveTagView::SetView(std::vector<ActiveTagStruct> data, EActivityType selectType) {
-    constexpr float slideSeconds = 0.2f;
     _data = std::move(data);
     _selectType = selectType;
     auto& list = Part<engine::List>("list");
@@ -191,7 +191,7 @@ void ActiveTagView::SetView(std::vector<ActiveTagStruct> data, EActivityType sel
     list.Settle();
     const auto selected = std::ranges::find(_data, selectType, &ActiveTagStruct::Type);
     if (const engine::UiObject* tab = list.ItemAt(int(selected - _data.begin())))
-        TweenPosition(Part("img_btn_bg"), engine::Axis::X, Content()->FromRoot(tab->ToRoot()).x, slideSeconds);
+        OfferTools::MoveHighlight(Part("img_btn_bg"), *tab, true);
 }
 
 void ActiveTagView::ItemRenderer(int index, engine::UiComponent& item) {

@@ -51,6 +51,7 @@ void Click(const std::string& window, const std::string& part);
 std::vector<PaidGood> ShopGoods();
 std::vector<PaidGood> MonthCardGoods();
 std::vector<PaidGood> ChessGoods();
+std::vector<PaidGood> ActivityGoods();
 std::vector<PaidGood> PushedGoods();
 std::vector<PaidGood> DailyGiftGoods();
 std::vector<PaidGood> WelcomeGoods();

@@ -47,6 +47,7 @@ const Seller<PaidGood> sellers[] = {
     {"Shop", ShopGoods},
     {"MonthCards", MonthCardGoods},
     {"ChessCards", ChessGoods},
+    {"Activities", ActivityGoods},
     {"PushedPacks", PushedGoods},
     {"DailyGifts", DailyGiftGoods},
     {"WelcomeOffers", WelcomeGoods},
@@ -97,6 +98,9 @@ protected:
         game.reset();
         game.emplace(device.Path());
         engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 1);
+        // 2026-12-05, when both activities that sell something are running.
+        engine::DevicePreferences().Set(PlayerPrefsDefine::IsLocalTime, 1);
+        engine::Clock::SetDeviceNow(1'796'443'200);
         game->EnterCity();
         PlayerDB& player = GetData<PlayerDB>();
         if (player.MaxCupNum == 0) player.MaxCupNum = player.CupNum = 500;

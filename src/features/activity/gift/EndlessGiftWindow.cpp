@@ -6,10 +6,10 @@
 #include "features/activity/OperationActivityManager.h"
 #include "features/activity/gift/EndlessGiftPrice.h"
 #include "features/shop/ADTool.h"
+#include "features/shop/offers/OfferTools.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ShopGiftPackCfg.h"
 #include "ui_common/rewards/RewardTools.h"
-#include "ui_common/rewards/ShowReward.h"
 
 #include <algorithm>
 
@@ -39,8 +39,7 @@ bool EndlessGiftPresenter::Delivery(const OrderExtData& extData) {
 }
 
 void EndlessGiftPresenter::GetRewardSuccess(const ShopGiftPackCfg& cfg) {
-    SimTools::ShowReward({.RewardDic = RewardTools::GetCommonItemDictByDropsNew({{cfg.Reward, 1}})},
-                         TAEvents::NewResChangeReason::EndlessRewardReceive);
+    OfferTools::GrantBag(cfg.Reward, TAEvents::NewResChangeReason::EndlessRewardReceive);
     // A late order may be for a chain that has closed, or for a step that was paid again meanwhile. Moving on would
     // then skip a step.
     if (cfg.Part != Activities().GetActivityInfo(activityType).RoundID || GiftPackTool::GetResidueNum(cfg) == 0) return;

@@ -8,13 +8,13 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
 #include "features/activity/OperationActivityManager.h"
+#include "features/shop/offers/OfferTools.h"
 #include "framework/table/Rows.h"
 #include "tables/ActiveTemplate02Cfg.h"
 #include "tables/ActiveTemplate02_WaveCfg.h"
 #include "tables/ActiveTemplate02_WaveRewardCfg.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/rewards/RewardTools.h"
-#include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/RandomChoice.h"
 
 #include <algorithm>
@@ -221,8 +221,7 @@ bool ClaimStage(int index) {
     if (index < 0 || index >= int(stages.size()) || !stages[size_t(index)].CanClaim()) return false;
     const Stage& stage = stages[size_t(index)];
     Activities().ReceiveProgressReward(index);
-    SimTools::ShowReward({.RewardDic = RewardTools::GetCommonItemDictByDropsNew({{stage.BagId, 1}})},
-                         Reason::FindTreasureStateReceive);
+    OfferTools::GrantBag(stage.BagId, Reason::FindTreasureStateReceive);
     Analytics::Track(TAEvents::ActiveTemplate02_total_draw, TAParams::ActiveTemplate02_total_draw{loops, stage.Loops});
     return true;
 }
