@@ -171,6 +171,20 @@ bool MeasureWholeBattles(BattleDriver& game) {
     return bench::Report("average frame of a whole battle", frameUs / floorUs, 3, "x floor");
 }
 
+// A lobby of eight has three side battles beside the player's. The slowest frames are those that pair it again.
+bool MeasureAutoChess(BattleDriver& game) {
+    game.LeaveBattle();
+    game.StartBattle({.IsComputerOn = true, .IsPlayerScripted = true, .LobbyOpponents = 7});
+    std::vector<double> times;
+    while (!game.Battle().IsFinished()) times.push_back(Ms([&] { game.Frame(); }));
+    BulletGrid grid;
+    const double frameUs = std::reduce(times.begin(), times.end()) * 1000 / double(times.size());
+    const double floorUs = bench::Median(15, 200, [&] { grid.Step(); }) / 1000;
+    std::printf("     a frame of auto-chess: %.1f us over %d turns\n", frameUs, game.Battle().GetCurrTurnNum());
+    const bool isQuick = bench::Report("average frame of auto-chess", frameUs / floorUs, 3, "x floor");
+    return bench::Report("slowest frame of auto-chess", std::ranges::max(times), 16, "ms") && isQuick;
+}
+
 // From the scene switch until the scene has loaded, with every frame drawn.
 bool MeasureLoading(BattleDriver& game) {
     game.LeaveBattle();
@@ -196,6 +210,7 @@ int main() {
     bool isMet = MeasureAttributeWrite(game);
     isMet &= MeasureWaves(game);
     isMet &= MeasureWholeBattles(game);
+    isMet &= MeasureAutoChess(game);
     isMet &= MeasureLoading(game);
     return isMet ? 0 : 1;
 }

@@ -40,7 +40,7 @@ OpponentMatchData MatchOf(const BattleSetup& setup) {
     if (setup.Match) return *setup.Match;
     OpponentMatchData match;
     match.uname = "Blackfin";
-    match.cup = setup.Cups;
+    match.cup = match.auto_chess_cup = setup.Cups;
     match.icon = AvatarId;
     match.frame = FrameId;
     for (int heroId : setup.OpponentCrew.value_or(StartCrew))
@@ -59,15 +59,19 @@ void BattleDriver::StartBattle(const BattleSetup& setup) {
     if (setup.Crew) SetCrew(*setup.Crew);
     PlayerDB& player = GetData<PlayerDB>();
     player.ChallengeTimes = setup.ChallengeTimes;
-    player.CupNum = setup.Cups;
+    (setup.LobbyOpponents ? player.AutoChessCupNum : player.CupNum) = setup.Cups;
     MatchDataManager& match = MatchDataManager::Ins();
     match.RefreshSelfData();
     match.HatchMonsterType = FindRow<HatchMonsterTypeCfg>(setup.MonsterKinds);
     match.OpponentDataList = {MatchOf(setup)};
     ShownOpponent::Ins() = {match.OpponentData()->cup, match.OpponentData()->uname, AvatarId, FrameId};
+    for (int i = 1; i < setup.LobbyOpponents.value_or(0); ++i) {
+        match.OpponentDataList->push_back(MatchOf(setup));
+        match.OpponentDataList->back().uname += " " + std::to_string(i + 1);
+    }
 
     engine::SharedRandom() = engine::Rng(setup.Seed);
-    ZaveDedi::SceneMgr().LoadScene<XScene>({CombatType::Main, 1});
+    ZaveDedi::SceneMgr().LoadScene<XScene>({setup.LobbyOpponents ? CombatType::AutoChess : CombatType::Main, 1});
     if (!WaitUntil([] { return CurrentBattle() && CurrentBattle()->InBattle(); }, "the fight"))
         throw std::runtime_error("the battle did not begin");
     HideWindowIfOpen("Match");

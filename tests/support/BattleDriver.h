@@ -28,6 +28,8 @@ struct BattleSetup {
     int ChallengeTimes = 3;          // this battle included; 1 is the player's first
     int Cups = 0;                    // the rank chooses the map
     int MonsterKinds = 4;
+    // Makes it a game of auto-chess against so many opponents, who all bring OpponentCrew. Cups are chess points then.
+    std::optional<int> LobbyOpponents = {};
 };
 
 // Plays a ladder battle in the whole game, without the road that leads to it.

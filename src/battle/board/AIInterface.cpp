@@ -26,7 +26,7 @@ bool AIInterface::CheckIsCanCreateHero() const {
 }
 
 void AIInterface::CreateHero(bool isRandom) {
-    OpponentSystem* opponent = Battle.GetSystem<OpponentSystem>();
+    OpponentSystem* opponent = OpponentSystem::Of(Battle, Camp);
     if (!opponent || !Battle.InBattle() || CheckBlockFull()) return;
     opponent->CreateHero(Camp, isRandom);
     Side().OnOperatinoDone(EBattleOperation::SummonHero, 1);
@@ -73,7 +73,7 @@ void AIInterface::ChangeHeroOfFull() {
 void AIInterface::ChangeHeroOfNotFull() { ReplaceHero(GetCanChangeBlocks()); }
 
 bool AIInterface::CheckUpgradeCaptain() const {
-    const OpponentSystem* opponent = Battle.GetSystem<OpponentSystem>();
+    const OpponentSystem* opponent = OpponentSystem::Of(Battle, Camp);
     return opponent && opponent->CheckUpgradeCaptain(Camp);
 }
 
@@ -96,7 +96,9 @@ void AIInterface::SendEmoji() {
     if (ai && Battle.InBattle()) ai->SendEmoji();
 }
 
+// Nobody gives up in auto-chess: that would end the whole lobby and put the player behind all who still stand.
 void AIInterface::OpponentSurrender() {
+    if (Battle.Context.Type == CombatType::AutoChess) return;
     AISystem* ai = Battle.GetSystem<AISystem>();
     if (ai && Battle.InBattle()) ai->Surrender();
 }

@@ -57,6 +57,7 @@ void ShowBlockEffect(const BattleBlock& block, int effectId) {
 }
 
 HeroEntity* HeroOperateSystem::PlaceHero(BattleBlock& block, const HeroRoll& roll) {
+    if (IsOpponentAway && block.Camp == ECamp::Opponent) return nullptr;
     XBackpackManager* bag = XBackpackManager::Ins();
     if (!bag || !bag->CreateRandomHero(*Battle, block.Camp, &block, roll)) return nullptr;
     BoardOf(block.Camp).UpdateCanSynthesisState();
@@ -90,14 +91,11 @@ void HeroOperateSystem::HeroCombine(BattleBlock& currBlock, BattleBlock& targetB
 }
 
 void HeroOperateSystem::OpponentHeroCombine(ECamp camp, bool isRandomBlock) {
-    BattleBlock* landing = FirstBlockWithPartner(camp);
+    const auto [landing, emptied] = ChoosePair(camp, isRandomBlock);
     if (!landing) return;
-    BattleBlock* emptied = BoardOf(camp).GetSameHeroBlock(landing);
-    if (!isRandomBlock && emptied->Priority < landing->Priority) std::swap(landing, emptied);
-
-    HeroCombine(*landing, *emptied, camp, true, [landing](HeroEntity* hero) {
+    HeroCombine(*landing, *emptied, camp, true, [cell = landing](HeroEntity* hero) {
         if (!hero) return;
-        ShowBlockEffect(*landing, hero->IsMaxLv() ? BoardEffect::MergeToMax : BoardEffect::Merge);
+        ShowBlockEffect(*cell, hero->IsMaxLv() ? BoardEffect::MergeToMax : BoardEffect::Merge);
         SkillConditionLogic::Ins().OnHeroCombine(nullptr, hero);
     });
 }
@@ -122,6 +120,13 @@ void HeroOperateSystem::RandomHero(ECamp camp, int min, int max, int star) {
 
 int HeroOperateSystem::GetReplacePrice(int star) const {
     return DataManager::GlobalInt("R7ReplacePrice", size_t(star - 1));
+}
+
+std::pair<BattleBlock*, BattleBlock*> HeroOperateSystem::ChoosePair(ECamp camp, bool isRandomBlock) const {
+    BattleBlock* landing = FirstBlockWithPartner(camp);
+    BattleBlock* emptied = BoardOf(camp).GetSameHeroBlock(landing);
+    if (landing && !isRandomBlock && emptied->Priority < landing->Priority) std::swap(landing, emptied);
+    return {landing, emptied};
 }
 
 TileBlocks& HeroOperateSystem::BoardOf(ECamp camp) const { return Battle->GetMapSystem()->GetTileBlocksByCamp(camp); }

@@ -32,6 +32,12 @@ public:
 
     int GetReplacePrice(int star) const override;
 
+    bool IsOpponentAway = false;   // between two auto-chess opponents; the top board takes no heroes
+
+protected:
+    // Returns the cell on which a computer side's next merge lands and the cell that it empties, or two nulls.
+    std::pair<BattleBlock*, BattleBlock*> ChoosePair(ECamp camp, bool isRandomBlock) const;
+
 private:
     TileBlocks& BoardOf(ECamp camp) const;
     BattleBlock* FirstBlockWithPartner(ECamp camp) const;

@@ -21,9 +21,12 @@ public:
     engine::Vector2 GetDiePoint(ECamp camp) const;
     engine::Node* GetPlayerTreasure() const { return PlayerTreasure.Get(); }
     engine::Node* GetEnemyTreasure() const { return EnemyTreasure.Get(); }
-    // For auto-chess. Type 1 is the opponent leaving, any other the next one arriving.
+
+    // For auto-chess, where the opponent's half sails away after each turn and the next one's arrives.
+    static constexpr int EnemyLeaves = 1, EnemyArrives = 2;
+    void PlayChangeRound(int type) const;
     engine::Node* GetFeedbackChangeRound(int type) const {
-        return (type == 1 ? FeedbackEnemy_Leave : FeedbackEnemy_Back).Get();
+        return (type == EnemyLeaves ? FeedbackEnemy_Leave : FeedbackEnemy_Back).Get();
     }
 
     // The last event of the entry animation. It starts the fight.

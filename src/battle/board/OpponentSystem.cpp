@@ -1,5 +1,6 @@
 #include "battle/board/OpponentSystem.h"
 
+#include "battle/board/AutoOpponentSystem.h"
 #include "battle/board/HeroOperateSystem.h"
 #include "battle/board/XBackpackManager.h"
 #include "battle/core/BaseBattle.h"
@@ -53,18 +54,18 @@ AttributeValues ValuesOf(const AttributeComponent& component) {
     return values;
 }
 
-void LogRate(const char* text, float rate) {
-    engine::Log(engine::LogLevel::Log, text, engine::Format("{0:0.#}", rate));
-}
-
 }   // namespace
+
+OpponentSystem* OpponentSystem::Of(const BaseBattle& battle, ECamp camp) {
+    return camp == ECamp::Player ? battle.GetSystem<AutoPlayerSystem>() : battle.GetSystem<OpponentSystem>();
+}
 
 void OpponentSystem::OnInit() { BuildPool(); }
 
 void OpponentSystem::OnBeginBattle() {
-    const CfgArray<int> range = RankTool::GetCurOpponentRank(Battle->GetCups(ECamp::Opponent))->LevelUp;
+    const CfgArray<int> range = RankTool::GetCurOpponentRank(Battle->GetCups(_camp))->LevelUp;
     _captainUpgradeRate = engine::SharedRandom().Range(float(range[0]) / 10000.f, float(range[1]) / 10000.f);
-    LogRate("---AI船长升级初始概率: ", _captainUpgradeRate);
+    LogRate("---AI船长升级初始概率: ");
 }
 
 const LineUp& OpponentSystem::GetAllHeros() {
@@ -96,8 +97,8 @@ std::optional<AttributeValues> OpponentSystem::GetOpponentAttributeByCid(int cid
 }
 
 void OpponentSystem::CreateHero(ECamp camp, bool isRandom) {
-    if (Battle->IsFinished() || XBackpackManager::GetPirates(*Battle, ECamp::Opponent).empty()) return;
-    const PlayerEntity& side = *Battle->GetPlayerEntity(ECamp::Opponent);
+    if (Battle->IsFinished() || XBackpackManager::GetPirates(*Battle, _camp).empty()) return;
+    const PlayerEntity& side = *Battle->GetPlayerEntity(_camp);
     const HeroRoll roll{.Star = side.RandomSommonLv(), .RepetitionProbability = side.SummonExistingRate};
     MapSystemBase& map = *Battle->GetMapSystem();
     BattleBlock* block = isRandom ? map.GetRandomBlock(camp) : map.GetPriorityBlock(camp);
@@ -106,9 +107,8 @@ void OpponentSystem::CreateHero(ECamp camp, bool isRandom) {
 
 void OpponentSystem::UpdateCaptainRate(bool aiWin) {
     _captainUpgradeRate *= DataManager::GlobalFloat(aiWin ? "R7AILevelWinChange" : "R7AILevelLostChange");
-    if (Battle->Context.Opponents.MainOpponent().HP <= FewHearts)
-        _captainUpgradeRate = std::min(_captainUpgradeRate, CautiousRate);
-    LogRate("---AI船长概率: ", _captainUpgradeRate);
+    LimitCaptainRate(Battle->Context.Opponents.MainOpponent().HP);
+    LogRate("---AI船长概率: ");
 }
 
 bool OpponentSystem::CheckUpgradeCaptain(ECamp camp) const {
@@ -124,6 +124,18 @@ void OpponentSystem::BuildPool() {
         Battle->Context.Type == CombatType::Main && PlayerManager::Ins().PlayerData().ChallengeTimes < 2;
     _herosPool = isFirstBattle ? InitFirstMatchHeroPool() : GetHeroPool();
     UpdateAllHeroAttr();
+}
+
+void OpponentSystem::StoreAttributes(const HeroData& hero, const AttributeComponent& component) {
+    Record()->AttributeComponentDict.Set(hero.Uid, ValuesOf(component));
+}
+
+void OpponentSystem::LimitCaptainRate(int hp) {
+    if (hp <= FewHearts) _captainUpgradeRate = std::min(_captainUpgradeRate, CautiousRate);
+}
+
+void OpponentSystem::LogRate(const char* text) const {
+    engine::Log(engine::LogLevel::Log, text, engine::Format("{0:0.#}", _captainUpgradeRate));
 }
 
 LineUp OpponentSystem::GetHeroPool() const {
@@ -180,7 +192,7 @@ void OpponentSystem::UpdateAllHeroAttr() {
             PeripheryAttrTool::Recompute(
                 component, PeripheryAttrTool::GetHeroEntries(*hero, hero->Lv, skillListIds, _herosPool, type));
         }
-        record->AttributeComponentDict.Set(hero->Uid, ValuesOf(component));
+        StoreAttributes(*hero, component);
     }
 }
 

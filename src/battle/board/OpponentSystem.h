@@ -8,10 +8,15 @@
 
 namespace game::battle {
 
+class AttributeComponent;
+
 // The computer side of the player's battle: the heroes it fields and their attributes, its summons, and how much of
 // its silver it will spend on a captain level.
-class OpponentSystem final : public SystemBase {
+class OpponentSystem : public SystemBase {
 public:
+    // The system that plays this camp. Returns null for the local player's.
+    static OpponentSystem* Of(const BaseBattle& battle, ECamp camp);
+
     void OnInit() override;
     void OnBeginBattle() override;
 
@@ -34,16 +39,22 @@ public:
     // Whether the next captain level costs no more than that share of the side's silver.
     bool CheckUpgradeCaptain(ECamp camp) const;
 
+protected:
+    virtual Opponent* Record() const;
+    virtual void BuildPool();
+    void StoreAttributes(const HeroData& hero, const AttributeComponent& component);
+    void LimitCaptainRate(int hp);   // with few hearts left
+    void LogRate(const char* text) const;
+
+    ECamp _camp = ECamp::Opponent;
+    LineUp _herosPool;
+    float _captainUpgradeRate = 0.5f;
+
 private:
-    Opponent* Record() const;
-    void BuildPool();
     LineUp GetHeroPool() const;
     LineUp InitFirstMatchHeroPool() const;
     LineUp InitLocalAI() const;
     void UpdateAllHeroAttr();
-
-    LineUp _herosPool;
-    float _captainUpgradeRate = 0.5f;
 };
 
 }   // namespace game::battle

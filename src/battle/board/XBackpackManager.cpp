@@ -46,8 +46,7 @@ HeroPtr FirstWithId(const Heroes& heroes, int heroId) {
 
 // The opponent of the player's battle fields a pool, which differs from his line-up in the first battle.
 LineUp RosterOf(const BaseBattle& battle, ECamp camp) {
-    OpponentSystem* opponent = battle.GetSystem<OpponentSystem>();
-    if (opponent && camp == ECamp::Opponent) return opponent->GetAllHeros();
+    if (OpponentSystem* opponent = OpponentSystem::Of(battle, camp)) return opponent->GetAllHeros();
     const LineUp* lineUp = battle.GetHeros(camp);
     return lineUp ? *lineUp : LineUp();
 }
@@ -69,8 +68,7 @@ void ReplaceInRoster(const BaseBattle& battle, ECamp camp, const HeroPtr& leavin
     const HeroPtr newcomer = arriving.DeepCopy();
     newcomer->Uid = leaving->Uid;
     if (LineUp* lineUp = battle.GetHeros(camp)) std::ranges::replace(*lineUp, leaving, newcomer);
-    OpponentSystem* opponent = battle.GetSystem<OpponentSystem>();
-    if (opponent && camp == ECamp::Opponent) opponent->ReplaceInPool(leaving, newcomer);
+    if (OpponentSystem* opponent = OpponentSystem::Of(battle, camp)) opponent->ReplaceInPool(leaving, newcomer);
 }
 
 const Mapconfig* CurrentMap() {

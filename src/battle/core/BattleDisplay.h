@@ -17,6 +17,14 @@ struct XMonsterCfg;
 namespace game::battle {
 
 class CaptainEntity;
+struct Combatant;
+
+// A player of an auto-chess lobby and his slot in the HUD, which he keeps for the whole game. The local player's is 0.
+struct LobbyEntry {
+    int Slot = 0;
+    const Combatant* Player = nullptr;
+};
+using LobbyStandings = std::vector<LobbyEntry>;   // from the first place down
 
 // What the battle shows in windows: battle.Display(). The HUD, XMainPresenter, derives from it and passes on what
 // belongs to the banner, emoji, boss and captain windows. The defaults show nothing, so a battle also runs without it.
@@ -63,6 +71,11 @@ public:
     virtual void ShowCaptainFrozenEffect(ECamp /*camp*/, bool /*isShow*/) {}
     virtual void ShowCaptainReleaseEffect(ECamp /*camp*/) {}
     virtual void ShowCaptainSkillBanner(ECamp /*camp*/, std::string_view /*skillImage*/) {}
+
+    // Auto-chess. At a round's end the lobby slides into its new order.
+    virtual void RefreshChessView(const LobbyStandings& /*allData*/, int /*curOppoInsId*/, int /*selfInsId*/,
+                                  bool /*isRoundEnd*/) {}
+    virtual void SetEnemyUpLvInfoShow(bool /*isShow*/) {}   // the opponent's level and skill button
 
     // The board. The position is in the world.
     virtual void ShowHeroTextBubble(std::string_view /*text*/, engine::Vector3 /*pos*/) {}

@@ -131,8 +131,10 @@ void OpponentManager::InitMain() {
 
 void OpponentManager::InitAuto() {
     AllOpponent.clear();
+    const auto& entries = MatchDataManager::Ins().OpponentDataList;
+    if (!entries || entries->empty()) throw std::runtime_error("the lobby has no opponents");
     engine::Rng random;
-    for (const OpponentMatchData& entry : MatchDataManager::Ins().OpponentDataList.value()) {
+    for (const OpponentMatchData& entry : *entries) {
         const int insID = AutoChessIdStep * (int(AllOpponent.size()) + 1);
         if (insID == LocalPlayerInsID) break;
         const AutoChessRankCfg* rank = RankTool::GetAutoChessRank(entry.auto_chess_cup);

@@ -63,6 +63,9 @@ void BattleBlock::RemoveHero(int playerInsID) {
 }
 
 void BattleBlock::Removeobj(bool destroy) {
+    // His neighbours' buffs belong to the cell.
+    for (const BlockBuffSkill& buff : std::vector(_bsList))
+        if (HeroEntity) HeroEntity->BuffComponent->RemoveBuffByID(buff.BuffID);
     if (engine::Node* object = HeroEntity ? HeroEntity->EntityObj.Get() : nullptr) {
         object->SetPosition(OffBoard);
         object->SetShown(false);

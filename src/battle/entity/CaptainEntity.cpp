@@ -36,7 +36,6 @@ constexpr float CastScale = 1.3f, CastScaleSeconds = 0.5f, CastPauseMs = 500;
 
 CaptainEntity::CaptainEntity(BaseBattle& battle, ECamp camp) : CombatEntity(EntityType::Captain, battle) {
     Camp = camp;
-    OwnerInsID = battle.GetInsID(camp);
 }
 
 CaptainEntity::~CaptainEntity() = default;

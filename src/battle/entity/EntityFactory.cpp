@@ -1,6 +1,7 @@
 #include "battle/entity/EntityFactory.h"
 
 #include "battle/core/AssetCacheManager.h"
+#include "battle/core/BaseBattle.h"
 #include "battle/core/PathConfig.h"
 #include "battle/entity/CaptainEntity.h"
 #include "battle/entity/HeroEntity.h"
@@ -41,7 +42,8 @@ const HeroFightCfg* FindFightRow(const HeroData& hero) {
 }
 
 template <class Hero, class... Arguments>
-std::unique_ptr<Hero> CreateFromHero(std::shared_ptr<HeroData> heroData, int star, Arguments&&... arguments) {
+std::unique_ptr<Hero> CreateFromHero(std::shared_ptr<HeroData> heroData, int star, int ownerInsID,
+                                     Arguments&&... arguments) {
     const HeroFightCfg* fight = FindFightRow(*heroData);
     if (!fight) return nullptr;
     const size_t index = std::min(size_t(star), fight->HeroStarModel.size()) - 1;
@@ -50,6 +52,7 @@ std::unique_ptr<Hero> CreateFromHero(std::shared_ptr<HeroData> heroData, int sta
 
     engine::Node& object = Instantiate(PathConfig::GetHeroModelPath(fight->HeroStarModel[index]));
     auto hero = std::make_unique<Hero>(std::forward<Arguments>(arguments)...);
+    hero->OwnerInsID = ownerInsID;
     hero->OnInit(object, std::move(heroData), skin, *fight);
     object.SetShown(false);
     return hero;
@@ -66,13 +69,14 @@ std::unique_ptr<Kind> CreateFromRow(BaseBattle& battle, const XMonsterCfg& confi
 
 namespace EntityFactory {
 
-std::unique_ptr<CaptainEntity> CreateCaptain(BaseBattle& battle, std::shared_ptr<HeroData> heroData, ECamp camp) {
-    return CreateFromHero<CaptainEntity>(std::move(heroData), 1, battle, camp);
+std::unique_ptr<CaptainEntity> CreateCaptain(BaseBattle& battle, std::shared_ptr<HeroData> heroData, ECamp camp,
+                                             int ownerInsID) {
+    return CreateFromHero<CaptainEntity>(std::move(heroData), 1, ownerInsID, battle, camp);
 }
 
 std::unique_ptr<HeroEntity> CreateHero(BaseBattle& battle, std::shared_ptr<HeroData> heroData, ECamp camp, int star) {
     star = std::max(star, 1);
-    return CreateFromHero<HeroEntity>(std::move(heroData), star, battle, camp, star);
+    return CreateFromHero<HeroEntity>(std::move(heroData), star, battle.GetInsID(camp), battle, camp, star);
 }
 
 std::unique_ptr<MonsterEntity> CreateMonster(BaseBattle& battle, const XMonsterCfg& config) {

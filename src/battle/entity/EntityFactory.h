@@ -30,7 +30,8 @@ class SummonEntity;
 namespace EntityFactory {
 
 // Both come back hidden. They return null when the tables don't know the hero.
-std::unique_ptr<CaptainEntity> CreateCaptain(BaseBattle& battle, std::shared_ptr<HeroData> heroData, ECamp camp);
+std::unique_ptr<CaptainEntity> CreateCaptain(BaseBattle& battle, std::shared_ptr<HeroData> heroData, ECamp camp,
+                                             int ownerInsID);
 std::unique_ptr<HeroEntity> CreateHero(BaseBattle& battle, std::shared_ptr<HeroData> heroData, ECamp camp, int star);
 
 // These three begin to live with OnActive.

@@ -65,13 +65,12 @@ PlayerEntity* EntityManager::GetPlayerEntityByInsID(int insID) const {
 
 CaptainEntity* EntityManager::CreateCaptain(BaseBattle& battle, std::shared_ptr<HeroData> heroData, ECamp camp,
                                             int insID) {
-    CaptainEntity* captain = Own(EntityFactory::CreateCaptain(battle, std::move(heroData), camp));
+    CaptainEntity* captain = Own(EntityFactory::CreateCaptain(battle, std::move(heroData), camp, insID));
     if (!captain) return nullptr;
-    captain->OwnerInsID = insID;
     _captains.Set(insID, captain);
     PlaceCaptain(*captain, insID == _context.Battle()->BottomPlayerDataInsID);
     if (const int extraCoin = captain->GetAttValue(AttrType::ExtraStartCoin); extraCoin >= 1)
-        battle.GetPlayerEntity(camp)->AddSilverCoin(extraCoin);
+        GetPlayerEntityByInsID(insID)->AddSilverCoin(extraCoin);
     return captain;
 }
 

@@ -45,7 +45,6 @@ bool IsBondSkill(ECamp camp, int skillID) {
 HeroEntity::HeroEntity(BaseBattle& battle, ECamp camp, int star)
     : CombatEntity(EntityType::HERO, battle), CurStar(star) {
     Camp = camp;
-    OwnerInsID = battle.GetInsID(camp);
     Keep(ZaveDedi::StrEventMgr().Add(AttributeComponent::ChangeEvent(InsID, AttrType::Revenue), [this](const auto&) {
         if (PlayerEntity* player = Battle->Context.GetPlayerEntityByInsID(LocalPlayerInsID)) player->UpdateSilverCoin();
     }));

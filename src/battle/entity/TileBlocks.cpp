@@ -138,6 +138,7 @@ void TileBlocks::RestoreHerosLocation(std::span<HeroEntity* const> heroes, bool 
         hero->EntityObj->SetShown(visible);
         if (visible) block->UpdateStartLvSprite();
         UpdateBuffAroundIndex(block->Index);
+        block->ExcuteBuff();
     }
     UpdateCanSynthesisState();
 }

@@ -2,13 +2,13 @@
 
 #include "battle/board/MapSystem.h"
 #include "battle/board/SkillSelectionManager.h"
+#include "battle/bullet/ShootManager.h"
 #include "battle/core/BattleDisplay.h"
 #include "battle/core/BattleHooks.h"
 #include "battle/core/TableDraws.h"
 #include "battle/entity/CaptainEntity.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/OpponentEntity.h"
-#include "battle/bullet/ShootManager.h"
 #include "battle/flow/MainBattle.h"
 #include "battle/skill/SkillComponent.h"
 #include "data/blocks/ChessData.h"
@@ -141,10 +141,11 @@ void BattleManager::BeginFight() {
 void BattleManager::InitCaptainEntitys() {
     const auto createCaptain = [this](int insID) {
         auto* battle = static_cast<TwoSidedBattle*>(GetBattle(insID));
-        if (!battle) return;
-        const ECamp camp = insID == battle->TopPlayerDataInsID ? ECamp::Opponent : ECamp::Player;
-        const LineUp captains = battle->GetHeroPool(camp, HeroCamp::Captain);
-        if (!captains.empty()) _entities->CreateCaptain(*battle, captains.front(), camp, insID);
+        const ECamp camp = battle && insID == battle->BottomPlayerDataInsID ? ECamp::Player : ECamp::Opponent;
+        // An auto-chess opponent who sits out the first turn has no battle yet.
+        const LineUp captains =
+            battle ? battle->GetHeroPool(camp, HeroCamp::Captain) : GetHeroData(insID, HeroCamp::Captain);
+        if (!captains.empty()) _entities->CreateCaptain(battle ? *battle : *_battle, captains.front(), camp, insID);
     };
     for (int insID : _entities->Opponents.Keys()) createCaptain(insID);
     createCaptain(PlayerData.InsID);

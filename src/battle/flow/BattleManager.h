@@ -44,6 +44,8 @@ public:
     // For auto-chess: settles all battles of the turn and returns whether the lobby is decided; a side is out.
     virtual bool StopEachRoundOfBattle() { return false; }
     virtual void AIDead(int /*insID*/) {}
+    // No turn starts and the computer waits while one auto-chess opponent gives way to the next.
+    virtual bool IsChangingOpponent() const { return false; }
 
 protected:
     virtual void InitOpponents() { Opponents.InitMain(); }

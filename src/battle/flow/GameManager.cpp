@@ -8,7 +8,7 @@
 #include "battle/effect/DamageTextManager.h"
 #include "battle/effect/EffectManager.h"
 #include "battle/entity/SkillCards.h"
-#include "battle/flow/BattleManager.h"
+#include "battle/flow/AutoBattleManager.h"
 #include "battle/flow/MainBattle.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
@@ -51,7 +51,10 @@ void GameManager::OnDispose() {
 GameManager::GameManager(CombatType type) {
     current = this;
     ConfigManagers();
-    _battleManager = std::make_unique<BattleManager>(type);
+    if (type == CombatType::AutoChess)
+        _battleManager = std::make_unique<AutoBattleManager>();
+    else
+        _battleManager = std::make_unique<BattleManager>(type);
 }
 
 GameManager::~GameManager() {

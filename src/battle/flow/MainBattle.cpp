@@ -127,6 +127,7 @@ void MainBattle::Tick() {
 
 void MainBattle::CheckWaveSystem() {
     if (IsFinished() || !_isInBattle || _isTurnRunning || Entities().GetMonsterNum() > 0) return;
+    if (Manager.IsChangingOpponent()) return;
     BeginTurn();
     if (std::exchange(_firstWaveSpawn, false))
         ReadyFirstTurn();

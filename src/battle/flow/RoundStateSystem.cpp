@@ -136,8 +136,8 @@ void RoundStateSystem::Surrender(ECamp camp) {
 }
 
 void RoundStateSystem::ShowResult() {
-    const CombatType type = Battle->Context.Type;
-    ShowWindowIfKnown(type == CombatType::Main ? "BattleReport" : "Settlement", {Battle->BattleState, type});
+    if (Battle->Context.Type == CombatType::AutoChess) return Spawn(*this, ShowSettlement());
+    ShowWindowIfKnown("BattleReport", {Battle->BattleState, CombatType::Main});
 }
 
 void RoundStateSystem::MarkHurt(ECamp camp) {
@@ -238,7 +238,9 @@ void RoundStateSystem::CheckUpGuide() {
 engine::Task<> RoundStateSystem::FinishBattle(EBattleState state) {
     // In real time, since a window may have stopped the battle's clock.
     constexpr double endDelayMs = 100;
+    _isEnding = true;
     co_await engine::DelayReal(endDelayMs);
+    _isEnding = false;
     Battle->EndBattle(state);
     GameManager::Ins()->ExitBattle();
     auto& failCount = GetData<PlayerDB>().CombatFailCount;
@@ -251,6 +253,11 @@ engine::Task<> RoundStateSystem::FinishBattle(EBattleState state) {
 engine::Task<> RoundStateSystem::ShowSurrender(ECamp camp) {
     co_await engine::Quiet(Battle->Display().ShowSurrenderBanner(camp));
     ShowResult();
+}
+
+engine::Task<> RoundStateSystem::ShowSettlement() {
+    while (_isEnding) co_await engine::NextFrame();
+    ShowWindowIfKnown("Settlement", {Battle->BattleState, CombatType::AutoChess});
 }
 
 }   // namespace game::battle

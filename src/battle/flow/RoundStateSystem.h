@@ -25,7 +25,7 @@ public:
     // 100 ms later, and returns whether it acted. Only Surrender opens the result window.
     bool GameOver(EBattleState state);
     void Surrender(ECamp camp);
-    // Opens the report, or in auto-chess the settlement.
+    // Opens the report, or in auto-chess the settlement. That one pays at once, so it waits until saving is on again.
     void ShowResult();
 
 private:
@@ -42,8 +42,10 @@ private:
     void CheckUpGuide();
     engine::Task<> FinishBattle(EBattleState state);
     engine::Task<> ShowSurrender(ECamp camp);
+    engine::Task<> ShowSettlement();
 
     bool _playerTakeHurtInTurn = false, _enemyTakeHurtInTurn = false;
+    bool _isEnding = false;    // between GameOver and the end of the battle
     bool _clearFlag = false;   // the emoji event for a cleared camp has been sent in this wave
     // The camp whose monsters were left when the other's were all dead.
     ECamp _firstRriveCamp = ECamp::None;

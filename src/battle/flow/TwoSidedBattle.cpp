@@ -73,7 +73,7 @@ void TwoSidedBattle::PayInjurySilver(ECamp camp) {
 }
 
 void TwoSidedBattle::EnableAI(bool isEnabled) {
-    if (AISystem* ai = GetSystem<AISystem>()) ai->EnableAI(isEnabled);
+    if (AISystem* ai = GetSystem<AISystem>()) ai->EnableAI(isEnabled && !Manager.IsChangingOpponent());
 }
 
 void TwoSidedBattle::CaptainEndTurn() {

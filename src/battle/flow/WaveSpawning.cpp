@@ -86,7 +86,8 @@ Task<> WaveSystem::OnLoading() {
 }
 
 HeroEntity* WaveSystem::GetHeroTemplate(int heroId, int quality) const {
-    return _heroTemplates.Get(TemplateKey(heroId, quality));
+    const auto* templates = _heroTemplates.Find(Battle->GetInsID(Camp));
+    return templates ? templates->Get(TemplateKey(heroId, quality)) : nullptr;
 }
 
 Task<> WaveSystem::SpawnWaveMonster() {
@@ -143,7 +144,7 @@ void WaveSystem::UpdateAttribute(MonsterEntity& monster, int quality) {
         if (std::shared_ptr<HeroData> data = GetTemplateData(cid))
             hero = Battle->Entities().CreateHero(*Battle, cell, std::move(data), Camp, 1, key);
         if (!hero) throw std::runtime_error("the side has no hero " + std::to_string(cid));
-        _heroTemplates.Set(key, hero);
+        _heroTemplates[Battle->GetInsID(Camp)].Set(key, hero);
     }
     monster.ConfigAttrFromHero(*monster.Config, quality, *hero);
 }

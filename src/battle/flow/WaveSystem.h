@@ -88,7 +88,8 @@ private:
     bool _hasSpawnWave = false;
     bool _isSelfTurn = false;
     bool _beReady = false;
-    engine::OrderedMap<int, HeroEntity*> _heroTemplates;   // by hero id * 10 + quality
+    // By owner, since the top side changes in auto-chess, and then by hero id * 10 + quality.
+    engine::OrderedMap<int, engine::OrderedMap<int, HeroEntity*>> _heroTemplates;
 };
 
 }   // namespace game::battle

@@ -95,7 +95,7 @@ CombatEntity* TargetFactory::SelectTarget(const BaseSkill& skill, engine::Vector
 
 const TargetList& TargetFactory::SelectHeroTargets(const BaseSkill& skill, ECamp camp) {
     _result.clear();
-    if (_battle.Entities().GetHerosByCamp(camp).empty()) return _result;
+    if (_battle.Entities().GetHeros(_battle.GetInsID(camp)).empty()) return _result;
     const Filter wanted(skill.GetFilterConditiontCfg());
     switch (wanted.Type) {
         case ETargetType::MinHP:   // heroes have no order of life or distance
@@ -195,7 +195,9 @@ std::vector<engine::Vector3> TargetFactory::GetSkillPos(const CombatEntity& cast
 void TargetFactory::GatherMonsters(const Search& search, ESortType sortType) {
     _candidates.clear();
     for (const auto& [insID, monster] : _battle.Entities().Monsters) {
-        if (monster->Camp != search.Camp || !IsInRange(search.StartPos, *monster, search.Range)) continue;
+        if (monster->Battle != &_battle || monster->Camp != search.Camp ||
+            !IsInRange(search.StartPos, *monster, search.Range))
+            continue;
         if (!IsCanAdd(*monster)) continue;
         const float key = sortType == ESortType::MinHP ? float(monster->GetAttValue(AttrType::HP))
                                                        : Distance(TempPoint, monster->HitPoint());
@@ -224,16 +226,17 @@ void TargetFactory::TakeAllInRange(const Search& search) {
 }
 
 void TargetFactory::TakeHeroes(ECamp camp) {
-    for (const auto& [insID, hero] : _battle.Entities().GetHerosByCamp(camp)) _result.push_back(hero);
+    for (const auto& [insID, hero] : _battle.Entities().GetHeros(_battle.GetInsID(camp))) _result.push_back(hero);
 }
 
 // Race 0 takes everybody.
 void TargetFactory::TakeRace(ECamp camp, int race) {
     const auto isWanted = [race](const HeroCfg* hero) { return race == 0 || (hero && hero->HeroRace == race); };
-    for (const auto& [insID, hero] : _battle.Entities().GetHerosByCamp(camp))
+    for (const auto& [insID, hero] : _battle.Entities().GetHeros(_battle.GetInsID(camp)))
         if (isWanted(hero->Config)) _result.push_back(hero);
     for (const auto& [insID, monster] : _battle.Entities().Monsters) {
-        if (monster->Camp == camp && isWanted(HeroTool::GetHeroCfgByMonsterCfg(*monster->Config)))
+        if (monster->Battle == &_battle && monster->Camp == camp &&
+            isWanted(HeroTool::GetHeroCfgByMonsterCfg(*monster->Config)))
             _result.push_back(monster);
     }
 }

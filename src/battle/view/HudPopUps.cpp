@@ -6,6 +6,9 @@
 #include "engine/ui/UiPackage.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/UiTweens.h"
+#include "framework/language/Text.h"
+#include "framework/table/Rows.h"
+#include "tables/AutoChessAreaCfg.h"
 
 #include <algorithm>
 
@@ -43,23 +46,43 @@ void HudPopUps::ShowExchangeHero(const HeroData& mine, const HeroData& enemys) {
     _exchange = PlayExchange();
 }
 
-void HudPopUps::ShowLineUp(ECamp camp, const LineUp& pirates, const LineUp& seaMonsters,
-                           const std::array<int, 5>& starNums) {
-    auto& card = _hud.Get<UiComponent>("com_array_player");
-    SetHeroList(card.Get<engine::List>("list_pirate"), pirates);
-    SetHeroList(card.Get<engine::List>("list_seamonster"), seaMonsters);
-    for (size_t i = 0; i < starNums.size(); ++i)
-        card.Get("text_num_" + std::to_string(i + 1)).SetTitle(std::to_string(starNums[i]));
-
+void HudPopUps::ShowLineUp(ECamp camp, const Combatant& side, const StarNums& starNums) {
     constexpr float gap = 40;
     const bool isPlayer = camp == ECamp::Player;
     const engine::UiObject& avatar = _hud.Get(isPlayer ? "avatar_player" : "avatar_opponent");
-    card.GetController("side").SetPage(isPlayer ? "bottom" : "top");
+    UiComponent& card = SetBattleArray(side, starNums, isPlayer ? "bottom" : "top", avatar.X() + avatar.Width() / 2);
     card.SetY(isPlayer ? avatar.Y() - gap - card.Height() : avatar.Y() + avatar.Height() + gap);
-    card.SetVisible(true);
+}
+
+void HudPopUps::ShowLobbyLineUp(const Combatant& player, const StarNums& starNums, Vector2 avatarPos) {
+    constexpr float belowAvatar = 220;   // the card's heading stands out above it
+    UiComponent& card = SetBattleArray(player, starNums, "lobby", avatarPos.x);
+    card.SetY(avatarPos.y + belowAvatar);
+    const auto* area = AllRows<AutoChessAreaCfg>().Find(player.Area);
+    card.SetTitle(player.Uname);
+    card.Get("area").SetTitle(area ? Text(area->Language) : "");
+    card.Get("cup").SetTitle(std::to_string(player.Cup));
 }
 
 void HudPopUps::HideLineUp() { _hud.Get("com_array_player").SetVisible(false); }
+
+UiComponent& HudPopUps::SetBattleArray(const Combatant& side, const StarNums& starNums, std::string_view page,
+                                       float anchorX) {
+    auto& card = _hud.Get<UiComponent>("com_array_player");
+    card.GetController("side").SetPage(page);
+    card.GetController("showInfo").SetIndex(page == "lobby");
+    SetHeroList(card.Get<engine::List>("list_pirate"), side.GetHeroDataByCampType(HeroCamp::Pirate));
+    SetHeroList(card.Get<engine::List>("list_seamonster"), side.GetHeroDataByCampType(HeroCamp::SeaMonster));
+    for (size_t i = 0; i < starNums.size(); ++i)
+        card.Get("text_num_" + std::to_string(i + 1)).SetTitle(std::to_string(starNums[i]));
+
+    constexpr float margin = 10;
+    card.SetX(std::clamp(anchorX - card.Width() / 2, margin, _hud.Width() - card.Width() - margin));
+    engine::UiObject& arrow = card.Get("arrow");
+    arrow.SetX(anchorX - card.X() - arrow.Width() / 2);
+    card.SetVisible(true);
+    return card;
+}
 
 UiComponent& HudPopUps::Take(std::string_view item) {
     std::vector<UiComponent*>& idle = _idle[item];

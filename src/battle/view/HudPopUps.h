@@ -26,11 +26,15 @@ public:
     void ShowHeroTextBubble(std::string_view text, engine::Vector3 worldPos);
     void ShowExchangeHero(const HeroData& mine, const HeroData& enemys);
 
-    // `starNums` counts the side's heroes on the board, from one star up.
-    void ShowLineUp(ECamp camp, const LineUp& pirates, const LineUp& seaMonsters, const std::array<int, 5>& starNums);
+    using StarNums = std::array<int, 5>;   // how many heroes a side has on the board, from one star up
+    void ShowLineUp(ECamp camp, const Combatant& side, const StarNums& starNums);
+    // With his name, area and points, below his avatar in the auto-chess lobby.
+    void ShowLobbyLineUp(const Combatant& player, const StarNums& starNums, engine::Vector2 avatarPos);
     void HideLineUp();
 
 private:
+    engine::UiComponent& SetBattleArray(const Combatant& side, const StarNums& starNums, std::string_view page,
+                                        float anchorX);
     engine::UiComponent& Take(std::string_view item);
     void Return(std::string_view item, engine::UiComponent& part);
     engine::Task<> PlayBubble(engine::UiComponent* bubble);

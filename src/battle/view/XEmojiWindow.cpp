@@ -4,6 +4,7 @@
 #include "battle/core/BattleEvents.h"
 #include "battle/core/XGameConfig.h"
 #include "battle/view/ViewTools.h"
+#include "battle/view/XMainWindow.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Parse.h"
 #include "engine/ui/UiPackage.h"
@@ -37,6 +38,12 @@ void XEmojiPresenter::SendMainEmoji(ECamp camp, int emotionId) {
     }
     if (camp == ECamp::Player)
         ZaveDedi::StrEventMgr().Notify(BattleEmoji::EmojiEvent, {XGameConfig::EmojiEvent::PlayerEmoji});
+}
+
+void XEmojiPresenter::SendAutoChessEmoji(int insId, int emotionId) {
+    auto* hud = ZaveDedi::UIMgr().GetWindow<XMainPresenter>();
+    const std::optional<engine::Vector2> avatar = hud ? hud->View().Lobby().GetChessAvatorPos(insId) : std::nullopt;
+    if (avatar) View().PlayPop(insId, *avatar, emotionId);
 }
 
 void XEmojiView::OnCreated() {

@@ -16,6 +16,8 @@ public:
     void PlayerSendEmoji(int emotionId);
     // The computer opponent may answer the player's.
     void SendMainEmoji(ECamp camp, int emotionId);
+    // Over that player's avatar in the auto-chess lobby.
+    void SendAutoChessEmoji(int insId, int emotionId);
 };
 
 class XEmojiView final : public ViewOf<XEmojiPresenter> {

@@ -43,6 +43,14 @@ bool IsUnderAttack(const BaseBattle& battle) {
     return false;
 }
 
+HudPopUps::StarNums CountStars(int insID) {
+    HudPopUps::StarNums starNums{};
+    if (const BattleContext* context = BattleContext::Current())
+        for (const auto& [id, hero] : context->Entities().GetHeros(insID))
+            ++starNums[size_t(std::clamp(hero->CurStar, 1, 5) - 1)];
+    return starNums;
+}
+
 }   // namespace
 
 void XMainPresenter::Open() {
@@ -115,11 +123,6 @@ void XMainPresenter::ShowCaptainLevel(bool isShow) {
     View().Captain(ECamp::Opponent).ShowLevelPanel(isShow);
 }
 
-void XMainPresenter::SetEnemyUpLvInfoShow(bool isShow) {
-    View().Captain(ECamp::Opponent).ShowLevelPanel(isShow);
-    View().Captain(ECamp::Opponent).ShowCaptainSkill(isShow);
-}
-
 void XMainPresenter::SetCaptainLevel(int lv, ECamp camp, bool isLvUp) { View().Captain(camp).SetLevel(lv, isLvUp); }
 
 void XMainPresenter::UpdateUpLvCost(bool isNotFull, bool isEnough, int price) {
@@ -160,6 +163,17 @@ void XMainPresenter::ShowCaptainReleaseEffect(ECamp camp) { View().Captain(camp)
 
 void XMainPresenter::ShowCaptainSkillBanner(ECamp camp, std::string_view skillImage) {
     OpenOnce<XCaptainSkillPresenter>().PlayAnim(camp, skillImage);
+}
+
+void XMainPresenter::RefreshChessView(const LobbyStandings& allData, int curOppoInsId, int selfInsId, bool isRoundEnd) {
+    View().Lobby().Refresh(allData, curOppoInsId, selfInsId, isRoundEnd);
+    for (const LobbyEntry& entry : allData)
+        if (entry.Player->InsID == selfInsId) SetPlayerHp(entry.Player->HP, entry.Player->MaxHP);
+}
+
+void XMainPresenter::SetEnemyUpLvInfoShow(bool isShow) {
+    View().Captain(ECamp::Opponent).ShowLevelPanel(isShow);
+    View().Captain(ECamp::Opponent).ShowCaptainSkill(isShow);
 }
 
 void XMainPresenter::ShowHeroTextBubble(std::string_view text, Vector3 pos) {
@@ -209,12 +223,11 @@ void XMainPresenter::ShowSummonProbability(ECamp camp) {
 void XMainPresenter::SetMainBattleArray(ECamp camp) {
     const BaseBattle* battle = CurrentBattle();
     const Opponent* side = battle ? battle->GetCombatant(camp) : nullptr;
-    if (!side) return;
-    std::array<int, 5> starNums{};
-    for (const auto& [id, hero] : battle->Entities().GetHeros(side->InsID))
-        ++starNums[size_t(std::clamp(hero->CurStar, 1, 5) - 1)];
-    View().PopUps().ShowLineUp(camp, side->GetHeroDataByCampType(HeroCamp::Pirate),
-                               side->GetHeroDataByCampType(HeroCamp::SeaMonster), starNums);
+    if (side) View().PopUps().ShowLineUp(camp, *side, CountStars(side->InsID));
+}
+
+void XMainPresenter::SetChessBattleArray(const Combatant& combatant, Vector2 uiPos) {
+    View().PopUps().ShowLobbyLineUp(combatant, CountStars(combatant.InsID), uiPos);
 }
 
 void XMainPresenter::Surrender() {
@@ -227,6 +240,8 @@ void XMainView::OnCreated() {
     _waves.emplace(Part<UiComponent>("com_monsters"));
     _ownCaptain.emplace(Part<UiComponent>("myUpLvInfo"), Part<UiComponent>("captain_self"), true);
     _enemyCaptain.emplace(Part<UiComponent>("enemyUpLvInfo"), Part<UiComponent>("captain_oppo"), false);
+    _lobby.emplace(Part<UiComponent>("list_chess_avatar"),
+                   [this](const Combatant& player, Vector2 uiPos) { Presenter().SetChessBattleArray(player, uiPos); });
     _popUps.emplace(*Content());
     _phase = &Part<UiComponent>("channel").GetController("phase");
     _hint = &Content()->GetController("hint");
@@ -259,6 +274,7 @@ void XMainView::OnUpdate(float) {
 }
 
 void XMainView::OnDestroy() {
+    _lobby.reset();
     _popUps.reset();
     _ownCaptain.reset();
     _enemyCaptain.reset();
@@ -266,11 +282,12 @@ void XMainView::OnDestroy() {
 
 void XMainView::ShowPlayers(CombatType type) {
     Content()->GetController("type").SetIndex(int(type));
-    if (type != CombatType::Main) return;
-    const PlayerBadge player = PlayerBadge::OfPlayer(), opponent = PlayerBadge::OfOpponent();
+    const PlayerBadge player = PlayerBadge::OfPlayer();
     Part("text_name_player").SetTitle(player.Name);
-    Part("text_name_opponent").SetTitle(opponent.Name);
     player.ShowOn(Part<UiComponent>("avatar_player"));
+    if (type != CombatType::Main) return;
+    const PlayerBadge opponent = PlayerBadge::OfOpponent();
+    Part("text_name_opponent").SetTitle(opponent.Name);
     opponent.ShowOn(Part<UiComponent>("avatar_opponent"));
 }
 

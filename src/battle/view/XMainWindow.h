@@ -2,6 +2,7 @@
 
 #include "battle/core/BattleDisplay.h"
 #include "battle/view/HudCaptain.h"
+#include "battle/view/HudLobby.h"
 #include "battle/view/HudPopUps.h"
 #include "battle/view/HudWavePanel.h"
 #include "framework/ui/Window.h"
@@ -42,7 +43,6 @@ public:
 
     void InitCaptainLevelInfo(engine::Vector2 mySpawn, engine::Vector2 enemySpawn) override;
     void ShowCaptainLevel(bool isShow) override;
-    void SetEnemyUpLvInfoShow(bool isShow);
     void SetCaptainLevel(int lv, ECamp camp, bool isLvUp) override;
     void UpdateUpLvCost(bool isNotFull, bool isEnough, int price) override;
     void DOUpLv() override;
@@ -52,6 +52,9 @@ public:
     void ShowCaptainFrozenEffect(ECamp camp, bool isShow) override;
     void ShowCaptainReleaseEffect(ECamp camp) override;
     void ShowCaptainSkillBanner(ECamp camp, std::string_view skillImage) override;
+
+    void RefreshChessView(const LobbyStandings& allData, int curOppoInsId, int selfInsId, bool isRoundEnd) override;
+    void SetEnemyUpLvInfoShow(bool isShow) override;
 
     void ShowHeroTextBubble(std::string_view text, engine::Vector3 pos) override;
     void ShowExchangeHero(const HeroData& myHeroData, const HeroData& enemyHeroData) override;
@@ -68,6 +71,7 @@ public:
     void DOCaptainSkill();
     void ShowSummonProbability(ECamp camp);
     void SetMainBattleArray(ECamp camp);
+    void SetChessBattleArray(const Combatant& combatant, engine::Vector2 uiPos);
     static void Surrender();
 
 private:
@@ -92,6 +96,7 @@ public:
 
     HudWavePanel& Waves() { return *_waves; }
     HudCaptain& Captain(ECamp camp) { return camp == ECamp::Player ? *_ownCaptain : *_enemyCaptain; }
+    HudLobby& Lobby() { return *_lobby; }
     HudPopUps& PopUps() { return *_popUps; }
     engine::UiObject& GetExpIconObj() const { return Part("lab_coin1"); }
     engine::UiObject& GetBossIconLoader() const { return Part("boss_icon_loader"); }
@@ -107,6 +112,7 @@ public:
 private:
     std::optional<HudWavePanel> _waves;
     std::optional<HudCaptain> _ownCaptain, _enemyCaptain;
+    std::optional<HudLobby> _lobby;
     std::optional<HudPopUps> _popUps;
     engine::Controller *_phase = nullptr, *_hint = nullptr;
     int _clockSeconds = 0;

@@ -106,6 +106,7 @@ Task<> SettlementPresenter::SettleAutoChess(EBattleState state) {
         const auto places = SettlementRules::CalAutoChessRank(context.PlayerData, context.Opponents.GetOpponents());
         place = places.Get(context.PlayerData.InsID);
     }
+    View().RefreshAutoChessView({}, place);
     const SettlementRules::AutoChessResult result =
         co_await SettlementRules::AutoChessSettlement(state, place, CommonTools::GetUtcTimeStamp());
     _rewardShowData = result.Paid;

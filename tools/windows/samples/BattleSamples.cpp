@@ -17,6 +17,7 @@
 #include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/PerRun.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/ui/WindowKit.h"
 #include "net/MatchDataManager.h"
@@ -84,6 +85,28 @@ void ShowCutIns() {
         anim.Play(1, 0, {}, 0.6f);
         anim.Pause();
     }
+}
+
+// A lobby late in its game, over the ladder battle.
+void ShowLobby() {
+    constexpr std::pair<const char*, int> players[] = {{"Anne Bonny", 4}, {"Player88412", 3},           {"ทะเลคราม", 3},
+                                                       {"黑胡子船长", 2}, {"The Terror of Tortuga", 1}, {"Salty", 0},
+                                                       {"Player88907", 0}};
+    static engine::PerRun<std::array<Opponent, std::size(players)>> opponents;
+    LobbyStandings standings = {{0, &Battle().Context.PlayerData}};
+    for (const auto& [name, hearts] : players) {
+        const int slot = int(standings.size());
+        Opponent& opponent = (*opponents)[size_t(slot - 1)] = *Battle().GetCombatant(ECamp::Opponent);
+        opponent.InsID = 11 * slot;
+        opponent.Uname = name;
+        opponent.HP = hearts;
+        opponent.Icon = opponent.Area = slot;
+        opponent.Cup = 1240;
+        standings.push_back({slot, &opponent});
+    }
+    XMainPresenter& hud = Window<XMainPresenter>();
+    hud.View().ShowPlayers(CombatType::AutoChess);
+    hud.RefreshChessView(standings, 33, LocalPlayerInsID, false);
 }
 
 Args Attributes() {
@@ -163,6 +186,7 @@ std::vector<WindowSample> BattleSamples() {
                      Window<XEmojiPresenter>().ClickEmojiBtn();
                      Window<XEmojiPresenter>().SendMainEmoji(ECamp::Opponent, 1);
                  }),
+        InBattle("XMain", "lobby", {}, ShowLobby),
         InBattle("XMain", "odds", {},
                  [hud] {
                      hud().ShowSummonProbability(ECamp::Player);
@@ -170,6 +194,13 @@ std::vector<WindowSample> BattleSamples() {
                      hud().SetEndCD(true, 9);
                  }),
         InBattle("XMain", "crew", {}, [hud] { hud().SetMainBattleArray(ECamp::Player); }),
+        InBattle("XMain", "lobby crew", {},
+                 [hud] {
+                     ShowLobby();
+                     hud().View().Captain(ECamp::Player).HideSummonProbability();
+                     hud().View().Captain(ECamp::Opponent).HideSummonProbability();
+                     hud().View().Part("list_chess_avatar/n5").FireClick();
+                 }),
     };
 }
 

@@ -12,7 +12,7 @@ engine::Task<> AreaBuff::Execute() {
     co_await Prepare();
     if (!IsOwnerPresent()) co_return;
     TargetList reached;
-    for (const auto& [insID, hero] : Battle().Entities().GetHerosByCamp(OtherCamp(Owner->Camp)))
+    for (const auto& [insID, hero] : Battle().Entities().GetHeros(Battle().GetInsID(OtherCamp(Owner->Camp))))
         if (Distance(hero->HitPoint(), Owner->AtkPoint()) <= Config().AttRange) reached.push_back(hero);
     for (const EntityRef& hero : reached) {
         for (float buffID : GetTypeParamsCfg())

@@ -1,0 +1,124 @@
+#include "battle/flow/AutoChessBattle.h"
+
+#include "battle/board/AutoOpponentSystem.h"
+#include "battle/board/SideBattleSystems.h"
+#include "battle/entity/CaptainEntity.h"
+#include "battle/entity/EntityManager.h"
+#include "battle/entity/HeroEntity.h"
+#include "battle/entity/OpponentEntity.h"
+#include "engine/core/Clock.h"
+#include "engine/math/Numbers.h"
+#include "framework/table/Rows.h"
+#include "tables/HatchCfg.h"
+
+#include <cmath>
+
+namespace game::battle {
+namespace {
+
+constexpr BattleInfo SideBattleInfo = {CombatType::AutoChess, 1, 1};
+constexpr ECamp BothCamps[] = {ECamp::Player, ECamp::Opponent};
+
+}   // namespace
+
+void AutoChessBattle::SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain) {
+    TwoSidedBattle::SetOpponentEntity(plyInsID, oppInsID, setCaptain);
+    if (auto* top = GetSystem<AutoOpponentSystem>()) top->UpdateCaptainRate(Context.GetPlayerHp(BottomPlayerDataInsID));
+    if (auto* bottom = GetSystem<AutoPlayerSystem>())
+        bottom->UpdateCaptainRate(Context.GetPlayerHp(TopPlayerDataInsID));
+}
+
+void AutoChessBattle::CreateBattle() {
+    Reset();
+    Init(SideBattleInfo);
+    Spawn(*this, Loading());   // no system of a side battle waits
+    BeginBattle();
+    ++_currentTurnIndex;
+}
+
+void AutoChessBattle::Init(const BattleInfo& battleInfo) {
+    AddSystem<AutoOpponentSystem>().SetOpponent(ECamp::Opponent, *GetCombatant(ECamp::Opponent));
+    AddSystem<AutoPlayerSystem>().SetOpponent(ECamp::Player, *GetCombatant(ECamp::Player));
+    BaseBattle::Init(battleInfo);
+    if (_currentTurnIndex > 0) return;
+    for (ECamp camp : BothCamps) GetPlayerEntity(camp)->SetLevelStartSilverCoin();
+}
+
+void AutoChessBattle::Tick() {
+    if (_resultDone) return;
+    _waveTime += engine::Clock::Dt();
+    if (_waveTime < ID_DelayTime) return;
+    _resultDone = true;
+    ProcessResult();
+    RewardCoin();
+    for (ECamp camp : BothCamps) GetPlayerEntity(camp)->ChangeWaveData();
+    StopSides();
+}
+
+void AutoChessBattle::EachRoundOfBattleEnd() {
+    const bool hasBottomWon = _battleResultInfo.BattleResult == EBattleResultType::PlayerWin;
+    DeductionHP(*GetCombatant(hasBottomWon ? ECamp::Opponent : ECamp::Player));
+    for (ECamp camp : BothCamps)
+        if (CaptainEntity* captain = GetCaptainEntity(camp)) captain->ChangeWave();
+}
+
+void AutoChessBattle::DestoryBattle() {
+    _resultDone = true;
+    StopSides();
+    for (ECamp camp : BothCamps) ClearOpponentObjects(camp);
+}
+
+void AutoChessBattle::Reset() {
+    _resultDone = false;
+    _waveTime = 0;
+    BattleState = EBattleState::Battle;
+    Clear();
+    _mapSystem = nullptr;
+    _heroOperateSystem = nullptr;
+}
+
+int AutoChessBattle::GetCups(ECamp camp) const { return GetCombatant(OtherCamp(camp))->Cup; }
+
+LineUp AutoChessBattle::GetHeroPool(ECamp camp, int heroCamp) const {
+    return OpponentSystem::Of(*this, camp)->GetHeros(heroCamp);
+}
+
+void AutoChessBattle::InitSystem() {
+    _mapSystem = &AddSystem<AutoMapSystem>();
+    AddSystem<AutoAISystem>();
+    _heroOperateSystem = &AddSystem<AutoHeroOperateSystem>();
+}
+
+int AutoChessBattle::GetAtkPoint(int insID) const {
+    // Half the range of an int, so that the two sides' points can be added.
+    constexpr int64_t most = std::numeric_limits<int>::max() / 2;
+    int64_t points = 1;
+    for (const auto& [id, hero] : Entities().GetHeros(insID)) points += hero->GetAttValue(AttrType::BasicAtk);
+    return int(std::clamp<int64_t>(points, 1, most));
+}
+
+// Both sides draw from the same range, and a tie goes to the top side.
+void AutoChessBattle::ProcessResult() {
+    const int bottom = GetAtkPoint(BottomPlayerDataInsID), top = GetAtkPoint(TopPlayerDataInsID);
+    const int bottomDraw = engine::SharedRandom().Range(std::min(bottom, top), bottom + top);
+    const int topDraw = engine::SharedRandom().Range(std::min(bottom, top), bottom + top);
+    _battleResultInfo.BattleResult =
+        bottomDraw > topDraw ? EBattleResultType::PlayerWin : EBattleResultType::OpponentWin;
+}
+
+// The top side's income factor applies to both, and halves round to the even number.
+void AutoChessBattle::RewardCoin() {
+    const Table<HatchCfg> turns = AllRows<HatchCfg>();
+    const HatchCfg* row = turns.Find(std::min(int(turns.size()), _currentTurnIndex + 1));
+    if (!row) return;
+    const float silver = float(row->HatchEndSliverReward) * TopPlayerEntity()->GetCoefficient();
+    for (ECamp camp : BothCamps) GetPlayerEntity(camp)->AddSilverCoin(engine::ToInt(std::nearbyint(silver)));
+}
+
+// The systems get no OnEndBattle.
+void AutoChessBattle::StopSides() {
+    GetSystem<AutoAISystem>()->DestoryBehavior();
+    BattleState = EBattleState::End;
+}
+
+}   // namespace game::battle

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "battle/core/BattleDisplay.h"
+#include "engine/core/Life.h"
+
+#include <functional>
+#include <optional>
+
+namespace engine {
+class UiComponent;
+}
+
+namespace game::battle {
+
+// The row of auto-chess players in the HUD, with their hearts and captain levels. Each player keeps his slot, and the
+// slots slide into the order of the standings.
+class HudLobby {
+public:
+    // Called for a tap on a player, with the window position of his avatar.
+    using TapHandler = std::function<void(const Combatant& player, engine::Vector2 uiPos)>;
+
+    HudLobby(engine::UiComponent& list, TapHandler onTap);
+
+    // Refreshes run one after the other, in the order of the calls.
+    void Refresh(LobbyStandings allData, int curOppoInsId, int selfInsId, bool isRoundEnd);
+    // The middle of that player's avatar, in the window; nullopt if he is not shown.
+    std::optional<engine::Vector2> GetChessAvatorPos(int insId) const;
+
+private:
+    struct Request {
+        LobbyStandings Standings;
+        int CurOppoInsId = 0, SelfInsId = 0;
+        bool IsRoundEnd = false;
+    };
+
+    engine::Task<> RefreshChessList();
+    void BuildSlots(size_t count);
+    void SetChessListItem(const LobbyEntry& entry, const Request& request);
+
+    engine::UiComponent& _list;
+    TapHandler _onTap;
+    std::vector<Request> _requests;   // the first one is running
+    LobbyStandings _chessData;
+    std::vector<engine::UiComponent*> _chessComs;   // by slot
+    std::vector<float> _chessAvatarPos;             // the x of each position
+    engine::Life _life;
+};
+
+}   // namespace game::battle
