@@ -186,6 +186,8 @@ TEST_F(Offers, EachEventPushesItsGroupOnlyWhenTheConditionHolds) {
         {200, [&] { bus.Send(SystemUnlockFirst, {"Bag"}); }, 0},
         {880, [&] { enterBeforeSeasonEnd(3 * Day + 1); }, 0},
         {880, [&] { enterBeforeSeasonEnd(3 * Day); }, 8011},
+        {600, [&] { enterBeforeSeasonEnd(3 * Day + 1); }, 0},   // both kinds of season end together
+        {600, [&] { enterBeforeSeasonEnd(3 * Day); }, 8021},
     };
     for (const Case& each : cases) {
         Player().CupNum = each.Cups;

@@ -13,7 +13,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/math/Random.h"
 #include "engine/text/Date.h"
-#include "features/ladder/SeasonCalendar.h"
+#include "features/chess/ChessManager.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/shop/offers/GiftPackPushWindow.h"
 #include "features/shop/pay/OrderManager.h"
@@ -116,9 +116,8 @@ bool IsSeasonEnding(int kind, int days) {
     if (kind == Ladder)
         return SeasonManager::Ins().IsDuringSeason() && SeasonManager::Ins().CurrentEndTimestamp <= latest;
     if (kind != Chess) return true;
-    SeasonCalendar<AutoChessSeasonCfg> calendar;
-    const AutoChessSeasonCfg* season = calendar.FindRunning();
-    return season && calendar.EndOf(*season) <= latest;
+    ChessManager& chess = ChessManager::Ins();
+    return chess.IsDuringSeason() && ChessCalendar::EndOf(*chess.CurrentSeasonCfg) <= latest;
 }
 
 }   // namespace
