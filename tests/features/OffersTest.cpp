@@ -9,6 +9,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/app/Device.h"
 #include "engine/ui/UiRoot.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/purchases/Goods.h"
@@ -21,6 +22,7 @@
 #include "features/shop/offers/GiftPackPushManager.h"
 #include "features/shop/offers/PiggyBankManager.h"
 #include "features/shop/offers/PotatoGiftWindow.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
@@ -53,6 +55,10 @@ GiftPackPushManager& Packs() { return GiftPackPushManager::Ins(); }
 int Held(int item) { return SimDataManager::Ins().GetResItemNum(item); }
 void Give(int item, int count) { SimDataManager::Ins().ChangeResItemNum(item, count, {}); }
 int64_t Now() { return TimeManager::GetCurSeconds(); }
+void SetNow(int64_t moment) {
+    engine::Clock::SetDeviceNow(moment);
+    TimeManager::SetSeconds(moment);
+}
 int64_t InUtc8(int month, int day, int hour = 0) { return engine::MomentOf({2027, month, day, hour}, engine::Utc8); }
 BasePersenter* Find(std::string_view window) { return ZaveDedi::UIMgr().GetWindowWithName(window); }
 engine::UiObject* CityButton(std::string_view id) { return GetWindow<CityPresenter>()->GetBtnByName(id); }
@@ -64,6 +70,8 @@ protected:
     void Start() {
         game.reset();
         game.emplace(device.Path());
+        engine::DevicePreferences().Set(PlayerPrefsDefine::IsLocalTime, 1);
+        engine::Clock::SetDeviceNow(engine::MomentOf({2026, 12, 5, 4}));   // early in a season, far from both midnights
         game->EnterCity();
         game->Step(0.2s);
     }
@@ -73,7 +81,7 @@ protected:
         CityEntries::RefreshAll();
     }
     void JumpTo(int64_t moment) {
-        TimeManager::SetSeconds(moment);
+        SetNow(moment);
         game->Step(1.1s);
     }
     // A button moves while its window pops up.
@@ -148,9 +156,9 @@ TEST_F(Offers, EachEventPushesItsGroupOnlyWhenTheConditionHolds) {
         bus.Send(OnHeroLevelUp, {&hero});
     };
     const auto enterBeforeSeasonEnd = [](int seconds) {
-        TimeManager::SetSeconds(engine::MomentOf({2026, 1, 10}));
+        SetNow(engine::MomentOf({2026, 1, 10}));
         ASSERT_TRUE(SeasonManager::Ins().IsDuringSeason());
-        TimeManager::SetSeconds(SeasonManager::Ins().CurrentEndTimestamp - seconds);
+        SetNow(SeasonManager::Ins().CurrentEndTimestamp - seconds);
         Packs().EnterScene(nullptr);
     };
     struct Case {
@@ -224,7 +232,7 @@ TEST_F(Offers, PacksKeepTheirLimitExpireAndCoolDown) {
     data.GiftLevel = 2;
     const int64_t end = data.CDPackDict->Get(6012) + GetRow<TimeGiftPackGroupCfg>(601).CD * 60;
     for (const int late : {0, 1}) {
-        TimeManager::SetSeconds(end + late);
+        SetNow(end + late);
         Packs().EnterScene(nullptr);
         bus.Send(EventConfig::OnLottery, {1, 1});
         EXPECT_EQ(Packs().GetPushPackOpenTime(6012), late ? Now() : 0);
@@ -266,7 +274,7 @@ TEST_F(Offers, EachGiftListTurnsOverOncePerPeriodAtMidnightInUtc8) {
         SCOPED_TRACE(&each - cases);
         GetData<DailyGiftPackData>().RefreshTimestampDict.Edit().clear();
         Player().GiftPackRefreshCountDict.Edit().clear();
-        TimeManager::SetSeconds(each.Start);
+        SetNow(each.Start);
         DailyGifts::UpdateRefreshTime();
         EXPECT_EQ(DailyGifts::GetPartRemainTime(each.Type), each.End - each.Start);
         for (const auto& [offset, left] : {std::pair(-5, 1), {1, 0}, {Hour, 1}}) {
@@ -277,7 +285,7 @@ TEST_F(Offers, EachGiftListTurnsOverOncePerPeriodAtMidnightInUtc8) {
         }
     }
     for (int day = 2; day <= 9; ++day) {
-        TimeManager::SetSeconds(InUtc8(3, day, 12));
+        SetNow(InUtc8(3, day, 12));
         DailyGifts::UpdateRefreshTime();
         EXPECT_EQ(DailyGifts::GetGifts(DailyGiftPack)[0].Id, Player().GetGiftPackRefreshCount(2) < 7 ? 211 : 221);
     }
@@ -318,7 +326,7 @@ TEST_F(Offers, DaysWithAPurchaseFillTheMonthsStages) {
     const auto& data = GetData<DailyGiftPackData>();
     for (const int64_t moment :
          {InUtc8(1, 27, 1), InUtc8(1, 27, 23), InUtc8(1, 28, 1), InUtc8(1, 29, 1), InUtc8(1, 30, 1)}) {
-        TimeManager::SetSeconds(moment);
+        SetNow(moment);
         EXPECT_TRUE(DailyGifts::Delivery({54, "54;312"}));
     }
     EXPECT_EQ(data.RechargeDay, 4);
@@ -335,7 +343,7 @@ TEST_F(Offers, DaysWithAPurchaseFillTheMonthsStages) {
     EXPECT_EQ(Held(Diamond), diamonds + 200);
     Close({"DailyGiftPack"});
 
-    TimeManager::SetSeconds(InUtc8(2, 1));
+    SetNow(InUtc8(2, 1));
     DailyGifts::Delivery({54, "54;312"});
     DailyGifts::UpdateRewardProgress();
     EXPECT_EQ(data.RechargeDay, 1) << "a late order counts for the new month";
@@ -494,11 +502,11 @@ TEST_F(Offers, APiggyBankRunsForItsHoursAndSellsOnlyWhenFull) {
     EXPECT_FALSE(Find("PiggyBank"));
 
     const int64_t start = engine::NextMidnight(Now()) + 10 * Hour;
-    TimeManager::SetSeconds(start);
+    SetNow(start);
     bank.StartActivity();
     for (const auto& [hours, expected] :
          {std::pair(47, std::tuple(Ing, true, +Hour)), {48, {Expired, true, 0}}, {62, {Expired, false, 0}}}) {
-        TimeManager::SetSeconds(start + hours * Hour);
+        SetNow(start + hours * Hour);
         EXPECT_EQ(status(), expected) << hours;
     }
     for (const int stage : {2, 3, 1, 2}) {
