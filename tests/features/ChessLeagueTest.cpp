@@ -27,7 +27,9 @@
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tables/AutoChessRewardCfg.h"
+#include "tables/HatchMonsterTypeCfg.h"
 #include "ui_common/city/MainTagWindow.h"
+#include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
@@ -235,6 +237,28 @@ TEST(ChessLeague, TwoPlayersOfOneMachineSeeEachOtherAndMeetInALobby) {
     EXPECT_EQ(RowOf<ChessLoadingPresenter>("lobby/list_player", 0).Get("name").Title(), "Ben");
     EXPECT_EQ(RowOf<ChessLoadingPresenter>("lobby/list_player", 1).Get("name").Title(), "Anne");
     EXPECT_EQ(MatchDataManager::Ins().OpponentData()->uname, "Anne") << "the player isn't his own opponent";
+}
+
+TEST(ChessLeague, AGameIsReachedByTapsAndLeadsBackToTheChessWindow) {
+    ChessPlayer game;
+    FuncPushManager::Ins().PopViews({});   // offers that are due would come instead of the chess window
+    game.Join(6);
+    game.Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
+    EXPECT_EQ((PartOf<ChessLoadingPresenter, List>("lobby/list_player").Count()), 8);
+    EXPECT_EQ(game.TextOf("ChessLoading", "lobby/spawn_desc"),
+              Text(MatchDataManager::Ins().HatchMonsterType->HatchMonsterTypeText));
+    game.WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<battle::XScene>() != nullptr; }, "the battle");
+    game.Step(6s);
+    game.Surrender();
+    game.WaitUntil([] { return RoadDriver::TextOf("Settlement", "title_cup_success").starts_with('+'); }, "the points");
+    game.Step(2s);
+    game.GoHome();
+    ASSERT_TRUE(game.WaitFor<ChessPresenter>());
+    EXPECT_FALSE(game.Find<SelectAreaPresenter>());
+
+    game.Press<ChessRankAreaPresenter>("ChessWin/comp_main/btn_rank");
+    EXPECT_EQ((PartOf<ChessRankAreaPresenter, List>("rank_list").Count()), 1);
+    EXPECT_EQ(game.TextOf("ChessRankArea", "self_rank/score"), game.TextOf("Chess", "comp_main/text_damage"));
 }
 
 TEST(ChessLeague, ASearchOutlastsAFailingServerAndACancelledOneLeavesNothing) {
