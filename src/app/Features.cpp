@@ -13,6 +13,7 @@
 #include "features/progress/RegisterProgress.h"
 #include "features/shop/RegisterShop.h"
 #include "features/system/RegisterSystem.h"
+#include "features/task/RegisterTasks.h"
 #include "framework/RegisterFramework.h"
 #include "framework/ZaveDedi.h"
 #include "framework/manager/GameModuleManager.h"
@@ -41,6 +42,7 @@ void RegisterFeatures() {
     RegisterChess();
     RegisterProgress();
     RegisterActivity();
+    RegisterTasks();
     RegisterShop();
 }
 

@@ -18,6 +18,7 @@
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tools/Files.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardAnimWindow.h"
 
@@ -83,6 +84,7 @@ TEST(Road, ANewcomerWinsHisFirstBattleAndGetsItsSpoils) {
     EXPECT_EQ(game.TextOf("City", "text_trophy_num"), std::to_string(won));
     EXPECT_EQ(Player().CompleteTimes, opponentGaveUp ? 0 : 1);
     EXPECT_EQ(TreasureChestManager::Ins().GetChests().Find(0)->Cid, WelcomeChest);
+    EXPECT_EQ(CityEntries::StateOf("Task7Day"), BtnState::ShowRedPonit) << "the first week has begun";
     game.SailOut();
     EXPECT_EQ(Player().ChallengeTimes, 2);
 }

@@ -19,6 +19,7 @@ std::vector<WindowSample> AllWindowSamples() {
              SeasonSamples(),
              ShopSamples(),
              SystemSamples(),
+             TaskSamples(),
              UiCommonSamples(),
              ActivitySamples(),   // last, because they move the clock on
          })

@@ -41,6 +41,7 @@ std::vector<WindowSample> SdkSamples();
 std::vector<WindowSample> SeasonSamples();
 std::vector<WindowSample> ShopSamples();
 std::vector<WindowSample> SystemSamples();
+std::vector<WindowSample> TaskSamples();
 std::vector<WindowSample> UiCommonSamples();
 
 }   // namespace tools

@@ -57,8 +57,12 @@ void CityPresenter::OnCreated() {
     engine::IntBus& events = ZaveDedi::EventMgr();
     _life.Keep(events.Add(OnSelectPropChange, [this] { RefreshSystemRedState("Bag"); }));
     _life.Keep(events.Add(EXPChange, [this] { RefreshSystemRedState("Fund"); }));
+    _life.Keep(events.Add(OnTaskRedPointEvent, [this] {
+        RefreshSystemRedState("TaskDay");
+        RefreshSystemRedState("Task7Day");
+    }));
     _life.Keep(events.Add(ExitApplication::MsgID, [this] { OnExitRequest(); }));
-    const engine::AnyEventId changes[] = {DailyChange, SystemUnlockFirst, CityLvUp, OnTaskRedPointEvent};
+    const engine::AnyEventId changes[] = {DailyChange, SystemUnlockFirst, CityLvUp};
     for (const engine::AnyEventId change : changes) _life.Keep(events.Add(change, [this] { RefreshAllBtn(); }));
     _life.Keep(PlayerManager::Ins().AvatarsUnlocked.Add([this] { SetPlayerInfo(); }));
 }

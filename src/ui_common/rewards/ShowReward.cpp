@@ -6,6 +6,7 @@
 #include "framework/table/TableManager.h"
 #include "framework/ui/UIManager.h"
 #include "tables/ItemsCfg.h"
+#include "tables/RewardPopTableCfg.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/SeniorRewardWindow.h"
@@ -45,6 +46,12 @@ std::vector<RewardShow> GrantForWindow(const ShowRewardStruct& show, std::string
 }
 
 }   // namespace
+
+ShowRewardType GetShowRewardType(std::string_view pkgName, std::string_view key) {
+    for (const RewardPopTableCfg& row : TableManager::Ins().GetTable<RewardPopTableCfg>())
+        if (row.Win == pkgName && row.Child == key) return ShowRewardType::PopWin;
+    return ShowRewardType::FlyAnim;
+}
 
 std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason, bool seniorAlawysShow) {
     if (show.Type == ShowRewardType::FlyAnim) {

@@ -30,6 +30,9 @@ struct ShowRewardStruct {
 
 namespace SimTools {
 
+// Rewards fly, unless RewardPopTable.csv lists the package and the part that the player has tapped.
+ShowRewardType GetShowRewardType(std::string_view pkgName, std::string_view key);
+
 // Grants a reward and shows it. Returns what the window lists. New heroes are presented over the window; with
 // `seniorAlawysShow` also those that the player has seen before.
 std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason, bool seniorAlawysShow = false);

@@ -18,6 +18,10 @@ engine::Vector3 GetWorldPos(engine::Vector2 screenPos) {
     return {point.x, point.y, 0};
 }
 
+engine::Vector2 GetGObjCenter(const engine::UiObject& object) {
+    return object.ToRoot({object.Width() / 2, object.Height() / 2});
+}
+
 engine::Vector2 GetGObjCenterTop(const engine::UiObject& object) { return object.ToRoot({object.Width() / 2, 0}); }
 
 void SetHeightAroundMiddle(engine::UiObject& object, float height) {

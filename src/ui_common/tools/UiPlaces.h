@@ -15,6 +15,7 @@ engine::Vector2 ScreenPosToUIScreenPos(engine::Vector2 screenPos);
 // The point of the plane z = 0 that the main camera shows at a pixel of the screen.
 engine::Vector3 GetWorldPos(engine::Vector2 screenPos);
 
+engine::Vector2 GetGObjCenter(const engine::UiObject& object);
 // Above the middle of an object, where hands and markers point at it.
 engine::Vector2 GetGObjCenterTop(const engine::UiObject& object);
 

@@ -1,0 +1,49 @@
+#pragma once
+
+#include "engine/core/Life.h"
+#include "engine/core/Task.h"
+#include "engine/math/Vector.h"
+#include "features/task/TaskDefine.h"
+
+#include <functional>
+#include <vector>
+
+namespace engine {
+class List;
+class UiComponent;
+}   // namespace engine
+
+namespace game {
+
+// The rows of a task window: a list of TaskRow components, see TaskPeriodicWin.xml.
+class TaskList {
+public:
+    // `onTap` hears the button of a row, at most once in 0.6 s. The keys name the button's two captions.
+    TaskList(engine::List& list, std::string_view goKey, std::string_view claimKey,
+             std::function<void(int taskId)> onTap);
+
+    // With `isAnimated` the old rows slide out first, and the new ones pop in.
+    void Show(std::vector<TaskItem> tasks, bool isAnimated = false);
+    // Slides the row of a claimed task away, and lets it settle at the bottom. The others are filled anew where they
+    // are.
+    void ShowClaim(int taskId, std::vector<TaskItem> tasks);
+
+    // The middle of each reward of a task, in units of the UI's root.
+    std::vector<engine::Vector2> GetRewardPositions(int taskId) const;
+
+private:
+    void Build(const std::vector<TaskItem>& tasks);
+    void Fill(engine::UiComponent& row, const TaskItem& task);
+    engine::Task<> ShowListAnim(std::vector<TaskItem> tasks);
+    engine::Task<> TaskAnimation(int taskId, std::vector<TaskItem> tasks);
+    engine::UiComponent& RowAt(int index) const;
+    engine::UiComponent* FindRowOf(int taskId) const;
+
+    engine::List& _list;
+    std::string_view _goKey, _claimKey;
+    std::function<void(int)> _onTap;
+    double _nextTapTime = 0;
+    engine::Life _animation;
+};
+
+}   // namespace game

@@ -1,0 +1,62 @@
+#include "features/task/TaskTool.h"
+
+#include "engine/core/Log.h"
+#include "framework/define/GameConfig.h"
+#include "framework/table/Rows.h"
+#include "tables/TaskCfg.h"
+#include "tables/TaskDailyWeeklyCfg.h"
+#include "tables/TaskSevenDayCfg.h"
+#include "tables/TaskStageRewardCfg.h"
+
+namespace game::TaskTool {
+
+using engine::Log;
+using engine::LogLevel;
+
+TaskType KindOf(const TaskCfg& task) { return TaskType(task.MissionType); }
+
+int Param(const TaskCfg& task, size_t index) { return index < task.Paragram.size() ? task.Paragram[index] : 0; }
+
+std::vector<int> GetTaskIDsByType(SubTaskType type) {
+    std::vector<int> ids;
+    for (const TaskDailyWeeklyCfg& row : AllRows<TaskDailyWeeklyCfg>())
+        if (row.TaskType == int(type)) ids.push_back(row.TaskID);
+    return ids;
+}
+
+std::vector<int> GetSevenTask(int day) {
+    std::vector<int> ids;
+    for (const TaskSevenDayCfg& row : AllRows<TaskSevenDayCfg>())
+        if (row.Day == day) ids.push_back(row.TaskID);
+    return ids;
+}
+
+const TaskDailyWeeklyCfg* GetPeriodicCfg(SubTaskType type, int taskID) {
+    for (const TaskDailyWeeklyCfg& row : AllRows<TaskDailyWeeklyCfg>())
+        if (row.TaskType == int(type) && row.TaskID == taskID) return &row;
+    Log(LogLevel::Error, "没有找到类型", type, ",taskID", taskID, "的任务");
+    return nullptr;
+}
+
+const TaskSevenDayCfg* GetSevenTaskCfg(int taskID) {
+    for (const TaskSevenDayCfg& row : AllRows<TaskSevenDayCfg>())
+        if (row.TaskID == taskID) return &row;
+    Log(LogLevel::Error, "没有找到七日任务taskID", taskID, "的任务");
+    return nullptr;
+}
+
+std::vector<TaskBox> GetActivityRewards(SubTaskType type) {
+    std::vector<TaskBox> boxes;
+    for (const TaskStageRewardCfg& row : AllRows<TaskStageRewardCfg>())
+        if (row.TaskType == int(type))
+            boxes.push_back({row.TaskActivityPoint[1], row.TaskActivityDrop, row.TaskActivityIcon == 1});
+    return boxes;
+}
+
+int GetPointsItem(SubTaskType type) {
+    if (type == SubTaskType::DailyTask) return GameConfig::ItemId::DailyActivity;
+    if (type == SubTaskType::SevenDayTask) return GameConfig::ItemId::SevenDayActivity;
+    return GameConfig::ItemId::WeeklyActivity;
+}
+
+}   // namespace game::TaskTool

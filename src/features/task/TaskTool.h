@@ -1,0 +1,60 @@
+#pragma once
+
+#include "data/items/RewardShow.h"
+#include "features/task/TaskDefine.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+struct NewTaskStruct;
+struct TaskCfg;
+struct TaskDailyWeeklyCfg;
+struct TaskSevenDayCfg;
+
+// What the task tables say, and what each kind of task counts, is called and leads to. TaskManager keeps the progress.
+namespace TaskTool {
+
+inline constexpr int SevenDays = 7;
+inline constexpr int SuperOrHighBox = 201;   // a kind of hero box that only tasks know
+
+TaskType KindOf(const TaskCfg& task);
+int Param(const TaskCfg& task, size_t index);   // 0 if the row has no such number
+
+// The tasks of the daily or the weekly list, and of a day of the first week (from 1), in table order.
+std::vector<int> GetTaskIDsByType(SubTaskType type);
+std::vector<int> GetSevenTask(int day);
+// These log an error and return null if there is no such row.
+const TaskDailyWeeklyCfg* GetPeriodicCfg(SubTaskType type, int taskID);
+const TaskSevenDayCfg* GetSevenTaskCfg(int taskID);
+
+std::vector<TaskBox> GetActivityRewards(SubTaskType type);
+int GetPointsItem(SubTaskType type);
+
+// Counting, in TaskCounters.cpp.
+int GetTaskMaxProgress(const TaskCfg& task);
+int GetInitialProgress(const TaskCfg& task);   // may exceed the target
+// The days since the first week began on which the player paid enough. `recharge` is a payment not yet recorded.
+int GetCumulativeRechargeDays(int needAmount, int recharge);
+bool CountsBox(int wantedKind, int boxKind);
+
+// Showing, in TaskDisplay.cpp.
+std::string TaskText(std::string_view key);   // from TaskLanguage.csv
+TaskState GetTaskState(const NewTaskStruct& task);
+std::string GetProgress(int taskID, int progress);   // cents are written as dollars
+std::vector<std::string> GetTitleParams(const TaskCfg& task);
+std::vector<RewardShow> GetTaskReward(SubTaskType type, int taskID);   // a bag is rolled; nothing is granted
+TaskItem GetTaskItemByData(const NewTaskStruct& task, SubTaskType type, bool isShowTextProgress = false);
+
+// The "Go" button, in TaskSkip.cpp.
+bool GetTaskIsUnlock(TaskType kind, bool isShowTips = false);
+// Leaves the task window for the place where the task can be done, or tells the player that it is locked.
+void Skip(int taskId, SubTaskType type);
+void SkipOther(TaskType kind);
+void ItemCostSkip(int itemId);
+
+}   // namespace TaskTool
+
+}   // namespace game
