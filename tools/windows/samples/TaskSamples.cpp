@@ -32,7 +32,7 @@ Args BusyDay() {
         tasks.RefreshTaskProgress(DailyTask, id, done);
     tasks.TaskBtnClick(DailyTask, 1001);
     RewardTools::ReceiveCommonItem(100005, "", 40);
-    tasks.GetPeriodicReward(DailyTask, {}, 0, {}, {});
+    tasks.MainTaskData().RefreshDailyReward(0, true);
     return {};
 }
 
@@ -41,7 +41,7 @@ Args OnDay(int day) {
     PassDays(day - 1);
     TaskManager::Ins().RefreshTaskProgress(SevenDayTask, 3012, 2);
     TaskManager::Ins().RefreshTaskProgress(SevenDayTask, 3013, 150);
-    TaskManager::Ins().TaskBtnClick(SevenDayTask, 3011);
+    TaskManager::Ins().MainTaskData().SevenDayTasks.Edit()[3011].IsReceive = 1;
     RewardTools::ReceiveCommonItem(100007, "", 40 * day);
     return {};
 }
