@@ -28,7 +28,7 @@ void Reach(int trophies) {
 Args BusyDay() {
     Reach(120);
     TaskManager& tasks = TaskManager::Ins();
-    for (const auto& [id, done] : {std::pair{1002, 2}, {1003, 3}, {1004, 96}, {1005, 15}, {1008, 190}})
+    for (const auto& [id, done] : {std::pair{1002, 2}, {1003, 3}, {1004, 52}, {1005, 15}, {1008, 190}})
         tasks.RefreshTaskProgress(DailyTask, id, done);
     tasks.TaskBtnClick(DailyTask, 1001);
     RewardTools::ReceiveCommonItem(100005, "", 40);
