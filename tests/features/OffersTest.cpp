@@ -23,6 +23,7 @@
 #include "features/shop/offers/PiggyBankManager.h"
 #include "features/shop/offers/PotatoGiftWindow.h"
 #include "framework/define/PlayerPrefsDefine.h"
+#include "features/task/checkin/CheckInStrip.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
@@ -116,6 +117,7 @@ protected:
 
 TEST_F(Offers, ANewRankBringsAPackThatPopsUpOnceAndIsBoughtFromTheCity) {
     Player().MaxCupNum = Player().CupNum = 335;   // one win short of the fourth big rank
+    CheckInStrip::Claim();                        // or its window joins the queue
     ExpectLog("nobody else plays here");
     game->SailOut();
     game->Battle().Surrender(battle::ECamp::Opponent);

@@ -45,7 +45,11 @@ std::vector<int> Animate(GameDriver& game, int cups, int change) {
     const auto watch = Player().RegisterPropertyChangedCallback(
         "CupNum", [&steps](PropertyChangedCallbackArgs&) { steps.push_back(Player().CupNum); });
     FuncPushManager::Ins().PopViews();
-    game.WaitUntil([] { return !FuncPushManager::Ins().IsRunning(); }, "the trophies");
+    const auto isOver = [] {
+        if (BasePersenter* checkIn = ZaveDedi::UIMgr().GetWindowWithName("CheckIn")) checkIn->Close();
+        return !FuncPushManager::Ins().IsRunning();
+    };
+    game.WaitUntil(isOver, "the trophies");
     EXPECT_EQ(Player().CupAddNum, 0);
     return steps;
 }

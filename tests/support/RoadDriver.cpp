@@ -45,7 +45,7 @@ void RoadDriver::GoHome(const std::string& button) {
     Tap("X_SettlementWin/" + button);
     WaitUntil([this] { return ZaveDedi::SceneMgr().GetCurScene<MainScene>() && IsInCity(); }, "the city");
     const auto declineOffers = [] {
-        for (const char* offer : {"FirstRecharge", "GiftPackPush", "MonthCard", "AdMonthCard"})
+        for (const char* offer : {"CheckIn", "FirstRecharge", "GiftPackPush", "MonthCard", "AdMonthCard"})
             if (BasePersenter* window = ZaveDedi::UIMgr().GetWindowWithName(offer)) window->Close();
         return !FuncPushManager::Ins().IsRunning();
     };

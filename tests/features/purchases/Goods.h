@@ -52,6 +52,7 @@ std::vector<PaidGood> ShopGoods();
 std::vector<PaidGood> MonthCardGoods();
 std::vector<PaidGood> ChessGoods();
 std::vector<PaidGood> ActivityGoods();
+std::vector<PaidGood> FirstWeekGoods();
 std::vector<PaidGood> PushedGoods();
 std::vector<PaidGood> DailyGiftGoods();
 std::vector<PaidGood> WelcomeGoods();

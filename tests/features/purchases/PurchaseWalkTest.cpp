@@ -48,6 +48,7 @@ const Seller<PaidGood> sellers[] = {
     {"MonthCards", MonthCardGoods},
     {"ChessCards", ChessGoods},
     {"Activities", ActivityGoods},
+    {"FirstWeek", FirstWeekGoods},
     {"PushedPacks", PushedGoods},
     {"DailyGifts", DailyGiftGoods},
     {"WelcomeOffers", WelcomeGoods},
@@ -302,6 +303,7 @@ TEST_F(Purchases, EveryGoodForMoneyIsWalkedAndRefusesAnOrderThatMakesNoSense) {
     std::map<int, int> firstGoodByPart;
     for (const int id : walked) firstGoodByPart.try_emplace(GetRow<MoneyTemplateCfg>(id).ForPart, id);
     ExpectLog("a paid order can't be delivered yet");
+    ExpectLog("参数错误");
     for (const auto& [part, id] : firstGoodByPart)
         for (const char* ext : {"", "x", "-7", "99999999", "99999999999999", "7;", ";7", "7;99999999"})
             EXPECT_FALSE(ReplenishmentHandler::Deliver({}, {id, ext}))
