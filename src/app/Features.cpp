@@ -11,6 +11,7 @@
 #include "features/ladder/RegisterLadder.h"
 #include "features/level/RegisterLevel.h"
 #include "features/progress/RegisterProgress.h"
+#include "features/pvp/RegisterPvP.h"
 #include "features/shop/RegisterShop.h"
 #include "features/system/RegisterSystem.h"
 #include "features/task/RegisterTasks.h"
@@ -40,6 +41,7 @@ void RegisterFeatures() {
     RegisterLevel();
     RegisterLadder();
     RegisterChess();
+    RegisterPvP();
     RegisterProgress();
     RegisterActivity();
     RegisterTasks();

@@ -24,7 +24,6 @@
 #include "tables/ArenaRankRewardCfg.h"
 #include "tables/ArenaSeasonCfg.h"
 #include "tables/ArenaSeasonPassCfg.h"
-#include "tables/AutoChessSeasonCfg.h"
 #include "tables/PvPSeasonCfg.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardPopWindow.h"

@@ -1,8 +1,10 @@
 #include "data/blocks/ArenaSeasonPassData.h"
+#include "data/blocks/PvPData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"
+#include "features/pvp/PvPManager.h"
 #include "framework/ui/UIManager.h"
 #include "tools/windows/WindowSamples.h"
 
@@ -35,6 +37,15 @@ Args Pass(int level, int claimed, bool isBought) {
     return {};
 }
 
+Args Arena(int trophies, int attemptsUsed) {
+    PvPManager::Ins().CheckAndResetChallengeCount();
+    PvPData& arena = GetData<PvPData>();
+    arena.TrophyNum = trophies;
+    arena.PvPDayChallengeCount = attemptsUsed;
+    arena.SeasonReceiveBoxs = {2};
+    return {};
+}
+
 std::function<void()> Press(const char* window, const char* button) {
     return [=] { ZaveDedi::UIMgr().GetWindowWithName(window)->View().Part(button).FireClick(); };
 }
@@ -50,7 +61,14 @@ std::vector<WindowSample> SeasonSamples() {
         {"ArenaSeasonPass", "free", [] { return Pass(5, 3, false); }},
         {"ArenaSeasonPass", "gold", [] { return Pass(15, 14, true); }},
         {"ArenaSeasonPass", "complete", [] { return Pass(30, 29, true); }},
-        {"ArenaSeasonPass", "levels", [] { return Pass(8, 8, true); }, false, Press("ArenaSeasonPass", "btn_buyLv")}};
+        {"ArenaSeasonPass", "levels", [] { return Pass(8, 8, true); }, false, Press("ArenaSeasonPass", "btn_buyLv")},
+        {"PvP", "bronze", [] { return Arena(33, 2); }},
+        {"PvP", "legend", [] { return Arena(163, 0); }},
+        {"PvP", "attempts", [] { return Arena(33, 5); }, false, Press("PvP", "comp_main/btn_challeng")},
+        {"PvPSeasonReward", "silver", [] { return Arena(50, 0); }},
+        {"PvPSeasonSettlement", "gold", [] {
+             return Args{1, 80};
+         }}};
 }
 
 }   // namespace tools
