@@ -61,7 +61,8 @@ void Start(GameDriver& game, int64_t now) {
 void DeclinePopUps(GameDriver& game) {
     const auto decline = [] {
         for (BasePersenter* window : ZaveDedi::UIMgr().GetOpenWindows())
-            if (window->View().Layer() == UILayer::PopWin && window->GetIsLoadDone()) window->Close();
+            if (const UILayer layer = window->View().Layer(); layer == UILayer::PopWin || layer == UILayer::TopWin)
+                window->Close();
         return !FuncPushManager::Ins().IsRunning();
     };
     game.WaitUntil(decline, "the last pop-up");

@@ -53,12 +53,14 @@ std::vector<PaidGood> MonthCardGoods();
 std::vector<PaidGood> ChessGoods();
 std::vector<PaidGood> ActivityGoods();
 std::vector<PaidGood> FirstWeekGoods();
+std::vector<PaidGood> SeasonGoods();
 std::vector<PaidGood> PushedGoods();
 std::vector<PaidGood> DailyGiftGoods();
 std::vector<PaidGood> WelcomeGoods();
 std::vector<PaidGood> DormantGoods();
 
 std::vector<PricedGood> PricedShopGoods();
+std::vector<PricedGood> PricedSeasonGoods();
 std::vector<PricedGood> PricedOffers();
 
 }   // namespace goods

@@ -49,6 +49,7 @@ const Seller<PaidGood> sellers[] = {
     {"ChessCards", ChessGoods},
     {"Activities", ActivityGoods},
     {"FirstWeek", FirstWeekGoods},
+    {"SeasonPass", SeasonGoods},
     {"PushedPacks", PushedGoods},
     {"DailyGifts", DailyGiftGoods},
     {"WelcomeOffers", WelcomeGoods},
@@ -57,6 +58,7 @@ const Seller<PaidGood> sellers[] = {
 
 const Seller<PricedGood> pricedSellers[] = {
     {"Shop", PricedShopGoods},
+    {"SeasonPass", PricedSeasonGoods},
     {"Offers", PricedOffers},
 };
 
