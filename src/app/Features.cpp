@@ -7,6 +7,7 @@
 #include "data/RegisterData.h"
 #include "features/activity/RegisterActivity.h"
 #include "features/chess/RegisterChess.h"
+#include "features/guide/RegisterGuide.h"
 #include "features/hero/RegisterHero.h"
 #include "features/ladder/RegisterLadder.h"
 #include "features/level/RegisterLevel.h"
@@ -37,6 +38,7 @@ void RegisterFeatures() {
         ZaveDedi::SceneMgr().LoadScene<MainScene>(std::move(args));
     };
     RegisterSystem();
+    RegisterGuide();
     RegisterHero();
     RegisterLevel();
     RegisterLadder();

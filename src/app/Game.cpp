@@ -4,6 +4,7 @@
 #include "app/Launcher.h"
 #include "engine/render/WorldContent.h"
 #include "engine/scene/Scene.h"
+#include "framework/define/CommonConfig.h"
 #include "framework/language/Language.h"
 #include "framework/settings/BuildSettings.h"
 
@@ -11,7 +12,8 @@ namespace game {
 
 namespace {
 
-void StartGame() {
+void StartGame(Introductions introductions) {
+    CommonConfig::Ins().HasIntroductions = introductions == Introductions::Shown;
     SetLanguageFont(GetSystemLanguage());   // the loading screen comes before the player's own choice is known
     engine::AddWorldContent();
     RegisterFeatures();
@@ -20,11 +22,11 @@ void StartGame() {
 
 }   // namespace
 
-engine::RunOptions GameOptions() {
+engine::RunOptions GameOptions(Introductions introductions) {
     engine::RunOptions options;
     options.Title = "R7";
     options.ContentFolder = BuildSettings::OfThisBuild().ContentFolder();
-    options.Start = StartGame;
+    options.Start = [introductions] { StartGame(introductions); };
     return options;
 }
 

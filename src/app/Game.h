@@ -4,7 +4,11 @@
 
 namespace game {
 
+// The tutorial, the stories and the notices of new features. Players get them; tests, tools and benches that are
+// about something else skip them, and begin in the city.
+enum class Introductions { Skipped, Shown };
+
 // The game as a program: what it is called, where its content lies, and how it starts.
-engine::RunOptions GameOptions();
+engine::RunOptions GameOptions(Introductions introductions = Introductions::Skipped);
 
 }   // namespace game

@@ -78,7 +78,7 @@ void Launcher::InitConfig() {
     engine::App::SetTargetFps(settings.TargetFPS);
     CommonConfig& config = CommonConfig::Ins();
     if (settings.IsUseInitLanguage) config.InitLanguage = int(settings.Language);
-    config.isGuide = settings.IsOpenGuide;
+    config.isGuide = settings.IsOpenGuide && config.HasIntroductions;
     config.GMOrderEnable = settings.IsOpenGM;
     if (settings.IsCatchException && settings.IsOpenGM) ExceptionCatcher::Initialize();
 

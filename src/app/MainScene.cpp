@@ -5,6 +5,7 @@
 #include "data/save/ServerDataManager.h"
 #include "engine/ui/UiPackage.h"
 #include "features/chess/ChessManager.h"
+#include "features/guide/GuideManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/asset/SimCacheManager.h"
 #include "framework/define/CommonConfig.h"
@@ -121,6 +122,7 @@ Task<bool> MainScene::CheckAccount() {
 // Due pop-ups cancel the way back to where the player came from. What he has just asked for on the defeat screen waits
 // for their end instead, since lost trophies always bring one.
 Task<> MainScene::InitSimUI() {
+    if (GuideManager::Ins().CheckStartGameCondition()) co_return;
     CombatTab::Show(_args);
     if (CommonConfig::Ins().GMOrderEnable) Open("GM");
     const OpenSimState last = std::exchange(CommonConfig::Ins().OpenSimState, OpenSimState::Default);

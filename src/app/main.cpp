@@ -79,7 +79,7 @@ int Play(const engine::RunOptions& options, const std::string& picture) {
 
 int main(int count, char** arguments) {
     try {
-        engine::RunOptions options = game::GameOptions();
+        engine::RunOptions options = game::GameOptions(game::Introductions::Shown);
         const Arguments given = ReadArguments(count, arguments, options);
         if (given.help) {
             fmt::print(help);

@@ -42,7 +42,7 @@ Task<> RunGuide() {
     const BattleHooks& guide = BattleHooks::Ins();
     if (!guide.CheckGuideCombatComplete()) ShowWindowIfKnown("GuideBg");
     co_await engine::Delay(FirstGuideDelayMs, TokenOf(CancelTokenType::Entity));
-    if (!guide.CheckGuideCombatComplete()) guide.CheckAndDoGuide(FirstGuideId);
+    if (!guide.CheckGuideCombatComplete() && !guide.CheckAndDoGuide(FirstGuideId)) HideWindowIfOpen("GuideBg");
 }
 
 void OpenWindows(BattleContext& context) {

@@ -26,6 +26,7 @@
 #include "data/blocks/SelfData.h"
 #include "data/blocks/ShopData.h"
 #include "data/blocks/ShowSeniorRewardData.h"
+#include "data/blocks/StoryData.h"
 #include "data/blocks/TConfigData.h"
 #include "data/blocks/TalentSystemData.h"
 #include "data/blocks/TechnologyData.h"
@@ -75,7 +76,7 @@ std::map<std::string, LoadBlock> AllBlocks() {
     add.operator()<game::BattleRecord, game::BillData, game::CommunityData, game::DailyChallengeData,
                    game::DailyGiftPackData, game::FirstPayData, game::FuncPushData, game::GiftPackPushData,
                    game::LevelData, game::MainTaskData, game::PastWarsData, game::PiggyBankData, game::ShopData,
-                   game::ShowSeniorRewardData, game::TrialTowerData>();
+                   game::ShowSeniorRewardData, game::StoryData, game::TrialTowerData>();
     add.operator()<game::ActiveFindTreasureData, game::ActiveSeasonPassData, game::ArenaSeasonPassData,
                    game::CheckInData, game::EndlessGiftData, game::OperationActivityData>();
     return blocks;

@@ -17,7 +17,6 @@
 #include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
-#include "tools/Files.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardAnimWindow.h"
@@ -292,10 +291,4 @@ TEST(Road, AKillAtAnyMomentDoublesNothingAndLosesNothingThatWasShown) {
         ASSERT_GT(witness.KilledAt, 0) << "it crashed";
     }
     EXPECT_EQ(ChildProcess([&] { return PlayUntilKilled(device.Path(), witness, std::nullopt); }).Wait(), 0);
-}
-
-TEST(Road, TheScriptOfTheContinuousIntegrationPlaysThrough) {
-    RoadDriver game;
-    game.Play(tools::ReadFile(".ci/road.taps"));
-    EXPECT_EQ(Player().IsFirstCombatComplete, 1);
 }

@@ -9,6 +9,7 @@ std::vector<WindowSample> AllWindowSamples() {
              ChallengeSamples(),
              ChessSamples(),
              FrameworkSamples(),
+             GuideSamples(),
              IdleSamples(),
              LadderSamples(),
              OfferSamples(),

@@ -31,6 +31,7 @@ std::vector<WindowSample> BattleSamples();
 std::vector<WindowSample> ChallengeSamples();
 std::vector<WindowSample> ChessSamples();
 std::vector<WindowSample> FrameworkSamples();
+std::vector<WindowSample> GuideSamples();
 std::vector<WindowSample> IdleSamples();
 std::vector<WindowSample> LadderSamples();
 std::vector<WindowSample> OfferSamples();

@@ -46,6 +46,7 @@ void AddGuideSteps() {
     });
     AddGuideStep("XRoleDetail", "GetGuideSummon", &XRoleDetailView::GetGuideSummon, "DoGuideSummon",
                  &XRoleDetailView::DoGuideSummon);
+    CommonTools::AddGuideButton("XRoleDetail", "GetGuideSummonBtn", "OnGuideSummonBtn", "HandleSummon/btn_summon");
     AddGuideStep("XRoleDetail", "GetGuideMix", &XRoleDetailView::GetGuideMix, "DoGuideMix",
                  &XRoleDetailView::DoGuideMix);
     AddGuideStep("SkillSelection", "GetGuideSkillItem", &SkillSelectionView::GetGuideSkillItem, "GetGuideSkillClick",

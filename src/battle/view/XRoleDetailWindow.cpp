@@ -54,11 +54,14 @@ void CheckSummonGuide(const BattleBlock& block) {
     if (next && !next->IsFull()) hooks.CheckAndDoGuide(Guide::Guide110);
 }
 
+// While the tutorial points at this pop-up, the tap on its highlight must not close it.
 bool IsHeldByGuide() {
+    constexpr int lastSummonStep = 112;
+    if (BattleHooks::Ins().CurGuideId() != 0) return false;
     const auto isOpen = [](std::string_view window) {
         return UIManager::HasWindow(window) && ZaveDedi::UIMgr().GetWindowWithName(window);
     };
-    return (isOpen("Guide") || isOpen("GuideBg")) && !PlayerManager::Ins().CheckGuideComplete(Guide::Guide108);
+    return (isOpen("Guide") || isOpen("GuideBg")) && !PlayerManager::Ins().CheckGuideComplete(lastSummonStep);
 }
 
 }   // namespace

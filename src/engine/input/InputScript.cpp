@@ -17,7 +17,7 @@ namespace {
 
 using Kind = InputEvent::Kind;
 
-constexpr double longestSearch = 10;
+constexpr double usualPatience = 10;
 
 PerRun<FindTapTarget> tapTargets;
 
@@ -49,7 +49,7 @@ Line ReadLine(const std::string& text) {
 
 bool IsWellFormed(const Line& line) {
     const size_t numbers = line.numbers.size();
-    if (line.word == "wait" || line.word == "wheel") return numbers == 1;
+    if (line.word == "wait" || line.word == "wheel" || line.word == "patience") return numbers == 1;
     if (line.word == "tap") return numbers == 2 || (numbers == 0 && !line.rest.empty());
     if (line.word == "drag") return numbers == 5;
     if (line.word == "key") return FindKey(line.rest).has_value();
@@ -78,8 +78,8 @@ std::vector<Line> ReadScript(std::string_view script) {
 // From pixels of the picture to those of the pointer.
 Vector2 FromPicture(float x, float y) { return {x, float(Screen::Height()) - y}; }
 
-Task<> TapByName(std::string name) {
-    const double last = Clock::UnscaledTime() + longestSearch;
+Task<> TapByName(std::string name, double patience) {
+    const double last = Clock::UnscaledTime() + patience;
     std::optional<Vector2> place;
     co_await Until([&] {
         if (*tapTargets) place = (*tapTargets)(name);
@@ -100,12 +100,12 @@ Task<> Type(Key key) {
     co_await NextFrame();
 }
 
-Task<> Play(Line line) {
+Task<> Play(Line line, double patience) {
     const std::vector<float>& n = line.numbers;
     if (line.word == "wait") {
         co_await DelayReal(double(n[0]) * 1000);
     } else if (line.word == "tap" && n.empty()) {
-        co_await TapByName(line.rest);
+        co_await TapByName(line.rest, patience);
     } else if (line.word == "tap") {
         co_await TapAt(FromPicture(n[0], n[1]));
     } else if (line.word == "drag") {
@@ -122,9 +122,12 @@ Task<> Play(Line line) {
 }
 
 Task<> PlayAll(std::vector<Line> lines) {
-    for (const Line& line : lines) {
+    for (double patience = usualPatience; const Line& line : lines) {
         if (App::IsQuitting()) co_return;
-        co_await Play(line);
+        if (line.word == "patience")
+            patience = line.numbers[0];
+        else
+            co_await Play(line, patience);
     }
 }
 

@@ -22,8 +22,9 @@ namespace engine {
 //     text Anne Bonny
 //     quit
 //
-// A thing that is tapped by its name is waited for, at most 10 s. If it doesn't come, the program ends with exit
-// code 1. A malformed text throws std::runtime_error, which tells the line.
+// A thing that is tapped by its name is waited for, at most 10 s, or as long as a line "patience 90" before it says.
+// If it doesn't come, the program ends with exit code 1. A malformed text throws std::runtime_error, which tells the
+// line.
 Task<> PlayInputScript(std::string script);
 
 // Whoever shows things says where one can be tapped now: pixels, y up; nullopt while it can't.

@@ -94,6 +94,7 @@ void R7RankView::OfferToGuide() {
         view.Part("bar_com/box_btn").FireClick();
         return engine::Value();
     });
+    CommonTools::AddGuideButton("R7Rank", "GetGuideCloseBtn", "OnGuideCloseBtnClick", "btn_ok");
     for (const char* name : {"OnGuideCenterClick", "SrollToStart"})
         offer(name, [](R7RankView&) { return engine::Value(); });
 }

@@ -10,6 +10,8 @@ namespace game {
 struct CommonConfig {
     static CommonConfig& Ins();
 
+    // False in most tests and tools: no tutorial, no stories, and features open without their notice.
+    bool HasIntroductions = true;
     bool isGuide = true;         // whether the tutorial runs
     int InitLanguage = -1;       // a LanguageEnum that is forced on the player; below 0: the player's own choice
     bool GMOrderEnable = true;   // the developer's console and shortcuts

@@ -85,7 +85,7 @@ void FuncPushManager::Register(FuncWindowObj window) {
 // A feature whose row asks for an announcement opens only once the player has seen it.
 void FuncPushManager::Init() {
     for (const auto& [feature, row] : SystemUnlockManager::Ins().AllSystemUnlockCfgDict()) {
-        if (row->IsPopView != 1) continue;
+        if (!SystemUnlockManager::HasNotice(*row)) continue;
         const PlayerSystemUnlock system = feature;
         const std::string name(engine::NameOf(system));
         Register({.Window = "FuncUnlock",

@@ -10,6 +10,7 @@
 #include "engine/core/Log.h"
 #include "engine/text/Format.h"
 #include "framework/ZaveDedi.h"
+#include "framework/define/CommonConfig.h"
 #include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/language/LanguageManager.h"
@@ -112,7 +113,7 @@ bool SystemUnlockManager::CheckSystemUnlockCondition(PlayerSystemUnlock system, 
 bool SystemUnlockManager::CheckSystemUnlock(PlayerSystemUnlock system, SystemUnlockStruct* unlockTag) {
     if (!CheckSystemUnlockCondition(system, unlockTag)) return false;
     const SystemUnlockCfg& row = *FindRow(system);
-    if (row.IsPopView != 1) return true;
+    if (!HasNotice(row)) return true;
     if (!GetData<FuncPushData>().PushFlag->Find(fmt::format("SystemUnlock_{}", system))) return false;
     PlayerDB& player = GetData<PlayerDB>();
     if (!player.SystemUnlockFlag->Find(row.ID)) player.SystemUnlockFlag.Edit().Set(row.ID, true);
@@ -124,6 +125,10 @@ bool SystemUnlockManager::CheckOrTell(PlayerSystemUnlock system) {
     if (CheckSystemUnlock(system, &missing)) return true;
     SystemUnlockHud(missing, true, true);
     return false;
+}
+
+bool SystemUnlockManager::HasNotice(const SystemUnlockCfg& row) {
+    return row.IsPopView == 1 && CommonConfig::Ins().HasIntroductions;
 }
 
 bool SystemUnlockManager::CheckSystemCanShow(PlayerSystemUnlock system) {
@@ -165,7 +170,7 @@ void SystemUnlockManager::OnSystemUnlock(PlayerSystemUnlock system) {
 void SystemUnlockManager::RefreshUnPopFuncUnlockState() {
     for (const auto& [system, row] : AllSystemUnlockCfgDict()) {
         const bool isKnown = GetData<PlayerDB>().SystemUnlockFlag->Find(row->ID);
-        if (row->IsPopView == 0 && !isKnown && CheckSystemUnlockCondition(system)) OnSystemUnlock(system);
+        if (!HasNotice(*row) && !isKnown && CheckSystemUnlockCondition(system)) OnSystemUnlock(system);
     }
 }
 

@@ -39,6 +39,8 @@ public:
     // Whether its conditions hold, seen or not.
     bool CheckSystemUnlockCondition(PlayerSystemUnlock system, SystemUnlockStruct* unlockTag = nullptr);
     static bool CheckUnlockCondition(int type, int pram, SystemUnlockStruct* unlockTag = nullptr);
+    // Whether the pop-up queue announces it.
+    static bool HasNotice(const SystemUnlockCfg& row);
     // Whether its button stands in the city, perhaps still locked.
     bool CheckSystemCanShow(PlayerSystemUnlock system);
 

@@ -70,7 +70,9 @@ void HeroV2View::OfferToGuide() {
     };
     offerButton("GetGuideTag2", "DoGuideTag2", "tag2");
     offerButton("GetCompleteBtn", "OnCompleteBtnClick", "btn_done");
-    offerButton("GetGuideLeader", "DoGuideLeader", "com_ready/lab_pirate/lab_leader_plot");
+    offer(
+        "GetGuideLeader", [](HeroV2View& view) { return &view.Part("com_ready/lab_pirate/leader_guide"); },
+        "DoGuideLeader", [](HeroV2View&) {});
 
     const Find findNewHero = [](HeroV2View& view) {
         HeroListPanel& pirates = view.CollectionLab(EFilterType::Pirate);

@@ -41,6 +41,9 @@ void TreasureChestView::OfferToGuide() {
     const auto firstSlot = [](BaseView& view) { return &static_cast<TreasureChestView&>(view).Slot(0); };
     CommonTools::AddClassFunc("TreasureChest", "GetGuideChestBtn",
                               [=](BaseView& view, const engine::Args&) { return firstSlot(view)->Child("guide"); });
+    CommonTools::AddClassFunc("TreasureChest", "GetGuideReadyChest", [=](BaseView& view, const engine::Args&) {
+        return firstSlot(view)->Child("guide_ready");
+    });
     CommonTools::AddClassFunc("TreasureChest", "OnGuideChestBtnClick", [=](BaseView& view, const engine::Args&) {
         firstSlot(view)->FireClick();
         return engine::Value();

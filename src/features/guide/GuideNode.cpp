@@ -1,0 +1,77 @@
+#include "features/guide/GuideNode.h"
+
+#include "engine/core/Log.h"
+#include "engine/core/Wait.h"
+#include "features/guide/GuideManager.h"
+#include "features/guide/GuideMapAction.h"
+#include "features/guide/GuideWindow.h"
+#include "features/guide/StoryWindow.h"
+#include "framework/define/GameConfig.h"
+#include "framework/ui/UIManager.h"
+#include "tables/GuideConfigCfg.h"
+
+namespace game::GuideNode {
+namespace {
+
+using engine::Task;
+
+constexpr double pauseBetweenStepsMs = 200;
+constexpr double mergeMs = 1200;   // step 108 talks about the merged pirate, who needs this long to appear
+constexpr std::string_view interludeWindow = "ChapterInterlude";
+
+using Ending = engine::Completion<StepEnd>;
+
+// The step is recorded also when its chain has been replaced meanwhile, as by the very tap that completes it.
+void End(const GuideConfigCfg& step, Ending ending, StepEnd end) {
+    if (end != StepEnd::Abandoned) GuideManager::Ins().OnCompleteGuide(step.ID);
+    ending.Resolve(end);
+}
+
+std::function<void()> DoneAction(const GuideConfigCfg& step, const Ending& ending) {
+    return [&step, ending] { End(step, ending, StepEnd::Done); };
+}
+
+void Skip(const GuideConfigCfg& step, const Ending& ending, std::string_view reason) {
+    engine::Log(engine::LogLevel::Error, "guide step ", step.ID, " is skipped: ", reason);
+    End(step, ending, StepEnd::Skipped);
+}
+
+void DoChapterGuide(const GuideConfigCfg& step, const Ending& ending) {
+    HideWindow<GuideBgPresenter>();
+    if (!ZaveDedi::UIMgr().ShowWindowWithName(interludeWindow, {DoneAction(step, ending)}))
+        Skip(step, ending, "the interlude did not open");
+}
+
+Task<> DoPointingGuide(const GuideConfigCfg* step, Ending ending) {
+    if (step->Type == int(GuideType::MapGuide) && !GuideMapAction::Find(step->ID))
+        co_return Skip(*step, ending, "it has no map action");
+    co_await engine::DelayReal(pauseBetweenStepsMs);
+    if (step->ID == GameConfig::Guide::Guide108) co_await engine::DelayReal(mergeMs);
+    const std::function<void(StepEnd)> onEnd = [step, ending](StepEnd end) { End(*step, ending, end); };
+    ShowWindow<GuidePresenter>(step, onEnd);
+}
+
+}   // namespace
+
+// The backdrop opens in the frame in which the previous step ends, so that no tap slips through between the two.
+Task<StepEnd> DoGuide(const GuideConfigCfg* step) {
+    const Ending ending;
+    ShowWindow<GuideBgPresenter>();
+    switch (GuideType(step->Type)) {
+        case GuideType::Story:
+            ShowWindow<StoryPresenter>(step->StoryId, DoneAction(*step, ending));
+            break;
+        case GuideType::MapGuide:
+        case GuideType::UIGuide:
+            co_await DoPointingGuide(step, ending);
+            break;
+        case GuideType::Chapter:
+            DoChapterGuide(*step, ending);
+            break;
+        default:
+            co_return StepEnd::Abandoned;
+    }
+    co_return co_await ending;
+}
+
+}   // namespace game::GuideNode

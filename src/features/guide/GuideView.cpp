@@ -1,0 +1,154 @@
+#include "features/guide/GuideWindow.h"
+
+#include "engine/draw/PictureLayer.h"
+#include "engine/ui/Graph.h"
+#include "engine/ui/UiRoot.h"
+#include "engine/ui/UiTweens.h"
+#include "framework/language/LanguageManager.h"
+#include "framework/ui/WindowKit.h"
+#include "tables/GuideConfigCfg.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace game {
+
+using engine::Rect;
+using engine::UiObject;
+using engine::Vector2;
+
+// Dims everything but a rounded rectangle.
+class Spotlight final : public UiObject {
+public:
+    void SetHole(const Rect& hole, float radius) {
+        engine::PictureLayer box;
+        box.Fill.Colors = {engine::kWhite};
+        box.Radii = {radius, radius, radius, radius};
+        const auto shape = std::make_shared<engine::Picture>("a spotlight", engine::Picture::Kind::Panel, 100.f, 100.f,
+                                                             std::vector{box}, true);
+        const bool hasSize = hole.W > 0 && hole.H > 0;
+        _shape = hasSize ? shape->Make(hole.W, hole.H, 1).Content : nullptr;
+        _hole = hole;
+    }
+
+protected:
+    void Draw(engine::Canvas& canvas) override {
+        const engine::Canvas::Scope scope(canvas);
+        if (_shape) canvas.Mask(_shape, _hole, true);
+        canvas.Fill({0, 0, Parent()->Width(), Parent()->Height()}, {8, 20, 44, 165});
+    }
+
+private:
+    engine::ImagePtr _shape;
+    Rect _hole;
+};
+
+namespace {
+
+constexpr float firstTapSeconds = 0.2f;
+constexpr float holeMargin = 10;
+constexpr float speechDistance = 350, highestSpeech = 380, lowestSpeech = 200;   // to the middle of the speech
+constexpr int speechBelow = 1;                                                   // as ArrowDir
+
+void Cover(UiObject& part, const Rect& area) {
+    part.SetSize(area.W, area.H);
+    part.SetPosition(area.X, area.Y);
+}
+
+bool IsNear(const Rect& a, const Rect& b) {
+    return std::abs(a.X - b.X) + std::abs(a.Y - b.Y) + std::abs(a.W - b.W) + std::abs(a.H - b.H) < 1;
+}
+
+}   // namespace
+
+void GuideView::OnCreated() {
+    auto& layer = Part<engine::UiComponent>("layer");
+    _bg = &layer.Add(engine::MakeUi<Spotlight>());
+    layer.SetIndex(*_bg, 0);
+    _bg->SetName("bg");
+    OnClick("btn_mask", &GuidePresenter::OnMaskBtnClick);
+    OnClick("action_btn", &GuidePresenter::OnActionBtnClick);
+}
+
+void GuideView::OnUpdate(float) {
+    Content()->SetAlpha(IsCovered() ? 0 : 1);
+    Part("action_btn").SetTouchable(IsOpeningFinished());
+}
+
+void GuideView::OpenView() {
+    _area.reset();
+    for (const char* part : {"layer/bg", "layer/image", "action_group", "speak_group", "tagText", "hand"})
+        Part(part).SetVisible(false);
+    SetMaskShow(true);
+    HoldTaps(firstTapSeconds);
+}
+
+void GuideView::SetMaskShow(bool isShown) {
+    Part("btn_mask").SetVisible(isShown);
+    Part("layer").SetVisible(isShown);
+}
+
+void GuideView::SetMask(const GuideConfigCfg& step, const Rect& area) {
+    if (_area && IsNear(*_area, area)) return;
+    if (!std::exchange(_area, area)) {
+        SetTag(step);
+        Content()->GetTransition("appear").Play();
+    }
+    const bool hasSize = area.W > 0 && area.H > 0;
+    const Rect hole{area.X - holeMargin, area.Y - holeMargin, area.W + 2 * holeMargin, area.H + 2 * holeMargin};
+    const float radius = float(step.GuideAngle);
+    _bg->SetHole(hasSize ? hole : Rect{}, radius);
+    _bg->SetVisible(step.IsMask == 1);
+
+    auto& frame = Part<engine::Graph>("layer/image");
+    frame.SetVisible(hasSize);
+    frame.SetCorners({radius, radius, radius, radius});
+    Cover(frame, hole);
+    Part("action_group").SetVisible(hasSize);
+    Cover(Part("action_btn"), area);
+    for (const char* hand : {"action_btn/n0", "action_btn/n1"}) Part(hand).SetVisible(step.IsHideHand == 0);
+    if (hasSize) Content()->GetController("arrowState").SetIndex(step.ArrowDir);
+    PlaceTexts(step, area);
+}
+
+void GuideView::SetHandShowAnim(bool isShown, Vector2 from, Vector2 to) {
+    UiObject& hand = Part("hand");
+    if (hand.IsVisible() == isShown) return;
+    hand.SetVisible(isShown);
+    _handMove.Kill();
+    if (!isShown) return;
+    hand.SetPosition(from);
+    _handMove = TweenPosition(hand, to, 1).Unscaled().Repeat(-1);
+}
+
+bool GuideView::IsCovered() const {
+    engine::UiRoot& root = engine::UiRoot::Get();
+    const UiObject* top = root.HitTest({root.Width() / 2, root.Height() / 2});
+    return top && std::ranges::any_of(ZaveDedi::UIMgr().GetOpenWindows(), [&](const BasePersenter* window) {
+               return window->View().Layer() > Layer() && top->IsInside(window->View());
+           });
+}
+
+void GuideView::SetTag(const GuideConfigCfg& step) {
+    const auto show = [](UiObject& shown, UiObject& label, std::string_view key) {
+        shown.SetVisible(!key.empty());
+        if (!key.empty()) label.SetTitle(LanguageManager::Ins().GetGuideString(key));
+    };
+    show(Part("speak_group"), Part("speak_group/text_speak"), step.SpeakLanguage);
+    show(Part("tagText"), Part("tagText"), step.TagLanguage);
+}
+
+void GuideView::PlaceTexts(const GuideConfigCfg& step, const Rect& area) {
+    const float middle = area.X + area.W / 2, top = area.Y, bottom = area.Y + area.H;
+    Part("arrow_top").SetPosition(middle, top);
+    Part("arrow_bottom").SetPosition(middle, bottom);
+
+    UiObject &speech = Part("speak_group"), &tag = Part("tagText");
+    const bool isBelow = step.ArrowDir == speechBelow;
+    const float wanted = isBelow ? bottom + speechDistance : top - speechDistance;
+    const float y = std::max(std::min(wanted, Height() - lowestSpeech), highestSpeech);
+    speech.SetY(y - speech.Height() / 2);
+    tag.SetY(speech.Y() + speech.Height() - tag.Height() / 2);
+}
+
+}   // namespace game

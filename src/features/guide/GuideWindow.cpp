@@ -1,0 +1,209 @@
+#include "features/guide/GuideWindow.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Wait.h"
+#include "engine/ui/UiRoot.h"
+#include "features/guide/GuideManager.h"
+#include "features/guide/GuideMapAction.h"
+#include "features/guide/StoryWindow.h"
+#include "framework/define/GameConfig.h"
+#include "framework/ui/WindowKit.h"
+#include "tables/GuideConfigCfg.h"
+#include "ui_common/tools/ClassFuncs.h"
+
+namespace game {
+namespace {
+
+using engine::Clock;
+using engine::Log;
+using engine::LogLevel;
+using engine::Rect;
+using engine::Task;
+using engine::UiObject;
+
+constexpr double settlingMs = 100;
+constexpr float patienceSeconds = 6;   // for a step's window, and again for its target
+
+ClickMaskType MaskTypeOf(const GuideConfigCfg& step) {
+    return step.ClickMaskType.empty() ? ClickMaskType::None : ClickMaskType(step.ClickMaskType[0]);
+}
+
+bool HasFinishedOpening(std::string_view window) {
+    const BasePersenter* open = UIManager::HasWindow(window) ? ZaveDedi::UIMgr().GetWindowWithName(window) : nullptr;
+    return open && open->View().IsOpeningFinished();
+}
+
+// GetGuideObjFun is the function's name and its arguments: "GetObjectWithName;cup".
+UiObject* CallGetter(const GuideConfigCfg& step) {
+    const std::string_view call = step.GetGuideObjFun;
+    engine::Args args;
+    for (size_t at = call.find(';'); at != call.npos; at = call.find(';', at + 1))
+        args.push_back(std::string(call.substr(at + 1, call.find(';', at + 1) - at - 1)));
+    return CommonTools::CallClassFunc(step.GuideWin, call.substr(0, call.find(';')), args).Get<UiObject*>();
+}
+
+}   // namespace
+
+void GuidePresenter::Open(const GuideConfigCfg* step, std::function<void(StepEnd)> onEnd) {
+    Release(StepEnd::Abandoned);
+    View().OpenView();
+    HideWindow<GuideBgPresenter>();
+    if (!step) {
+        Log(LogLevel::Error, "_config为空");
+        return Close();
+    }
+    if (!onEnd) Log(LogLevel::Error, "_doneCallback为空");
+    if (step->ClickMaskType.size() < 2) Log(LogLevel::Error, "检查guideconfig id:", step->ID, "的ClickMaskType");
+    _config = step;
+    _onEnd = std::move(onEnd);
+    _openTime = Clock::UnscaledTime();
+    _stepLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::CompleteGuide, [this] { Finish(StepEnd::Done); }));
+    if (step->Type == int(GuideType::MapGuide)) ShowMapMask();
+    if (step->Type == int(GuideType::UIGuide)) Spawn(_stepLife, ShowUIMask());
+}
+
+// The highlight follows its target, which may scroll, move with the screen's shape or go away.
+void GuidePresenter::OnUpdate(float) {
+    if (!_config) return;
+    if (_hasTarget && !(_target && _target->IsShownOnRoot())) return Finish(StepEnd::Skipped);
+    if (const std::optional<Rect> area = FindArea()) View().SetMask(*_config, *area);
+}
+
+void GuidePresenter::OnClosed() { Release(StepEnd::Abandoned); }
+
+void GuidePresenter::OnRefreshMapGuidePos(engine::Vector3 point) { _worldPoint = point; }
+
+void GuidePresenter::OnRefreshMapGuideUIPos(engine::Vector2 point) {
+    _worldPoint.reset();
+    _screenPoint = point;
+}
+
+// A player who is tapping his way through something else gets a moment to notice the step.
+void GuidePresenter::OnMaskBtnClick() {
+    if (!_config || Clock::UnscaledTime() - _openTime < GameConfig::Guide::Delay) return;
+    if (!FindArea() && !_config->GetGuideObjFun.empty()) return;
+    switch (MaskTypeOf(*_config)) {
+        case ClickMaskType::None:
+            return SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
+        case ClickMaskType::DoneUIGuide:
+        case ClickMaskType::DoneUIDelayGuide:
+            return DoneUIGuide();
+        case ClickMaskType::ClickMap:
+            return ClickMap();
+        case ClickMaskType::NoMask:
+            return;
+    }
+}
+
+void GuidePresenter::OnActionBtnClick() {
+    if (!_config) return;
+    if (_config->Type != int(GuideType::UIGuide)) return ClickMap();
+    if (!_config->GuideCallback.empty()) CommonTools::CallClassFunc(_config->GuideWin, _config->GuideCallback);
+    DoneUIGuide();
+}
+
+void GuidePresenter::ShowMapMask() {
+    View().SetMaskShow(MaskTypeOf(*_config) != ClickMaskType::NoMask);
+    if (const auto& place = _config->GuidePos; place.size() >= 2) OnRefreshMapGuidePos({place[0], place[1], 0});
+    const GuideMapAction* action = GuideMapAction::Find(_config->ID);
+    if (const auto point = action ? action->RefreshView() : std::nullopt) OnRefreshMapGuidePos(*point);
+    if (_worldPoint) return;
+    Log(LogLevel::Error, "guide step ", _config->ID, " is skipped: the map has no such place");
+    Finish(StepEnd::Skipped);
+}
+
+// A target that is hidden at first is waited for: that is how a step waits for a timer or an animation.
+Task<> GuidePresenter::ShowUIMask() {
+    const GuideConfigCfg& step = *_config;
+    const std::function<bool()> isOpen = [&step] { return HasFinishedOpening(step.GuideWin); };
+    const bool hasOpened = co_await WaitFor(isOpen);
+    if (!hasOpened) {
+        Log(LogLevel::Warning, "guide step ", step.ID, " is skipped: ", step.GuideWin, " did not open");
+        co_return Finish(StepEnd::Skipped);
+    }
+    co_await engine::DelayReal(settlingMs);
+    if (step.GetGuideObjFun.empty()) co_return;
+
+    const engine::Ref<UiObject> target = CallGetter(step);
+    if (!target) {
+        Log(LogLevel::Error, "获取", step.GuideWin, "的", step.GetGuideObjFun, "为空");
+        co_return Finish(StepEnd::Skipped);
+    }
+    const std::function<bool()> isShown = [target] { return target && target->IsShownOnRoot(); };
+    const bool hasAppeared = co_await WaitFor(isShown);
+    if (!hasAppeared) {
+        Log(LogLevel::Warning, "guide step ", step.ID, " is skipped: its target stays hidden");
+        co_return Finish(StepEnd::Skipped);
+    }
+    _target = target;
+    _hasTarget = true;
+}
+
+// Returns false when it has waited too long. The time that the player spends in a window above doesn't count.
+Task<bool> GuidePresenter::WaitFor(std::function<bool()> isReady) {
+    for (float waited = 0; waited < patienceSeconds; waited += View().IsCovered() ? 0 : Clock::UnscaledDt()) {
+        if (isReady()) co_return true;
+        co_await engine::NextFrame();
+    }
+    co_return false;
+}
+
+std::optional<Rect> GuidePresenter::FindArea() const {
+    if (_target) return _target->AreaToRoot({0, 0, _target->Width(), _target->Height()});
+    if (!_worldPoint && !_screenPoint) return std::nullopt;
+    const engine::Vector2 middle = _worldPoint ? engine::UiRoot::Get().FromWorld(*_worldPoint) : *_screenPoint;
+    const float width = float(_config->GuideWidth), height = float(_config->GuideHeight);
+    return Rect{middle.x - width / 2, middle.y - height / 2, width, height};
+}
+
+void GuidePresenter::ClickMap() {
+    const GuideMapAction* action = GuideMapAction::Find(_config->ID);
+    if (!action) return;
+    SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
+    action->OnClickMap();
+    ZaveDedi::EventMgr().Send(EventConfig::CompleteGuide);
+}
+
+// The tap's own action may have ended the step already.
+void GuidePresenter::DoneUIGuide() {
+    if (_config && (_config->ClickMaskType.size() < 2 || _config->ClickMaskType[1] == 0)) Finish(StepEnd::Done);
+}
+
+void GuidePresenter::Finish(StepEnd end) {
+    Close();
+    Release(end);
+}
+
+// Forgets the step before it tells of its end, so that the end comes once and may start the next step.
+void GuidePresenter::Release(StepEnd end) {
+    const std::function<void(StepEnd)> onEnd = std::exchange(_onEnd, {});
+    _config = nullptr;
+    _target = nullptr;
+    _hasTarget = false;
+    _worldPoint.reset();
+    _screenPoint.reset();
+    _stepLife.Renew();
+    GuideManager::Ins().CurGuideId = 0;
+    if (onEnd) onEnd(end);
+}
+
+// It takes taps at once, not from the next frame on.
+Task<> GuideBgView::DoOpenAnimation() {
+    Content()->SetVisible(true);
+    co_await engine::NextFrame();
+}
+
+void GuideBgView::OnCreated() {
+    OnClick(*Content(), [this] {
+        if (GetWindow<GuidePresenter>()) Close();
+    });
+}
+
+// A story lies on a lower layer, and covers the whole screen itself.
+void GuideBgView::OnUpdate(float) {
+    const auto* story = GetWindow<StoryPresenter>();
+    SetTouchable(!story || !story->GetIsLoadDone());
+}
+
+}   // namespace game

@@ -1,0 +1,97 @@
+#pragma once
+
+#include "engine/draw/Rect.h"
+#include "engine/math/Vector.h"
+#include "engine/tween/Tween.h"
+#include "features/guide/GuideNode.h"
+#include "framework/ui/Window.h"
+#include "tables/GuideConfigCfg.h"
+
+#include <functional>
+#include <optional>
+
+namespace game {
+
+class GuideBgView;
+class GuideView;
+class Spotlight;
+
+// What a tap beside the highlight does: the first number of the column ClickMaskType.
+enum class ClickMaskType { None, DoneUIGuide, ClickMap, NoMask, DoneUIDelayGuide };
+
+// Shows one step of the tutorial: it dims the screen, highlights a button or a place of the board, and says why.
+class GuidePresenter final : public PresenterOf<GuideView> {
+public:
+    // `onEnd` is called once. A step that is still open is abandoned.
+    void Open(const GuideConfigCfg* step, std::function<void(StepEnd)> onEnd);
+    bool TakesNewArgs() const override { return true; }
+    void OnUpdate(float) override;
+    void OnClosed() override;
+
+    // Highlights a point of the world or of the screen, in the size that the step's row gives.
+    void OnRefreshMapGuidePos(engine::Vector3 point);
+    void OnRefreshMapGuideUIPos(engine::Vector2 point);
+
+    void OnMaskBtnClick();
+    void OnActionBtnClick();
+
+    const GuideConfigCfg* Step() const { return _config; }
+    engine::UiObject* Target() const { return _target.Get(); }   // of a UI step, once it is highlighted
+
+private:
+    void ShowMapMask();
+    engine::Task<> ShowUIMask();
+    engine::Task<bool> WaitFor(std::function<bool()> isReady);
+    std::optional<engine::Rect> FindArea() const;
+    void ClickMap();
+    void DoneUIGuide();
+    void Finish(StepEnd end);
+    void Release(StepEnd end);
+
+    const GuideConfigCfg* _config = nullptr;
+    std::function<void(StepEnd)> _onEnd;
+    engine::Ref<engine::UiObject> _target;
+    std::optional<engine::Vector3> _worldPoint;
+    std::optional<engine::Vector2> _screenPoint;
+    bool _hasTarget = false;
+    double _openTime = 0;   // real seconds
+    engine::Life _stepLife;
+};
+
+class GuideView final : public ViewOf<GuidePresenter> {
+public:
+    void SetUIConfig() override { SetConfig("GuideWin", UILayer::GuideWin, CacheTime::Max); }
+    void OnCreated() override;
+    void OnUpdate(float) override;
+
+    void OpenView();   // takes taps, but shows nothing yet
+    void SetMaskShow(bool isShown);
+    // Shows the step, or moves it. An area without a size hides the highlight.
+    void SetMask(const GuideConfigCfg& step, const engine::Rect& area);
+    // A hand that shows a drag, over and over.
+    void SetHandShowAnim(bool isShown, engine::Vector2 from, engine::Vector2 to);
+
+    // Whether a window of a higher layer, such as a story or a reward, has the player's attention.
+    bool IsCovered() const;
+
+private:
+    void SetTag(const GuideConfigCfg& step);
+    void PlaceTexts(const GuideConfigCfg& step, const engine::Rect& area);
+
+    Spotlight* _bg = nullptr;
+    std::optional<engine::Rect> _area;
+    engine::Tween _handMove;
+};
+
+// Swallows all taps while the tutorial's next step is on its way.
+class GuideBgPresenter final : public PresenterOf<GuideBgView> {};
+
+class GuideBgView final : public ViewOf<GuideBgPresenter> {
+public:
+    void SetUIConfig() override { SetConfig("GuideBgWin", UILayer::GuideBg, CacheTime::Max); }
+    engine::Task<> DoOpenAnimation() override;
+    void OnCreated() override;
+    void OnUpdate(float) override;
+};
+
+}   // namespace game

@@ -1,0 +1,340 @@
+#include "battle/core/BattleHooks.h"
+#include "battle/flow/GameManager.h"
+#include "battle/flow/MainBattle.h"
+#include "battle/flow/RoundStateSystem.h"
+#include "data/blocks/StoryData.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/app/Device.h"
+#include "engine/app/Screen.h"
+#include "engine/core/Clock.h"
+#include "engine/crypto/Digest.h"
+#include "engine/math/Random.h"
+#include "engine/storage/Files.h"
+#include "engine/ui/UiRoot.h"
+#include "features/guide/GuideManager.h"
+#include "features/guide/GuideWindow.h"
+#include "features/guide/StoryWindow.h"
+#include "features/hero/HeroSystemManager.h"
+#include "features/progress/chest/TreasureChestManager.h"
+#include "framework/settings/BuildSettings.h"
+#include "framework/table/TableManager.h"
+#include "framework/ui/WindowKit.h"
+#include "net/ServiceConstant.h"
+#include "server/StartConfig.h"
+#include "support/ExpectLog.h"
+#include "support/GuideDriver.h"
+#include "support/TempFolder.h"
+#include "support/ZipFile.h"
+#include "tables/GuideConfigCfg.h"
+#include "tables/SystemUnlockCfg.h"
+#include "ui_common/popups/FuncPushManager.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+#include <set>
+
+using namespace game;
+using namespace std::chrono_literals;
+using battle::EBattleState;
+using battle::GameManager;
+using engine::Rect;
+using engine::UiObject;
+
+namespace {
+
+enum { Welcome = 10001, LastSummon = 112, Cannons = 141, FirstChest = 20001, SecondBattle = 20014, Odds = 133 };
+constexpr int Monkey = 506001, WelcomeChest = 1007001;
+
+PlayerDB& Player() { return GetData<PlayerDB>(); }
+bool IsOpen(std::string_view window) { return ZaveDedi::UIMgr().GetWindowWithName(window) != nullptr; }
+bool IsFighting() { return GameManager::Battle() && GameManager::Battle()->InBattle(); }
+
+bool IsFreeInCity() {
+    return IsOpen("City") && !FuncPushManager::Ins().IsRunning() && !GuideManager::Ins().IsRunning() &&
+           !IsOpen("Story") && !IsOpen("Loading");
+}
+
+void FollowTo(GuideDriver& game, int step) {
+    if (!game.FollowUntil([step] { return GuideDriver::IsRecorded(step); }))
+        throw std::runtime_error("step " + std::to_string(step) + " was not reached");
+}
+
+void WinNow() {
+    if (GameManager::Battle()->Round().GameOver(EBattleState::Win)) GameManager::Battle()->Round().ShowResult();
+}
+
+// A player in the city who has completed these chains.
+void BeginAfter(GuideDriver& game, std::initializer_list<int> chains) {
+    game.WaitUntil([] { return engine::Host::Ins().Get<UIManager>() && GameDriver::Find<StoryPresenter>(); },
+                   "the welcome");
+    for (const int step : chains) Player().AddConditionGuideId(step);
+    for (const int point : {1, 2}) GetData<StoryData>().StoryShown(point);
+    Player().ChallengeTimes = 2;
+    battle::BattleHooks::Ins().BackToCity({});
+    game.FollowUntil(IsFreeInCity);
+}
+
+// Lets the server replace tables, before the game starts.
+void UseTables(GameDriver& game, const TempFolder& device, const std::map<std::string, std::string>& tables) {
+    CryptoUtility crypto(ServiceConstant::DataKey, BuildSettings::OfThisBuild().Get("R7_TABLE_START"));
+    std::vector<ZipEntry> files;
+    for (const auto& [name, text] : tables) files.push_back({name + ".bytes", crypto.Encrypt(text)});
+    const auto pack = device / "shared/server/content/pack.zip";
+    std::filesystem::create_directories(pack.parent_path());
+    WriteZip(pack, files);
+    server::StartConfig config;
+    config.hot_fix = {*engine::Md5OfFile(pack), game.Server().Address() + "/content/pack.zip", 5};
+    game.Server().Run([&](server::Store::Texts& texts) { SetStartConfig(texts, config); });
+}
+
+std::string TableText(const std::string& name) { return *engine::ReadFile("content/tables/" + name + ".csv"); }
+
+Rect AreaOf(const UiObject& part) { return part.AreaToRoot({0, 0, part.Width(), part.Height()}); }
+
+// The highlight is on the screen and clear of the speech, and a tap there would reach its target without the guide.
+void ExpectSoundHighlight() {
+    const int id = GuideDriver::ShownStep();
+    if (id == 0) return;
+    GuidePresenter& guide = *GetWindow<GuidePresenter>();
+    GuideView& view = guide.View();
+    if (!view.Part("action_group").IsVisible()) return;
+    engine::UiRoot& root = engine::UiRoot::Get();
+    const Rect lit = AreaOf(view.Part("action_btn")), speech = AreaOf(view.Part("speak_group"));
+    EXPECT_TRUE(lit.X > -1 && lit.Y > -1 && lit.Right() < root.Width() + 1 && lit.Bottom() < root.Height() + 1) << id;
+    if (view.Part("speak_group").IsVisible()) {
+        EXPECT_TRUE(speech.Bottom() < lit.Y || speech.Y > lit.Bottom()) << id << " is hidden by its speech";
+    }
+    const UiObject* target = guide.Target();
+    if (!target || guide.Step()->GuideWin == "XBossInfo") return;   // that window takes no taps
+    const Rect wanted = AreaOf(*target);
+    EXPECT_NEAR(lit.X + lit.W / 2, wanted.X + wanted.W / 2, 2) << id;
+    EXPECT_NEAR(lit.Y + lit.H / 2, wanted.Y + wanted.H / 2, 2) << id;
+    view.SetTouchable(false);
+    const UiObject* hit = root.HitTest({lit.X + lit.W / 2, lit.Y + lit.H / 2});
+    view.SetTouchable(true);
+    EXPECT_TRUE(hit && hit->IsInside(ZaveDedi::UIMgr().GetWindowWithName(guide.Step()->GuideWin)->View())) << id;
+}
+
+// The city's later chains become due with trophies.
+void FollowLaterChains(GuideDriver& game) {
+    for (const int trophies : {50, 1100, 1}) {
+        Player().CupAddNum = trophies;
+        FuncPushManager::Ins().PopViews();
+        game.FollowUntil([] { return !FuncPushManager::Ins().IsRunning() && !GuideManager::Ins().IsRunning(); });
+        game.Step(0.5s);
+        for (const char* window : {"R7Rank", "HeroLeaderShow"})
+            if (IsOpen(window)) ZaveDedi::UIMgr().GetWindowWithName(window)->Close();
+    }
+}
+
+class GuideOnScreens : public testing::TestWithParam<int> {};
+class GuideInterrupted : public testing::TestWithParam<int> {};
+class GuideTappedAtRandom : public testing::TestWithParam<int> {};
+
+}   // namespace
+
+TEST(Guide, LeadsANewPlayerWhoOnlyTapsWhatIsHighlightedToHisSecondBattle) {
+    GuideDriver game;
+    game.FollowUntil([] { return GuideDriver::ShownStep() == 100; });
+    EXPECT_LT(engine::Clock::UnscaledTime(), 30);
+    EXPECT_FALSE(IsOpen("City"));
+
+    game.FollowUntil([] { return IsOpen("BattleReport"); });
+    EXPECT_EQ(GuideDriver::Battle().BattleState, EBattleState::Win);
+    for (const int step : {LastSummon, Cannons}) EXPECT_TRUE(GuideDriver::IsRecorded(step)) << step;
+
+    game.FollowUntil([] { return IsFighting() && Player().ChallengeTimes == 2; });
+    const HeroData* monkey = HeroSystemManager::Ins().GetHeroByCid(Monkey);
+    ASSERT_TRUE(monkey);
+    EXPECT_EQ(monkey->Lv, 2);
+    EXPECT_GE(monkey->GetDressedIndex(), 0);
+    EXPECT_TRUE(SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Shop));
+    EXPECT_EQ(engine::DevicePreferences().GetInt("fb_mobile_tutorial_completion"), 1);
+}
+
+TEST(Guide, TheScriptOfTheContinuousIntegrationPlaysThrough) {
+    GuideDriver game;
+    game.Play(*engine::ReadFile(".ci/tutorial.taps"));
+    EXPECT_TRUE(GuideDriver::IsRecorded(60001));
+}
+
+// Every row of the table is played here, so a wrong window, hook or text fails it.
+TEST_P(GuideOnScreens, ShowsEveryStepWithItsHighlightOnItsTarget) {
+    GuideDriver game;
+    engine::Screen::FitTo(1080, GetParam());
+    std::set<int> shown;
+    game.BeforeTap = [&] {
+        if (GuideDriver::ShownStep() != 0) game.Step(0.3s);
+        shown.insert(GuideDriver::ShownStep());
+        ExpectSoundHighlight();
+    };
+    FollowTo(game, 121);
+    GuideDriver::Battle().GetCombatant(battle::ECamp::Opponent)->HP = 2;   // he is about to lose one
+    FollowTo(game, Cannons);
+    game.Step(3s);
+    WinNow();
+    FollowTo(game, Odds);
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
+    WinNow();
+    game.FollowUntil(IsFreeInCity);
+    FollowLaterChains(game);
+
+    for (const GuideConfigCfg& step : AllRows<GuideConfigCfg>()) {
+        const bool isPointing = step.Type == int(GuideType::MapGuide) || step.Type == int(GuideType::UIGuide);
+        EXPECT_TRUE(GuideDriver::IsRecorded(step.ID) && (!isPointing || shown.contains(step.ID))) << step.ID;
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Heights, GuideOnScreens, testing::Values(1440, 1920, 2400));
+
+// A copy of the device's folder is what a kill would leave. Each instance tries its share of the steps.
+TEST_P(GuideInterrupted, LeavesThePlayerFreeAndKeepsHisChest) {
+    constexpr int shares = 4;
+    const TempFolder device, copies;
+    std::map<int, bool> hadFought;   // by step
+    {
+        GuideDriver game(device.Path());
+        std::set<int> seen;
+        game.BeforeTap = [&] {
+            const int step = GuideDriver::ShownStep();
+            if (step == 0 || !seen.insert(step).second || int(seen.size()) % shares != GetParam()) return;
+            LocalDataManager::Ins().CheckSave();
+            while (LocalDataManager::Ins().IsWriting()) game.Frame();
+            std::filesystem::copy(device.Path(), copies / std::to_string(step),
+                                  std::filesystem::copy_options::recursive);
+            hadFought[step] = Player().IsFirstCombatComplete != 0;
+        };
+        FollowTo(game, 121);
+        WinNow();
+        FollowTo(game, Odds);
+        WinNow();
+        game.FollowUntil(IsFreeInCity);
+        FollowLaterChains(game);
+    }
+    for (const auto& [step, hasChest] : hadFought) {
+        SCOPED_TRACE(step);
+        GuideDriver game(copies / std::to_string(step));
+        ASSERT_TRUE(game.FollowUntil([] { return IsFreeInCity() || Player().ChallengeTimes > 2 || IsFighting(); }));
+        const TreasureChest* chest = TreasureChestManager::Ins().GetChests().Find(0);
+        const bool hasReward = (chest && chest->Cid == WelcomeChest) || HeroSystemManager::Ins().GetHeroByCid(Monkey);
+        EXPECT_EQ(hasReward, hasChest);
+        EXPECT_EQ(Player().IsFirstCombatComplete != 0, hasChest) << "otherwise the next battle pays it";
+        if (!IsFighting()) game.Tap("MainLevelWin/btn_challenge");
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Shares, GuideInterrupted, testing::Range(0, 4));
+
+TEST_P(GuideTappedAtRandom, StillArrivesAtTheSecondBattle) {
+    GuideDriver game;
+    engine::Rng random{uint64_t(GetParam())};
+    const auto tapAround = [&] {
+        for (int i = 0; i < 3 && (IsOpen("Guide") || IsOpen("GuideBg")); ++i)
+            game.Tap(random.Range(0.f, 1080.f), random.Range(0.f, 1920.f));
+    };
+    const auto followTo = [&](const std::function<bool()>& isReached) {
+        return game.FollowUntil([&] { return tapAround(), isReached(); });
+    };
+    ASSERT_TRUE(followTo([] { return GuideDriver::IsRecorded(121); }));
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
+    WinNow();
+    ASSERT_TRUE(followTo([] { return GuideDriver::IsRecorded(Odds); }));
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
+    EXPECT_EQ(HeroSystemManager::Ins().GetHeroByCid(Monkey)->Lv, 2);
+    const std::vector<int> steps = Player().ConditionGuideIds;
+    EXPECT_EQ(std::set(steps.begin(), steps.end()).size(), steps.size());
+}
+INSTANTIATE_TEST_SUITE_P(Seeds, GuideTappedAtRandom, testing::Range(1, 4));
+
+TEST(Guide, GoesOnWithoutItsFirstStepAndPastAWindowThatNeverOpens) {
+    const TempFolder device;
+    GuideDriver game(device.Path());
+    const std::string table = TableText("GuideConfig");
+    const std::string header = table.substr(0, table.find("\n10001^") + 1);
+    UseTables(game, device,
+              {{"GuideConfig", header + "100^^^^1^900^1^^1^2;1^200^200^0^^^^0^0\n"
+                                        "900^Mail^^GetNothing^2^0^2^^1^0;0^^^^^^^0^0\n"}});
+    ExpectLog("GuideConfig has no step 10001");
+    FollowTo(game, 100);
+    EXPECT_EQ(engine::Clock::TimeScale(), 0);
+    FollowTo(game, 900);
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
+    EXPECT_TRUE(GuideDriver::IsRecorded(Welcome));
+    EXPECT_TRUE(game.Summon()) << "nothing covers the board";
+}
+
+TEST(Guide, IgnoresEarlyTapsAndEndsAStepOnce) {
+    GuideDriver game;
+    BeginAfter(game, {Welcome});
+    GuideConfigCfg step = GetRow<GuideConfigCfg>(SecondBattle);
+    static constexpr int endsAtAnyTap[] = {int(ClickMaskType::DoneUIGuide), 0};
+    step.ClickMaskType = std::span<const int>(endsAtAnyTap);
+    std::vector<StepEnd> ends;
+    ShowWindow<GuidePresenter>(&std::as_const(step), std::function([&](StepEnd end) { ends.push_back(end); }));
+    game.Step(0.5s);
+    game.Tap(20, 900);
+    EXPECT_TRUE(ends.empty());
+    game.Step(0.3s);
+    game.Tap(20, 900);
+    ZaveDedi::EventMgr().Send(EventConfig::CompleteGuide);
+    game.Step(0.3s);
+    EXPECT_EQ(ends, std::vector{StepEnd::Done});
+}
+
+TEST(Guide, AnnouncesNewFeaturesLaterRowFirstAndOnlyThenOpensThem) {
+    GuideDriver game;
+    BeginAfter(game, {Welcome, 30001});
+    SystemUnlockManager& unlocks = SystemUnlockManager::Ins();
+    std::vector<std::string> announced;
+    game.BeforeTap = [&] {
+        if (!IsOpen("FuncUnlock")) return;
+        const std::string name = GuideDriver::TextOf("FuncUnlock", "group/text_func");
+        if (announced.empty() || announced.back() != name) announced.push_back(name);
+        EXPECT_FALSE(unlocks.CheckSystemUnlock(PlayerSystemUnlock::Shop));
+    };
+    Player().CupAddNum = 30;
+    FuncPushManager::Ins().PopViews();
+    game.FollowUntil(IsFreeInCity);
+    EXPECT_EQ(announced, (std::vector<std::string>{"Seven days", "Shop"}));
+    EXPECT_TRUE(unlocks.CheckSystemUnlock(PlayerSystemUnlock::Shop));
+
+    constexpr int never = 2;
+    for (const SystemUnlockCfg& row : AllRows<SystemUnlockCfg>())
+        EXPECT_FALSE(row.IsPopView == 1 && (row.Type1 == never || row.Icon.empty())) << row.SystemUnlock;
+}
+
+TEST(Stories, FollowTheirTriggersInTurnAndEndOnce) {
+    namespace Story = EventConfig::StoryTriggerEvent;
+    const TempFolder device;
+    GuideDriver game(device.Path());
+    UseTables(
+        game, device,
+        {{"Story", TableText("Story") + "901^^hero_parrot^1^STORY_101^902\n902^^hero_parrot^2^STORY_102^901\n"},
+         {"StoryPoint", TableText("StoryPoint") + "3^6^123^1^401\n4^8^123^1^401\n5^8^123;2^0^901\n6^2^7^2^401\n"}});
+    BeginAfter(game, {Welcome});
+    std::vector<int> ended;
+    const auto listening = ZaveDedi::StrEventMgr().Add(
+        Story::StoryEnd, [&](const engine::Args& args) { ended.push_back(*args[0].Get<int>()); });
+    const auto trigger = [](engine::Args args) { ZaveDedi::StrEventMgr().Notify(Story::StoryTrigger, args); };
+
+    trigger({int(Story::TASKSTEPBEGIN), 7});   // never
+    trigger({int(Story::BATTLELVEND), 0});     // told already
+    EXPECT_FALSE(IsOpen("Story"));
+
+    ExpectLog("line 901 repeats");
+    trigger({int(Story::BUILDINGBEGIN), 1234567});
+    trigger({int(Story::BUILDINGUPGRADE), 1234567, 2});
+    game.Tap("StoryWin/btn_skip");
+    EXPECT_EQ(ended, std::vector{3});
+    game.Step(0.5s);
+    for (int tap = 0; tap < 5; ++tap) game.Tap(540, 900);   // two lines, and three taps too many
+    game.Step(0.4s);
+    EXPECT_EQ(ended, (std::vector{3, 5}));
+    EXPECT_FALSE(IsOpen("Story"));
+
+    trigger({int(Story::BUILDINGUPGRADE), 1234567, 2});
+    EXPECT_FALSE(IsOpen("Story"));
+    trigger({int(Story::BUILDINGBEGIN), 1234567});
+    EXPECT_TRUE(IsOpen("Story"));
+}

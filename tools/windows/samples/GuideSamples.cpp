@@ -1,0 +1,30 @@
+#include "features/guide/GuideNode.h"
+#include "framework/table/Rows.h"
+#include "tables/GuideConfigCfg.h"
+#include "tools/windows/WindowSamples.h"
+
+namespace tools {
+namespace {
+
+using engine::Args;
+
+std::function<Args()> Step(int id) {
+    return [id] { return Args{&game::GetRow<game::GuideConfigCfg>(id), std::function([](game::StepEnd) {})}; };
+}
+
+std::function<Args()> Line(int id) {
+    return [id] { return Args{id}; };
+}
+
+}   // namespace
+
+std::vector<WindowSample> GuideSamples() {
+    return {{"Guide", "button", Step(20014)},
+            {"Guide", "cell", Step(102), true},
+            {"Guide", "gate", Step(101), true},
+            {"GuideBg", "empty", [] { return Args{}; }},
+            {"Story", "left", Line(301)},
+            {"Story", "right", Line(401)}};
+}
+
+}   // namespace tools
