@@ -45,7 +45,7 @@ using engine::UiObject;
 
 namespace {
 
-enum { Welcome = 10001, LastSummon = 112, Cannons = 141, FirstChest = 20001, SecondBattle = 20014, Odds = 133 };
+enum { Welcome = 10001, LastSummon = 112, Cannons = 141, FirstChest = 20001, SecondBattle = 20015, Odds = 133 };
 constexpr int Monkey = 506001, WelcomeChest = 1007001;
 
 PlayerDB& Player() { return GetData<PlayerDB>(); }
@@ -221,7 +221,8 @@ TEST_P(GuideInterrupted, LeavesThePlayerFreeAndKeepsHisChest) {
         const bool hasReward = (chest && chest->Cid == WelcomeChest) || HeroSystemManager::Ins().GetHeroByCid(Monkey);
         EXPECT_EQ(hasReward, hasChest);
         EXPECT_EQ(Player().IsFirstCombatComplete != 0, hasChest) << "otherwise the next battle pays it";
-        if (!IsFighting()) game.Tap("MainLevelWin/btn_challenge");
+        if (IsOpen("HeroLeaderShow")) ZaveDedi::UIMgr().GetWindowWithName("HeroLeaderShow")->Close();
+        if (!IsFighting() && !IsOpen("R7Rank")) game.Tap("MainTagWin/btn3");
     }
 }
 INSTANTIATE_TEST_SUITE_P(Shares, GuideInterrupted, testing::Range(0, 4));

@@ -16,9 +16,12 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr const char* waysOn[] = {"GuideWin/action_btn",           "StoryWin/btn_mask",    "X_BattleReport/btn_next",
-                                  "X_SettlementWin/btn_exit",      "FuncUnlockWin/mask",   "SeniorRewardWin/action",
-                                  "ProsperityUpgradeWin/btn_mask", "RewardPopWin/btn_mask"};
+constexpr const char* waysOn[] = {
+    "GuideWin/action_btn",           "StoryWin/btn_mask",     "X_BattleReport/btn_next",
+    "X_SettlementWin/btn_exit",      "FuncUnlockWin/mask",    "SeniorRewardWin/action",
+    "ProsperityUpgradeWin/btn_mask", "RewardPopWin/btn_mask", "ChapterInterludeWin/loader_mask"};
+
+constexpr const char* offers[] = {"CheckIn", "FirstRecharge", "GiftPackPush", "MonthCard", "AdMonthCard"};
 
 bool CanTap(const char* name) { return engine::UiRoot::Get().FindTapPlace(name).has_value(); }
 
@@ -31,6 +34,9 @@ GuideDriver::GuideDriver(std::filesystem::path device) : RoadDriver(std::move(de
 }
 
 bool GuideDriver::Follow() {
+    for (const char* offer : offers)
+        if (BasePersenter* window = UIManager::HasWindow(offer) ? ZaveDedi::UIMgr().GetWindowWithName(offer) : nullptr)
+            window->Close();
     const char* const* found = std::ranges::find_if(waysOn, CanTap);
     const char* name = found != std::end(waysOn) ? *found : nullptr;
     if (!name && ShownStep() && Find<GuidePresenter>()->View().Part("tagText").IsVisible()) name = "GuideWin/btn_mask";

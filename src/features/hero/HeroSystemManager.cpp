@@ -8,6 +8,7 @@
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
+#include "engine/math/Random.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
 #include "framework/event/EventConfig.h"
@@ -32,6 +33,7 @@ HeroSystemData& Roster() { return GetData<HeroSystemData>(); }
 HeroData& HeroSystemManager::CreateHero(int cid, bool isInit) {
     const auto* row = FindRow<HeroCfg>(cid);
     const auto hero = std::make_shared<HeroData>(cid, row ? std::max(1, row->HeroLevel) : 1);
+    while (Roster().AllHeros->Has(hero->Uid)) hero->Uid = engine::NewGuid();   // a repeated seed repeats the ids
     AddHero(hero);
     if (!isInit) ZaveDedi::EventMgr().Send(EventConfig::OnHeroUnlock, HeroUnLockEventMessage{cid});
     TASDK::Ins().Track(TAEvents::HeroGet, TAParams::HeroGet{{cid}});

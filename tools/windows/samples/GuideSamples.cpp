@@ -19,7 +19,7 @@ std::function<Args()> Line(int id) {
 }   // namespace
 
 std::vector<WindowSample> GuideSamples() {
-    return {{"Guide", "button", Step(20014)},
+    return {{"Guide", "button", Step(20015)},
             {"Guide", "cell", Step(102), true},
             {"Guide", "gate", Step(101), true},
             {"GuideBg", "empty", [] { return Args{}; }},
