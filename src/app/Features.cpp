@@ -7,6 +7,7 @@
 #include "data/RegisterData.h"
 #include "features/activity/RegisterActivity.h"
 #include "features/chess/RegisterChess.h"
+#include "features/gm/RegisterGM.h"
 #include "features/guide/RegisterGuide.h"
 #include "features/hero/RegisterHero.h"
 #include "features/ladder/RegisterLadder.h"
@@ -39,6 +40,7 @@ void RegisterFeatures() {
     };
     RegisterSystem();
     RegisterGuide();
+    RegisterGM();
     RegisterHero();
     RegisterLevel();
     RegisterLadder();

@@ -6,6 +6,7 @@
 #include "engine/core/Clock.h"
 #include "engine/storage/Files.h"
 #include "engine/text/Parse.h"
+#include "features/gm/SkillEmulatorStarter.h"
 
 #include <fmt/format.h>
 
@@ -23,7 +24,8 @@ constexpr const char* help =
     "  --script FILE     plays the taps and keys in FILE; see src/engine/input/InputScript.h\n"
     "  --seed N          seeds the random numbers, so that a run can be repeated\n"
     "  --player NAME     plays as another local player, who has his own saved game\n"
-    "  --picture FILE    saves the last frame as a PNG\n";
+    "  --picture FILE    saves the last frame as a PNG\n"
+    "  --skill-emulator  opens the developers' workbench for skills; see CONTRIBUTING.md\n";
 
 struct Arguments {
     bool help = false, headless = false;
@@ -36,6 +38,15 @@ Number Positive(const std::string& name, const std::optional<Number>& number) {
     return *number;
 }
 
+// As a player of its own, so that nobody's saved game changes.
+void UseSkillEmulator(engine::RunOptions& options) {
+    options.Player = "skill-emulator";
+    options.Start = [startGame = game::GameOptions().Start] {
+        startGame();
+        game::SkillEmulatorStarter::Start();
+    };
+}
+
 Arguments ReadArguments(int count, char** arguments, engine::RunOptions& options) {
     Arguments given;
     for (int i = 1; i < count; ++i) {
@@ -44,6 +55,8 @@ Arguments ReadArguments(int count, char** arguments, engine::RunOptions& options
             given.help = true;
         } else if (name == "--headless") {
             given.headless = true;
+        } else if (name == "--skill-emulator") {
+            UseSkillEmulator(options);
         } else if (i + 1 == count) {
             throw std::runtime_error("unknown option " + name + "; see --help");
         } else if (const std::string value = arguments[++i]; name == "--seconds") {

@@ -25,6 +25,8 @@ struct NetHooks : HookSet<NetHooks> {
     OptionalHook<int()> SeasonCupThreshold{std::numeric_limits<int>::max()};
     // Lets a developer fight a copy of himself.
     OptionalHook<bool()> IsMatchingSelf;
+    // Lets a developer skip rewarded videos. Returns true if it will call `reward` in the video's place.
+    OptionalHook<bool(std::function<void()> reward)> SkipVideo;
 
     // Called before and after a missed order is delivered.
     OptionalHook<void(const PaidOrder& order)> OnOrderSuccess;

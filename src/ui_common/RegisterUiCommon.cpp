@@ -34,6 +34,7 @@
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/SeniorRewardWindow.h"
+#include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <algorithm>
@@ -114,6 +115,10 @@ void RegisterUiCommon() {
                            .IsShown = [] { return true; }});
     MainTabs::Register(EMainBtnTag::Combat, {.Open = OpenHarbour});
     OfferTabsToGuide();
+    CommonTools::AddGuideButton("City", "GetMainTaskGuide", "OnMainTaskCompleteClickGuide", "Com_MainTask");
+    CommonTools::AddClassFunc("City", "OnMainTaskClickGuide",
+                              [](BaseView&, const engine::Args&) { return engine::Value(); });
+    CommonTools::AddGuideButton("ProsperityUpgrade", "GetExitBtn", "OnExitBtnClick", "ActMain/text_exit", "btn_mask");
 }
 
 }   // namespace game

@@ -13,7 +13,7 @@ using game::LanguageEnum;
 namespace {
 
 // These are shown before the texts have been loaded.
-constexpr std::string_view englishOnly[] = {"NetworkPromptWin", "Loading"};
+constexpr std::string_view englishOnly[] = {"NetworkPromptWin", "Loading", "GM", "KitTestSuite"};
 
 // Whether three small Latin letters follow each other outside of mark-up.
 bool HasWord(std::string_view text) {

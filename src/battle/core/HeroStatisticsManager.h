@@ -38,6 +38,7 @@ public:
     SideStatistics GetStatisticsData(bool isPlayer) const;
 
     std::vector<BondsSkill> PlayerBondsSkills, OpponentBondsSkills;
+    int64_t PlayerOverflow = 0;   // the player's damage beyond what its victims had left
 
 private:
     StatisticsData* Entry(int cid, ECamp camp);   // null for a side that doesn't count

@@ -137,8 +137,10 @@ bool CombatEntity::TakeHurt(CombatEntity* from, int damage, bool isShare) {
     const int applied = std::min(hp, damage);
     const int newHP = hp - applied;
     if (newHP < 1 && DeathComp) DeathComp->Murderer = from;
-    if (auto* statistics = HeroStatisticsManager::Ins(); from && statistics)
+    if (auto* statistics = HeroStatisticsManager::Ins(); from && statistics) {
         statistics->UpdateDamage(from->ID, applied, from->Camp);
+        if (from->Camp == ECamp::Player) statistics->PlayerOverflow += damage - applied;
+    }
     AttrComponent->SetValue(AttrType::HP, {.Override = float(newHP)});
     Battle->Listener().UpdateMonsterHP(Camp);
     OnTakeHurt();

@@ -16,6 +16,7 @@
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/rewards/RewardHooks.h"
+#include "ui_common/tools/ClassFuncs.h"
 
 namespace game {
 
@@ -47,6 +48,8 @@ void RegisterTechnologies() {
                            .IsShown = [] { return false; }});
     TechnologyView::OfferToGuide();
     TechnologyPopView::OfferToGuide();
+    CommonTools::AddClassFunc("DivineFruitDetail", "GetActionObj",
+                              [](BaseView& view, const engine::Args&) { return &view.Part("action"); });
 }
 
 // Dormant: its unlock row never opens, and it has no button.

@@ -11,6 +11,8 @@
 #include "framework/event/EventConfig.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/UIManager.h"
+#include "net/NetHooks.h"
+#include "net/sdk/KitTestSuiteWindow.h"
 #include "net/sdk/KitVideoWindow.h"
 #include "net/sdk/Reporting.h"
 #include "net/sdk/TASDK.h"
@@ -43,15 +45,15 @@ ISSDK::Mood& ISSDK::Behaviour() {
 
 bool ISSDK::IsRewardedVideoAvailable() { return Behaviour() != Mood::NoVideo; }
 
+void ISSDK::LaunchTestSuite() { ShowWindow<KitTestSuitePresenter>(); }
+
 bool ISSDK::ShowRewardedVideo(const std::string& placementName, std::shared_ptr<IIsRewardedVideo> listener) {
     if (HasAdFreeCard()) {
         Log(LogLevel::Log, "月卡免广告模式，广告直接播放成功");
-        listener->OnRewardedVideoAdOpened();
-        listener->OnRewardedVideoAdRewarded(placementName, "月卡免广告", rewardAmount, true);
-        listener->OnRewardedVideoAdClosed();
-        CountVideo();
+        AdSuccess(placementName, *listener, "月卡免广告");
         return true;
     }
+    if (NetHooks::Ins().SkipVideo([=] { AdSuccess(placementName, *listener, "GM免广告"); })) return true;
     if (!_isInit) {
         Log(LogLevel::Error, "ISSDK未初始化");
         return false;
@@ -97,6 +99,14 @@ void ISSDK::End(const std::string& placementName, const std::shared_ptr<IIsRewar
             CountVideo();
         });
     _answers.push_back([listener] { listener->OnRewardedVideoAdClosed(); });
+}
+
+// The reward without a video.
+void ISSDK::AdSuccess(const std::string& placementName, IIsRewardedVideo& listener, const std::string& reason) {
+    listener.OnRewardedVideoAdOpened();
+    listener.OnRewardedVideoAdRewarded(placementName, reason, rewardAmount, true);
+    listener.OnRewardedVideoAdClosed();
+    CountVideo();
 }
 
 void ISSDK::CountVideo() {

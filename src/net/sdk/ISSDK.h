@@ -35,6 +35,7 @@ public:
     // Returns false when nothing will happen.
     bool ShowRewardedVideo(const std::string& placementName, std::shared_ptr<IIsRewardedVideo> listener);
     static bool IsRewardedVideoAvailable();
+    static void LaunchTestSuite();
     void OnUpdate();
 
     // What the stand-in does. Tests and scripts set it beforehand.
@@ -47,6 +48,7 @@ public:
 
 private:
     void TellAvailability(const std::shared_ptr<IIsRewardedVideo>& listener);
+    static void AdSuccess(const std::string& placementName, IIsRewardedVideo& listener, const std::string& reason);
     static void CountVideo();
 
     bool _isInit = false;

@@ -5,6 +5,7 @@
 #include "engine/scene/ComponentKinds.h"
 #include "framework/ui/UIManager.h"
 #include "net/sdk/KitPayWindow.h"
+#include "net/sdk/KitTestSuiteWindow.h"
 #include "net/sdk/KitVideoWindow.h"
 #include "net/sdk/Reporting.h"
 #include "net/sdk/ZKGSDK.h"
@@ -15,6 +16,7 @@ void RegisterSdk() {
     PlayerHooks::Ins().SetSdkLanguage = [](const std::string& language) { ZKGSDK::Ins().SetLanguage(language); };
     engine::ComponentKinds::Add<PerfSceneMarker>();
     UIManager::Register<KitPayPresenter>();
+    UIManager::Register<KitTestSuitePresenter>();
     UIManager::Register<KitVideoPresenter>();
 }
 

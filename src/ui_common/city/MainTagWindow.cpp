@@ -74,6 +74,9 @@ void OfferTabsToGuide() {
             return engine::Value();
         });
     }
+    CommonTools::AddClassFunc("MainTag", "GetObjectWithName", [](BaseView& view, const engine::Args& args) {
+        return static_cast<MainTagView&>(view).GetObjectWithName(engine::Arg<std::string>(args, 0).value_or(""));
+    });
 }
 
 void MainTagPresenter::BottomTagChange(EMainBtnTag tag, bool isClick, engine::Args args) {

@@ -25,13 +25,14 @@ void AddClassFunc(std::string_view className, std::string_view methodName, Class
     funcs->Set(KeyOf(className, methodName), std::move(func));
 }
 
-void AddGuideButton(std::string_view className, std::string_view getName, std::string_view clickName,
-                    std::string path) {
+void AddGuideButton(std::string_view className, std::string_view getName, std::string_view clickName, std::string path,
+                    std::string tappedPath) {
     AddClassFunc(className, getName, [path](BaseView& view, const engine::Args&) { return &view.Part(path); });
-    AddClassFunc(className, clickName, [path](BaseView& view, const engine::Args&) {
-        view.Part(path).FireClick();
-        return engine::Value();
-    });
+    AddClassFunc(className, clickName,
+                 [path = tappedPath.empty() ? path : tappedPath](BaseView& view, const engine::Args&) {
+                     view.Part(path).FireClick();
+                     return engine::Value();
+                 });
 }
 
 void AddGuideSight(std::string_view className, std::string_view getName, std::string_view clickName, std::string path) {

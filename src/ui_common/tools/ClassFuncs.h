@@ -19,8 +19,10 @@ namespace game::CommonTools {
 void AddClassFunc(std::string_view className, std::string_view methodName,
                   std::function<engine::Value(BaseView&, const engine::Args&)> func);
 
-// The usual pair for the tutorial: one operation returns the button at `path`, the other taps it.
-void AddGuideButton(std::string_view className, std::string_view getName, std::string_view clickName, std::string path);
+// The usual pair for the tutorial: one operation returns the button at `path`, the other taps it, or the part at
+// `tappedPath` if that is given.
+void AddGuideButton(std::string_view className, std::string_view getName, std::string_view clickName, std::string path,
+                    std::string tappedPath = {});
 
 // The same pair for a part that the tutorial only points at: its tap does nothing.
 void AddGuideSight(std::string_view className, std::string_view getName, std::string_view clickName, std::string path);

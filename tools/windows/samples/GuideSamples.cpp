@@ -1,5 +1,7 @@
+#include "features/gm/GMWindow.h"
 #include "features/guide/GuideNode.h"
 #include "framework/table/Rows.h"
+#include "framework/ui/UIManager.h"
 #include "tables/GuideConfigCfg.h"
 #include "tools/windows/WindowSamples.h"
 
@@ -24,7 +26,9 @@ std::vector<WindowSample> GuideSamples() {
             {"Guide", "gate", Step(101), true},
             {"GuideBg", "empty", [] { return Args{}; }},
             {"Story", "left", Line(301)},
-            {"Story", "right", Line(401)}};
+            {"Story", "right", Line(401)},
+            {"GM", "panel", [] { return Args{}; }, false,
+             [] { game::GetWindow<game::GMPresenter>()->View().ChangeState(); }}};
 }
 
 }   // namespace tools

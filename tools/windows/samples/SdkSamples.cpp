@@ -24,6 +24,7 @@ std::vector<WindowSample> SdkSamples() {
          [=] {
              return engine::Args{Text("ITEM_DIAMOND"), 0.99, nothing};
          }},
+        {"KitTestSuite", "", [] { return engine::Args{}; }},
         {"KitVideo", "",
          [] {
              const std::shared_ptr<IIsRewardedVideo> viewer = std::make_shared<Nobody>();

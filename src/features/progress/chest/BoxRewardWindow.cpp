@@ -53,12 +53,7 @@ void BoxRewardView::OfferToGuide() {
     CommonTools::AddClassFunc("BoxReward", "SuperBoxExitClickGuide",
                               [](BaseView&, const engine::Args&) { return engine::Value(); });
     // The hint appears once everything has flown out of the chest.
-    CommonTools::AddClassFunc("BoxReward", "GetGuideExitHint",
-                              [](BaseView& view, const engine::Args&) { return &view.Part("text_exit"); });
-    CommonTools::AddClassFunc("BoxReward", "OnGuideExitClick", [](BaseView& view, const engine::Args&) {
-        view.Part("loader_bg").FireClick();
-        return engine::Value();
-    });
+    CommonTools::AddGuideButton("BoxReward", "GetGuideExitHint", "OnGuideExitClick", "text_exit", "loader_bg");
 }
 
 void BoxRewardView::OnCreated() {
