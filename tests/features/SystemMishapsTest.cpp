@@ -11,6 +11,7 @@
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "support/ChildProcess.h"
+#include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tools/windows/WindowCheck.h"
@@ -48,7 +49,7 @@ void SendMailAndCode(const TempFolder& device) {
         player = ZaveDedi::UID();
     }
     Operate(device, {"mail", player, "Ahoy", "For you", "100002=20", "100002=30"});
-    Operate(device, {"gift", "AHOY", "100002=5", "100002=6"});
+    Operate(device, {"gift", "AHOY", "100002=11"});
 }
 
 void ClaimMail(GameDriver& game) {
@@ -184,6 +185,7 @@ TEST(PlayerName, ReachesAnOpponentAsItWasTyped) {
         return CountPlainly(ZaveDedi::UIMgr().GetWindowWithName(window)->View(), name);
     };
     {
+        ExpectLog("nobody else plays here");
         RoadDriver first(device.Path(), "first");
         first.EnterCity();
         GetData<PlayerDB>().NickName = name;

@@ -310,7 +310,7 @@ TEST_F(SystemTest, TheCommunityWindowPaysForTheFirstVisit) {
 }
 
 TEST_F(SystemTest, TheUnlockNoticeClosesWithOrWithoutAPlaceToFlyTo) {
-    for (const char* feature : {"Mail", "Leader"}) {
+    for (const char* feature : {"Mail", "Power"}) {
         ShowWindow<FuncUnlockPresenter>(std::string(feature));
         game->Step(1s);
         Tap("FuncUnlockWin/mask");

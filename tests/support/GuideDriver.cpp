@@ -19,7 +19,7 @@ namespace {
 constexpr const char* waysOn[] = {
     "GuideWin/action_btn",           "StoryWin/btn_mask",     "X_BattleReport/btn_next",
     "X_SettlementWin/btn_exit",      "FuncUnlockWin/mask",    "SeniorRewardWin/action",
-    "ProsperityUpgradeWin/btn_mask", "RewardPopWin/btn_mask", "ChapterInterludeWin/loader_mask"};
+    "ProsperityUpgradeWin/btn_mask", "RewardPopWin/btn_mask", "ChapterInterludeWin/btn_mask"};
 
 constexpr const char* offers[] = {"CheckIn", "FirstRecharge", "GiftPackPush", "MonthCard", "AdMonthCard"};
 

@@ -107,7 +107,6 @@ void GuideView::SetMask(const GuideConfigCfg& step, const Rect& area) {
     Part("action_group").SetVisible(hasSize);
     Cover(Part("action_btn"), area);
     for (const char* hand : {"action_btn/n0", "action_btn/n1"}) Part(hand).SetVisible(step.IsHideHand == 0);
-    if (hasSize) Content()->GetController("arrowState").SetIndex(step.ArrowDir);
     PlaceTexts(step, area);
 }
 
@@ -138,13 +137,17 @@ void GuideView::SetTag(const GuideConfigCfg& step) {
     show(Part("tagText"), Part("tagText"), step.TagLanguage);
 }
 
+// The row chooses the side of the speech, unless its target has scrolled to where that side has no room.
 void GuideView::PlaceTexts(const GuideConfigCfg& step, const Rect& area) {
     const float middle = area.X + area.W / 2, top = area.Y, bottom = area.Y + area.H;
     Part("arrow_top").SetPosition(middle, top);
     Part("arrow_bottom").SetPosition(middle, bottom);
 
     UiObject &speech = Part("speak_group"), &tag = Part("tagText");
-    const bool isBelow = step.ArrowDir == speechBelow;
+    const bool hasRoomAbove = top > highestSpeech + speech.Height();
+    const bool hasRoomBelow = bottom < Height() - lowestSpeech - speech.Height();
+    const bool isBelow = hasRoomAbove == hasRoomBelow ? step.ArrowDir == speechBelow : hasRoomBelow;
+    Content()->GetController("arrowState").SetIndex(isBelow);
     const float wanted = isBelow ? bottom + speechDistance : top - speechDistance;
     const float y = std::max(std::min(wanted, Height() - lowestSpeech), highestSpeech);
     speech.SetY(y - speech.Height() / 2);
