@@ -5,6 +5,9 @@
 #include "features/activity/OperationActivityManager.h"
 #include "features/activity/gift/EndlessGiftWindow.h"
 #include "features/activity/pass/ActiveSeasonPassWindow.h"
+#include "features/activity/treasure/ActiveFindTreasureTool.h"
+#include "features/task/TaskManager.h"
+#include "features/task/TaskTool.h"
 #include "framework/ui/WindowKit.h"
 #include "net/sdk/LocalGameServices.h"
 #include "support/ExpectLog.h"
@@ -116,6 +119,23 @@ TEST_F(FestivalPass, APassWithoutRowsIsLocked) {
     Activities().EnterActivityWithType(EActivityType::SeasonPass);
     game->Step(0.2s);
     EXPECT_FALSE(IsOpen("ActiveSeasonPass"));
+}
+
+// From the end of one pass to the end of the next. The tasks' own tests show that the points cost no money.
+TEST_F(FestivalPass, TheDailyBoxesAloneFillThePassAndPayForSeveralRoundsOfDigging) {
+    constexpr int dailyPoints = 100005;
+    Start(spring + 14 * day + day / 2);
+    for (int today = 0; today < 21; ++today) {
+        SetNow(spring + (14 + today) * day + day / 2);
+        Activities().UpdateAllOperationActivites();
+        const std::vector<TaskBox> boxes = TaskTool::GetActivityRewards(SubTaskType::DailyTask);
+        Give(dailyPoints, boxes.back().Activity);
+        for (size_t box = 0; box < boxes.size(); ++box)
+            TaskManager::Ins().GetPeriodicReward(SubTaskType::DailyTask, {}, int(box), {}, {});
+    }
+    EXPECT_EQ(PassLevel(), int(ActiveSeasonPassTools::GetCurSeasonCfgs().size()));
+    while (Count(Shovel) >= 10) ASSERT_FALSE(ActiveFindTreasureTool::Draw(FindTreasureDrawNum::Ten).empty());
+    EXPECT_TRUE(ActiveFindTreasureTool::ClaimStage(2));
 }
 
 TEST_F(EndlessGift, APlayerWalksTheChainUpToItsFirstPrice) {
