@@ -20,8 +20,8 @@
 #include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ai/BehaviorTree.h"
 #include "engine/diagnostics/Counts.h"
+#include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "features/ladder/LadderHooks.h"
 #include "features/level/SettlementWindow.h"
@@ -35,6 +35,7 @@
 #include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "tables/AutoChessRankCfg.h"
+#include "tables/HeroCfg.h"
 
 #include <gtest/gtest.h>
 
@@ -311,6 +312,30 @@ TEST(AutoChess, AHiddenSideMergesAllItsPairsAndKeepsItsCardsAndPassivesToItself)
     ASSERT_TRUE(operations.PlaceHero(*cells.back(), {.HeroId = raccoon}));
     EXPECT_EQ(hidden.BuffComponent->CountBuffs(50901), 1);
     EXPECT_EQ(own.BuffComponent->CountBuffs(50901), 0);
+}
+
+TEST(AutoChess, NoPirateOfASideBattleShowsAnything) {
+    Lobby game({.LobbyOpponents = 3});
+    const auto countShown = [] {
+        int count = 0;
+        for (const char* root : {"EffectRoot", "DamageRoot(Clone)"})
+            count += int(engine::Scene::Find(root)->AllBelow<engine::Renderer>().size());
+        return count;
+    };
+    AutoChessBattle& side = game.SideBattle();
+    const std::vector<BattleBlock*>& cells = side.GetMapSystem()->GetSortAtkBlock(ECamp::Player);
+    game.Step(2s);
+    const int before = countShown();
+    for (const HeroCfg& pirate : AllRows<HeroCfg>()) {
+        if (pirate.CampType != HeroCamp::Pirate || pirate.IsShow != 1) continue;
+        side.GetHeros(ECamp::Player)->push_back(std::make_shared<HeroData>(pirate.ID, 1));
+        side.GetHeros(ECamp::Player)->back()->LeaderSkillActive = true;
+        cells.back()->InitSentinel();
+        side.GetHeroOperateSystem()->HeroReplace(ECamp::Player, *cells.back());
+        ASSERT_TRUE(side.GetHeroOperateSystem()->PlaceHero(*cells.back(), {.Star = 5, .HeroId = pirate.ID}));
+        game.Step(100ms);
+        ASSERT_EQ(countShown(), before) << pirate.ID;
+    }
 }
 
 TEST(AutoChess, ACrewComesBackWithItsCellBuffsAndItsOwnMonsters) {

@@ -25,7 +25,7 @@ engine::Vector2 Mapconfig::GetDiePoint(ECamp camp) const {
 }
 
 void Mapconfig::PlayChangeRound(int type) const {
-    constexpr float offScreenX = 19, leavingSeconds = 1.4f, arrivingSeconds = 1.2f;
+    constexpr float offScreenX = -19, leavingSeconds = 1.4f, arrivingSeconds = 1.2f;
     const engine::Node* feedback = GetFeedbackChangeRound(type);
     if (auto* player = feedback ? feedback->Get<engine::FeedbackPlayer>() : nullptr) player->Play();
 

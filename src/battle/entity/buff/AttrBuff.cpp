@@ -91,7 +91,8 @@ bool AttrBuff::ApplyRow(size_t index) {
 
 void AttrBuff::ShowDamage(AttrType attrType, EHurtType hurtType, int value) {
     const auto show = [&](EHurtType type) {
-        if (EffectManager* effects = EffectManager::Ins()) effects->ShowDamage(Mounter, value, type);
+        EffectManager* effects = EffectManager::Ins();
+        if (effects && Mounter->Battle->IsDisplayer()) effects->ShowDamage(Mounter, value, type);
     };
     if (hurtType == EHurtType::Unbeatable || hurtType == EHurtType::ShieldNumb || hurtType == EHurtType::ShieldHP)
         return show(hurtType);
