@@ -45,6 +45,7 @@ using namespace game;
 using namespace game::battle;
 using namespace std::chrono_literals;
 using engine::UiComponent;
+using Trouble = server::Fault::Kind;
 
 namespace {
 
@@ -123,7 +124,7 @@ public:
     }
 
     // Waits for the settlement to pay, and checks the place and its points here and on the server.
-    void ExpectPlace(int place, int pointsBefore = 0) {
+    void ExpectPlace(int place) {
         const auto isPaid = [] {
             return Find<SettlementPresenter>() &&
                    RoadDriver::TextOf("Settlement", "title_cup_success").starts_with('+');
@@ -131,8 +132,8 @@ public:
         ASSERT_TRUE(WaitUntil(isPaid, "the rewards"));
         EXPECT_EQ(RoadDriver::TextOf("Settlement", "title_over_success"), "Place " + std::to_string(place));
         EXPECT_EQ(GetData<PlayerDB>().AutoChessCupNum, PointsOf(place));
-        EXPECT_EQ(GetData<ChessData>().TotalPoint, pointsBefore + PointsOf(place));
-        EXPECT_EQ(PointsOnServer(), pointsBefore + PointsOf(place));
+        EXPECT_EQ(GetData<ChessData>().TotalPoint, PointsOf(place));
+        EXPECT_EQ(PointsOnServer(), PointsOf(place));
     }
 
     static int RunningSideTrees() {
@@ -318,8 +319,9 @@ TEST(AutoChess, NoPirateOfASideBattleShowsAnything) {
     Lobby game({.LobbyOpponents = 3});
     const auto countShown = [] {
         int count = 0;
-        for (const char* root : {"EffectRoot", "DamageRoot(Clone)"})
-            count += int(engine::Scene::Find(root)->AllBelow<engine::Renderer>().size());
+        for (const char* name : {"EffectRoot", "DamageRoot(Clone)", "AtkSpeed(Clone)", "CritRate(Clone)"})
+            if (const engine::Node* root = engine::Scene::Find(name))
+                count += int(root->AllBelow<engine::Renderer>().size());
         return count;
     };
     AutoChessBattle& side = game.SideBattle();
@@ -403,36 +405,40 @@ TEST(AutoChess, TheLobbyShowsHeartsStandingsTheGhostAndEachCrew) {
     EXPECT_NEAR(bubble.X() + bubble.Width() * bubble.PivotX(), slot.X() + slot.Width() / 2, 1);
 }
 
-TEST(AutoChess, ThePointsCountOnceWhateverTheServerDoes) {
-    using enum server::Fault::Kind;
-    const struct {
-        server::Fault Fault;
-        std::string Error = "";   // with one, the player is asked to try again
-    } cases[] = {{{.What = Silent, .Times = 1}},
-                 {{.What = Late, .LateMs = 300}},
-                 {{.What = CutOff}, "transfer closed"},
-                 {{.What = Instead, .Status = 200, .Body = "?"}, "the reply is no JSON"}};
+struct ScoreMishap {
+    std::string Name;
+    server::Fault Fault;
+    std::string Error = "";   // with one, the player is asked to try again
+};
+
+void PrintTo(const ScoreMishap& mishap, std::ostream* out) { *out << mishap.Name; }
+
+class ScoreReport : public testing::TestWithParam<ScoreMishap> {};
+
+TEST_P(ScoreReport, CountsOnce) {
+    auto [name, fault, error] = GetParam();
     Lobby game(Against(1));
-    int points = 0;
-    for (auto [fault, error] : cases) {
-        SCOPED_TRACE(int(fault.What));
-        fault.Path = ScorePath;
-        game.Server().Misbehave(fault);
-        game.Battle().Surrender(ECamp::Player);
-        if (!error.empty()) {
-            ExpectLog(error);
-            ASSERT_TRUE(game.WaitFor<NetworkPromptWinPresenter>());
-            EXPECT_EQ(GetData<ChessData>().TotalPoint, points);
-            game.Server().Behave();
-            game.Tap("NetworkPromptWin/ActMain/btn_submit");
-        }
-        game.ExpectPlace(2, points);
-        points += PointsOf(2);
+    fault.Path = ScorePath;
+    game.Server().Misbehave(fault);
+    game.Battle().Surrender(ECamp::Player);
+    if (!error.empty()) {
+        ExpectLog(error);
+        ASSERT_TRUE(game.WaitFor<NetworkPromptWinPresenter>());
+        EXPECT_EQ(GetData<ChessData>().TotalPoint, 0);
         game.Server().Behave();
-        game.LeaveBattle();
-        game.StartBattle(Against(1));
+        game.Tap("NetworkPromptWin/ActMain/btn_submit");
     }
+    game.ExpectPlace(2);
+    EXPECT_EQ(game.Server().Asked(ScorePath) > 1, fault.What != Trouble::Late);
 }
+
+INSTANTIATE_TEST_SUITE_P(
+    AutoChess, ScoreReport,
+    testing::Values(ScoreMishap{"Silent", {.What = Trouble::Silent, .Times = 1}},
+                    ScoreMishap{"Slow", {.What = Trouble::Late, .LateMs = 300}},
+                    ScoreMishap{"CutOff", {.What = Trouble::CutOff}, "transfer closed"},
+                    ScoreMishap{"Wrong", {.What = Trouble::Instead, .Status = 200, .Body = "?"}, "no JSON"}),
+    [](const auto& each) { return each.param.Name; });
 
 TEST(AutoChess, AVipUseDoublesOnlyPointsThatWereWon) {
     Lobby game(Against(7));
@@ -449,6 +455,7 @@ TEST(AutoChess, AVipUseDoublesOnlyPointsThatWereWon) {
     EXPECT_EQ(player.AutoChessCupNum, 2 * PointsOf(3));
 }
 
+// R7_CHESS_GAMES=20 plays a longer series.
 TEST(AutoChess, GamesInARowLeaveNothingBehind) {
     const char* wanted = std::getenv("R7_CHESS_GAMES");
     const int games = wanted ? std::atoi(wanted) : 5;

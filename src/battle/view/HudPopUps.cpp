@@ -58,7 +58,7 @@ void HudPopUps::ShowLobbyLineUp(const Combatant& player, const StarNums& starNum
     constexpr float belowAvatar = 220;   // the card's heading stands out above it
     UiComponent& card = SetBattleArray(player, starNums, "lobby", avatarPos.x);
     card.SetY(avatarPos.y + belowAvatar);
-    const auto* area = AllRows<AutoChessAreaCfg>().Find(player.Area);   // it comes from the server
+    const auto* area = AllRows<AutoChessAreaCfg>().Find(player.Area);   // the server may name an unknown one
     card.SetTitle(player.Uname);
     card.Get("area").SetTitle(area ? Text(area->Language) : "");
     card.Get("cup").SetTitle(std::to_string(player.Cup));
