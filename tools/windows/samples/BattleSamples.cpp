@@ -90,7 +90,7 @@ void ShowCutIns() {
 // A lobby late in its game, over the ladder battle.
 void ShowLobby() {
     constexpr std::pair<const char*, int> players[] = {{"Anne Bonny", 4}, {"Player88412", 3},           {"ทะเลคราม", 3},
-                                                       {"黑胡子船长", 2}, {"The Terror of Tortuga", 1}, {"Salty", 0},
+                                                       {"黑胡子船长", 2}, {"THE TERROR OF TORTUGA", 1}, {"Salty", 0},
                                                        {"Player88907", 0}};
     static engine::PerRun<std::array<Opponent, std::size(players)>> opponents;
     LobbyStandings standings = {{0, &Battle().Context.PlayerData}};
