@@ -14,6 +14,14 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+namespace {
+
+// Seasons and activities depend on the date, so every test begins on the same day: 2026-12-16 08:00 UTC.
+constexpr int64_t firstStart = 1'797'408'000;
+double secondsPlayed = 0;   // by the earlier runs of this process, so that time goes on after a restart
+
+}   // namespace
+
 GameDriver::GameDriver(std::filesystem::path device, std::string player)
     : _folder(std::move(device)), _isNewDevice(_folder.empty()) {
     if (_isNewDevice) _folder = std::filesystem::temp_directory_path() / ("r7-game-" + std::to_string(getpid()));
@@ -24,9 +32,11 @@ GameDriver::GameDriver(std::filesystem::path device, std::string player)
     options.DataFolder = _folder;
     options.Player = std::move(player);
     _program = std::make_unique<engine::Program>(std::move(options));
+    engine::Clock::SetDeviceNow(firstStart + int64_t(secondsPlayed));
 }
 
 GameDriver::~GameDriver() {
+    secondsPlayed += engine::Clock::UnscaledTime() + 1;
     _program.reset();
     if (_isNewDevice) std::filesystem::remove_all(_folder);
 }

@@ -88,6 +88,7 @@ WindowStage::WindowStage(LanguageEnum language, int width, int height)
         start();
     };
     _program = std::make_unique<Program>(std::move(options));
+    Clock::SetDeviceNow(1'797'408'000);   // 2026-12-16, so that the pictures don't depend on the calendar
     EnterCity();
 }
 
