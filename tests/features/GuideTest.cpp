@@ -1,4 +1,5 @@
 #include "battle/core/BattleHooks.h"
+#include "battle/entity/PlayerEntity.h"
 #include "battle/flow/GameManager.h"
 #include "battle/flow/MainBattle.h"
 #include "battle/flow/RoundStateSystem.h"
@@ -263,6 +264,18 @@ TEST(Guide, GoesOnWithoutItsFirstStepAndPastAWindowThatNeverOpens) {
     EXPECT_EQ(engine::Clock::TimeScale(), 1);
     EXPECT_TRUE(GuideDriver::IsRecorded(Welcome));
     EXPECT_TRUE(game.Summon()) << "nothing covers the board";
+}
+
+TEST(Guide, LetsTheBattleGoOnWhenThePlayerCannotPayForTheLevel) {
+    GuideDriver game;
+    BeginAfter(game, {Welcome, 60001});
+    game.SailOut();
+    game.FollowUntil([] { return GuideDriver::ShownStep() == 130; });
+    battle::PlayerEntity& side = *GuideDriver::Battle().BottomPlayerEntity();
+    while (side.CheckSliverIsEnough(1)) side.AddSilverCoin(-1);
+    game.FollowUntil([] { return !GuideManager::Ins().IsRunning(); });
+    EXPECT_FALSE(GuideDriver::IsRecorded(131));
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
 }
 
 TEST(Guide, IgnoresEarlyTapsAndEndsAStepOnce) {
