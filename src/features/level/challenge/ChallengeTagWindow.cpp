@@ -72,9 +72,9 @@ void ChallengeTagPresenter::EnterPastWars() {
 
 void ChallengeTagView::OfferToGuide() {
     CommonTools::AddGuideButton("ChallengeTag", "GetDailyBtnGuide", "OnDailyBtnClickGuide",
-                                std::string(dailyCard) + "/btn_enter");
+                                engine::Format("{0}/btn_enter", dailyCard));
     CommonTools::AddGuideButton("ChallengeTag", "GetPastWarBtnGuide", "OnPastWarBtnClickGuide",
-                                std::string(pastWarsCard) + "/btn_enter");
+                                engine::Format("{0}/btn_enter", pastWarsCard));
 }
 
 void ChallengeTagView::OnCreated() {
