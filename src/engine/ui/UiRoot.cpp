@@ -9,8 +9,8 @@
 #include "engine/input/InputScript.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/Graph.h"
-#include "engine/ui/List.h"
 #include "engine/ui/TextInput.h"
+#include "engine/ui/UiPath.h"
 #include "engine/ui/UiTemplate.h"
 #include "engine/ui/Window.h"
 
@@ -131,31 +131,6 @@ void UiRoot::AddUpdated(UiComponent& component) { Get()._updated.push_back(compo
 
 namespace {
 
-bool IsNumber(std::string_view text) {
-    return !text.empty() && std::all_of(text.begin(), text.end(), [](char c) { return c >= '0' && c <= '9'; });
-}
-
-// Shown ones only, the topmost first.
-UiObject* FindBelow(UiComponent& from, std::string_view name) {
-    for (int i = from.ChildCount(); i-- > 0;) {
-        UiObject& child = *from.ChildAt(i);
-        if (!child.IsShown()) continue;
-        if (child.Name() == name) return &child;
-        auto* component = dynamic_cast<UiComponent*>(&child);
-        if (UiObject* found = component ? FindBelow(*component, name) : nullptr) return found;
-    }
-    return nullptr;
-}
-
-UiObject* FindInside(UiObject* from, std::string_view name) {
-    auto* component = dynamic_cast<UiComponent*>(from);
-    if (!component) return nullptr;
-    if (!IsNumber(name)) return FindBelow(*component, name);
-    const int index = std::atoi(std::string(name).c_str());
-    const auto* list = dynamic_cast<const List*>(component);
-    return list ? list->ItemAt(index) : component->ChildAt(index);
-}
-
 bool IsWindowNamed(const UiObject& object, std::string_view name) {
     if (object.Name() == name) return true;
     const auto* component = dynamic_cast<const UiComponent*>(&object);
@@ -170,11 +145,7 @@ std::optional<Vector2> UiRoot::FindTapPlace(std::string_view path) {
     UiObject* found = nullptr;
     for (int i = ChildCount(); i-- > 0 && !found;)
         if (ChildAt(i)->IsShown() && IsWindowNamed(*ChildAt(i), first)) found = ChildAt(i);
-    for (size_t at = first.size(); found && at < path.size();) {
-        const size_t end = std::min(path.find('/', at + 1), path.size());
-        found = FindInside(found, path.substr(at + 1, end - at - 1));
-        at = end;
-    }
+    if (found && first.size() < path.size()) found = FindPart(*found, path.substr(first.size() + 1));
     if (!found || !found->IsShownOnRoot()) return {};
     // A finger would only stop what rolls.
     for (const UiComponent* parent = found->Parent(); parent; parent = parent->Parent())

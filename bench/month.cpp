@@ -1,0 +1,236 @@
+// Plays a free player's first weeks by taps, prints a line a day, and checks the marks of docs/pace.md.
+//
+//     bench_month [days] [seed] [--battles]
+//
+// Marks for days that the run doesn't reach are left out. --battles prints a line for each battle too.
+#include "data/hero/HeroData.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/RankTool.h"
+#include "data/save/LocalDataManager.h"
+#include "features/hero/HeroRoleManager.h"
+#include "features/hero/HeroSystemManager.h"
+#include "framework/define/GameConfig.h"
+#include "framework/table/Rows.h"
+#include "support/TempFolder.h"
+#include "support/daily/DailyPlayer.h"
+#include "support/daily/Errands.h"
+#include "tables/ArenaRankCfg.h"
+#include "tables/HeroCfg.h"
+#include "tables/SystemUnlockCfg.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
+
+#include <fmt/format.h>
+#include <gtest/gtest.h>
+#include <malloc.h>
+
+#include <atomic>
+#include <set>
+
+using namespace game;
+using errands::Held;
+
+namespace {
+
+constexpr int64_t Hour = 3600, DayLength = 24 * Hour;
+constexpr int64_t NewYear = 1'767'196'800;   // 2026, in UTC+8
+constexpr int VisitHours[] = {8, 13, 20};
+constexpr size_t BattlesPerVisit = 2;
+constexpr int NeverUnlocks = 2;   // SystemUnlockCfg::Type1
+
+// What the player did on a day, and what he had at its end.
+struct Day {
+    std::vector<FoughtBattle> Battles;
+    int Cups = 0, Rank = 0, Level = 0;
+    int Heroes = 0, AllHeroes = 0, LevelSum = 0;
+    double CrewLevel = 0;
+    std::set<int> Crew;
+    int Gold = 0, Diamonds = 0, GoldEarned = 0, DiamondsEarned = 0;   // earned: since his first day
+    std::set<std::string> Open, Closed;                               // features; those that never open are in neither
+    double HeapMb = 0, SaveMs = 0, SaveKb = 0;
+};
+
+using Days = std::vector<Day>;
+
+// The best of several, as the disk has other work too.
+double MeasureSaveMs() {
+    double best = 1e9;
+    for (int round = 0; round < 9; ++round) {
+        GetData<PlayerDB>().SaveNow();
+        HeroSystemManager::Ins().SaveData();
+        const auto start = std::chrono::steady_clock::now();
+        if (!LocalDataManager::Ins().WriteNow()) throw std::runtime_error("the save failed");
+        best =
+            std::min(best, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+    }
+    return best;
+}
+
+void TakeStock(Day& day) {
+    const PlayerDB& player = GetData<PlayerDB>();
+    day.Cups = player.CupNum;
+    day.Rank = RankTool::GetMainRank(day.Cups)->ID;
+    day.Level = player.Lv;
+    day.AllHeroes = int(AllRows<HeroCfg>().size());
+    for (const auto& hero : HeroSystemManager::Ins().GetAllUnlockedHeros()) ++day.Heroes, day.LevelSum += hero->Lv;
+    const HeroList crew = HeroRoleManager::Ins().GetLineUp();
+    for (const auto& hero : crew) day.Crew.insert(hero->Cid), day.CrewLevel += hero->Lv / double(crew.size());
+    day.Gold = Held(GameConfig::ItemId::Gold);
+    day.Diamonds = Held(GameConfig::ItemId::Diamond);
+    day.GoldEarned = player.GetItmesNum->Get(GameConfig::ItemId::Gold);
+    day.DiamondsEarned = player.GetItmesNum->Get(GameConfig::ItemId::Diamond);
+    for (const auto& [feature, row] : SystemUnlockManager::Ins().AllSystemUnlockCfgDict())
+        if (row->Type1 != NeverUnlocks)
+            (SystemUnlockManager::Ins().CheckSystemUnlock(feature) ? day.Open : day.Closed).emplace(row->SystemUnlock);
+    day.HeapMb = double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
+    day.SaveMs = MeasureSaveMs();
+    for (const SavedText& text : LocalDataManager::Ins().StoredTexts()) day.SaveKb += double(text.Json.size()) / 1e3;
+}
+
+// The last battle of a day is a game of auto-chess, once that is open.
+void PlayVisit(DailyPlayer& player, bool isLast) {
+    player.GoToHarbour();
+    RunErrands(player);
+    while (player.Battles.size() < BattlesPerVisit) {
+        if (isLast && player.Battles.size() + 1 == BattlesPerVisit &&
+            SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::AutoChess))
+            player.PlayAutoChess();
+        else
+            player.FightOnLadder();
+        if (player.Battles.size() == BattlesPerVisit) RunErrands(player);
+    }
+}
+
+// Each seed begins on another date, and so meets other festivals and season ends.
+Day PlayDay(const std::filesystem::path& device, int index, int seed) {
+    Day day;
+    for (const int hour : VisitHours) {
+        const int64_t moment = NewYear + (100 + 23 * seed + index) * DayLength + hour * Hour;
+        const bool isLast = hour == *std::rbegin(VisitHours);
+        DailyPlayer player(device, moment, uint64_t(moment));
+        try {
+            PlayVisit(player, isLast);
+        } catch (const Stuck& stuck) {
+            const auto picture = std::filesystem::temp_directory_path() / fmt::format("stuck-{}.png", seed);
+            player.SavePicture(picture);
+            throw Stuck(fmt::format("day {}, {}:00: {}; see {}", index + 1, hour, stuck.what(), picture.string()));
+        }
+        day.Battles.insert(day.Battles.end(), player.Battles.begin(), player.Battles.end());
+        if (isLast) TakeStock(day);
+    }
+    return day;
+}
+
+// Of the ladder battles from this day on.
+double PercentWon(const Days& days, size_t firstDay) {
+    int won = 0, fought = 0;
+    for (size_t index = firstDay - 1; index < days.size(); ++index)
+        for (const FoughtBattle& battle : days[index].Battles)
+            if (!battle.IsAutoChess) ++fought, won += battle.IsWon;
+    return fought > 0 ? 100.0 * won / fought : 0;
+}
+
+void PrintDay(const Days& days, bool withBattles) {
+    const Day &day = days.back(), before = days.size() > 1 ? days[days.size() - 2] : Day();
+    std::string results, opened;
+    for (const FoughtBattle& battle : day.Battles) {
+        results += battle.IsAutoChess ? 'c' : battle.IsWon ? 'W' : battle.IsTied ? '=' : '-';
+        if (withBattles) fmt::print("      {} {}\n", results.back(), fmt::join(battle.PopUps, " "));
+    }
+    for (const std::string& feature : day.Open)
+        if (!before.Open.contains(feature)) opened += " " + feature;
+    fmt::print("{:3} {:7} {:4.0f} {:5} {:4} {:5} {:6} {:5.1f} {:8} {:6} {:6} {:5} {:5} {:5.0f} {:5.1f} {:4.0f} {}\n",
+               days.size(), results, PercentWon(days, 2), day.Cups, day.Rank, day.Level, day.Heroes, day.CrewLevel,
+               day.LevelSum - day.Heroes - before.LevelSum + before.Heroes, day.Gold,
+               day.GoldEarned - before.GoldEarned, day.Diamonds, day.DiamondsEarned - before.DiamondsEarned, day.HeapMb,
+               day.SaveMs, day.SaveKb, opened);
+    std::fflush(stdout);
+}
+
+class Marks {
+public:
+    void Check(std::string_view name, double figure, double least, double most) {
+        const bool isMet = least <= figure && figure <= most;
+        Missed += !isMet;
+        fmt::print("{:4} {:52} {:6.1f}  ({} to {})\n", isMet ? "ok" : "MISS", name, figure, least, most);
+    }
+
+    int Missed = 0;
+};
+
+void CheckFirstDays(Marks& marks, const Days& days) {
+    constexpr int startHeroes = 9;
+    const Day& first = days.front();
+    marks.Check("seconds until the guided battle", first.Battles[0].StartSecond, 0, 30);
+    marks.Check("guided battles won", first.Battles[0].IsWon, 1, 1);
+    marks.Check("minutes until the second battle", first.Battles[1].StartSecond / 60, 0, 10);
+    marks.Check("day 1: rank", first.Rank, 2, 5);
+    marks.Check("day 1: new heroes", first.Heroes - startHeroes, 2, 6);
+    if (days.size() < 3) return;
+    marks.Check("day 3: features closed, besides the season pass",
+                double(days[2].Closed.size() - days[2].Closed.count("ArenaSeasonPass")), 0, 0);
+}
+
+void CheckEveryDay(Marks& marks, const Days& days) {
+    int battles = 0, crowded = 0, idleDays = 0;
+    for (int upgrades = 0; const Day& day : days) {
+        for (const FoughtBattle& battle : day.Battles) ++battles, crowded += battle.PopUps.size() > 2;
+        idleDays += std::exchange(upgrades, day.LevelSum - day.Heroes) == day.LevelSum - day.Heroes;
+    }
+    marks.Check("battles followed by more than two pop-ups", crowded, 0, 2 + battles / 60);
+    marks.Check("days without an upgrade", idleDays, 0, 0);
+}
+
+// A share of wins says little before a hundred battles.
+void CheckMonth(Marks& marks, const Days& days) {
+    if (days.size() < 20) return;
+    const auto season = std::ranges::find_if(days, [](const Day& day) { return day.Open.contains("ArenaSeasonPass"); });
+    marks.Check("day on which the season pass opens", double(season - days.begin() + 1), 10, 20);
+    marks.Check("% of ladder battles won after day 1", PercentWon(days, 2), 45, 65);
+    marks.Check("MB of memory gained since day 5", days.back().HeapMb - days[4].HeapMb, -100, 20);
+    const auto quickest = [](auto from, auto to) {
+        return std::ranges::min_element(from, to, {}, &Day::SaveMs)->SaveMs;
+    };
+    marks.Check("ms that a save has slowed since the first week",
+                quickest(days.end() - 7, days.end()) - quickest(days.begin(), days.begin() + 7), -100, 2);
+    if (days.size() < 30) return;
+    std::set<std::set<int>> crews;
+    for (const Day& day : days) crews.insert(day.Crew);
+    marks.Check("day 30: % of the heroes owned", 100.0 * days[29].Heroes / days[29].AllHeroes, 55, 80);
+    marks.Check("crews tried", double(crews.size()), 4, double(days.size()));
+}
+
+}   // namespace
+
+int main(int count, char** arguments) {
+    std::vector<std::string> given(arguments + 1, arguments + count);
+    const bool withBattles = std::erase(given, "--battles") > 0;
+    const int dayCount = given.size() > 0 ? std::atoi(given[0].c_str()) : 30;
+    const int seed = given.size() > 1 ? std::atoi(given[1].c_str()) : 1;
+    if (dayCount < 1 || seed < 1) return fmt::print("usage: bench_month [days] [seed] [--battles]\n"), 2;
+
+    setenv("LC_ALL", "C", true);
+    std::atomic<int> errors = 0;
+    const engine::LogListener listener(
+        [&](engine::LogLevel level, std::string_view) { errors += level >= engine::LogLevel::Error; });
+    const TempFolder device;
+    Days days;
+    fmt::print(
+        "day battles won%  cups rank level heroes  crew upgrades   gold  +gold  gems +gems    MB    ms   kB  opened\n");
+    try {
+        while (int(days.size()) < dayCount) {
+            days.push_back(PlayDay(device.Path(), int(days.size()), seed));
+            PrintDay(days, withBattles);
+        }
+    } catch (const Stuck& stuck) {
+        return fmt::print("STUCK {}\n", stuck.what()), 1;
+    }
+
+    Marks marks;
+    CheckFirstDays(marks, days);
+    CheckEveryDay(marks, days);
+    CheckMonth(marks, days);
+    marks.Check("errors logged", errors + testing::UnitTest::GetInstance()->ad_hoc_test_result().total_part_count(), 0,
+                0);
+    fmt::print("{} marks missed\n", marks.Missed);
+    return marks.Missed == 0 ? 0 : 1;
+}
