@@ -11,6 +11,7 @@
 #include "engine/math/Random.h"
 #include "framework/table/TableManager.h"
 #include "net/NetHooks.h"
+#include "net/ServiceErrors.h"
 #include "net/ServiceManager.h"
 #include "tables/ArenaRankCfg.h"
 #include "tables/HatchMonsterTypeCfg.h"
@@ -108,6 +109,10 @@ Task<> MatchDataManager::MatchServerData(engine::CancelToken token) {
         OpponentMatchData found = co_await WithToken(std::move(search), token);
         Check(found);
         OpponentDataList = {std::move(found)};
+    } catch (const ServerException& refusal) {
+        // A player who is alone on his server always meets the computer, which is no failure.
+        constexpr int nobodyElse = 1;
+        Log(refusal.ErrorCode == nobodyElse ? LogLevel::Log : LogLevel::Error, refusal.what());
     } catch (const std::exception& error) {
         Log(LogLevel::Error, error.what());
     } catch (const engine::Cancelled&) {

@@ -28,7 +28,6 @@
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
 #include "net/sdk/LocalGameServices.h"
-#include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tables/ShopGiftPackCfg.h"
@@ -118,7 +117,6 @@ protected:
 TEST_F(Offers, ANewRankBringsAPackThatPopsUpOnceAndIsBoughtFromTheCity) {
     Player().MaxCupNum = Player().CupNum = 335;   // one win short of the fourth big rank
     CheckInStrip::Claim();                        // or its window joins the queue
-    ExpectLog("nobody else plays here");
     game->SailOut();
     game->Battle().Surrender(battle::ECamp::Opponent);
     game->ReadTheReport();

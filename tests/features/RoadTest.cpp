@@ -14,7 +14,6 @@
 #include "framework/ZaveDedi.h"
 #include "framework/ui/Window.h"
 #include "support/ChildProcess.h"
-#include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "ui_common/city/CityEntries.h"
@@ -111,7 +110,6 @@ TEST(Road, AnIdlePlayerLosesTrophiesAndIsLedToHisHeroes) {
     Player().CupNum = Player().MaxCupNum = 250;
     Player().ChallengeTimes = 10;
     Player().IsFirstCombatComplete = 1;
-    ExpectLog("nobody else plays here");
     game.SailOut();
     ASSERT_EQ(PlayOn(game, false), EBattleState::Lose);
     game.ReadTheReport();

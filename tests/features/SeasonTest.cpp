@@ -17,7 +17,6 @@
 #include "framework/time/TimeManager.h"
 #include "net/NetHooks.h"
 #include "support/ChildProcess.h"
-#include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tables/ArenaRankCfg.h"
@@ -171,7 +170,6 @@ TEST(Seasons, APlayerClimbsIntoTheSeasonAndHisBattlesFillThePass) {
     EXPECT_EQ(battle::BattleHooks::Ins().CurrentSeasonId(), 13);
 
     Give(Crest, 10);
-    ExpectLog("nobody else plays here");
     game.SailOut();
     game.Surrender();
     game.ReadTheReport();
@@ -247,7 +245,6 @@ TEST(Seasons, ASeasonThatEndsBeforeABattleIsShownAfterIt) {
     game.Step(1s);
     DeclinePopUps(game);
     EXPECT_EQ(Player().CupNum, 1500) << "it waits for the next scene";
-    ExpectLog("nobody else plays here");
     game.SailOut();
     ExpectSeason13SettledOnce(14);
     EXPECT_FALSE(game.Find<SeasonSettlementPresenter>());

@@ -11,7 +11,6 @@
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "support/ChildProcess.h"
-#include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tools/windows/WindowCheck.h"
@@ -185,7 +184,6 @@ TEST(PlayerName, ReachesAnOpponentAsItWasTyped) {
         return CountPlainly(ZaveDedi::UIMgr().GetWindowWithName(window)->View(), name);
     };
     {
-        ExpectLog("nobody else plays here");
         RoadDriver first(device.Path(), "first");
         first.EnterCity();
         GetData<PlayerDB>().NickName = name;

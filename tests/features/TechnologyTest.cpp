@@ -9,7 +9,6 @@
 #include "features/progress/tech/TechnologyPopWindow.h"
 #include "features/progress/tech/TechnologyWindow.h"
 #include "framework/table/Rows.h"
-#include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tables/TechnologyCfg.h"
@@ -61,7 +60,6 @@ TEST(Technology, IsBoughtAfterADefeatAndMakesTheCrewStronger) {
         game.EnterCity();
         UnlockFeature();
         GetData<PlayerDB>().ChallengeTimes = 5;
-        ExpectLog("nobody else plays here");
         game.SailOut();
         game.Surrender();
         game.ReadTheReport();
