@@ -107,6 +107,7 @@ Day PlayDay(const std::filesystem::path& device, int index, int seed) {
         const int64_t moment = NewYear + (100 + 23 * seed + index) * DayLength + hour * Hour;
         const bool isLast = hour == *std::rbegin(VisitHours);
         DailyPlayer player(device, moment, uint64_t(moment));
+        engine::SetLogLevel(engine::LogLevel::Log, false);   // each start switches it on
         try {
             PlayVisit(player, isLast);
         } catch (const Stuck& stuck) {

@@ -45,7 +45,7 @@ constexpr std::string_view Exits[] = {"btn_done", "btn_close", "btn_return", "bu
 bool IsFighting() { return battle::CurrentBattle() && battle::CurrentBattle()->InBattle(); }
 
 bool IsCityQuiet() {
-    return ZaveDedi::SceneMgr().GetCurScene<MainScene>() && !FuncPushManager::Ins().IsRunning() &&
+    return ZaveDedi::SceneMgr().GetCurScene<MainScene>() && !FuncPushManager::Ins().IsRunning() && IsOpen("MainTag") &&
            std::ranges::none_of(Passing, IsOpen);
 }
 
