@@ -6,8 +6,10 @@
 #include "battle/entity/PlayerEntity.h"
 #include "engine/app/Screen.h"
 #include "engine/diagnostics/Counts.h"
+#include "framework/table/Rows.h"
 #include "net/CombatMatchService.h"
-#include "support/BattleDriver.h"
+#include "support/Duel.h"
+#include "tables/HeroCfg.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -35,7 +37,7 @@ std::string StateOf(const BattleDriver& game) {
     return state;
 }
 
-BattleSetup Duel(uint64_t seed) { return {.Seed = seed, .IsComputerOn = true, .IsPlayerScripted = true}; }
+BattleSetup BothPlay(uint64_t seed) { return {.Seed = seed, .IsComputerOn = true, .IsPlayerScripted = true}; }
 
 std::vector<std::string> PlayAMinute(BattleDriver& game, bool isDrawn) {
     if (isDrawn) engine::Screen::SetResolution(135, 240);
@@ -53,23 +55,23 @@ std::vector<std::string> PlayAMinute(BattleDriver& game, bool isDrawn) {
 }   // namespace
 
 TEST(WholeBattle, TheSameSeedGivesTheSameBattleDrawnOrNot) {
-    std::optional<BattleDriver> game(Duel(5));
+    std::optional<BattleDriver> game(BothPlay(5));
     const std::vector<std::string> headless = PlayAMinute(*game, false);
 
     // In another run, and after another battle that was left in the middle of a wave.
-    game.emplace(Duel(6));
+    game.emplace(BothPlay(6));
     EXPECT_NE(PlayAMinute(*game, false).back(), headless.back());
     game->StartTurn();
     game->Step(3s);
     game->LeaveBattle();
-    game->StartBattle(Duel(5));
+    game->StartBattle(BothPlay(5));
     const std::vector<std::string> drawn = PlayAMinute(*game, true);
     for (size_t second = 0; second < headless.size(); ++second)
         ASSERT_EQ(headless[second], drawn[second]) << "in second " << second;
 }
 
 TEST(WholeBattle, TwentyBattlesLeaveNothingBehind) {
-    BattleDriver game(Duel(1));
+    BattleDriver game(BothPlay(1));
     std::map<std::string, int> afterTheFirst;
     for (int battle = 1; battle <= 20; ++battle) {
         // The first is played in full, since the engine sets up some of its steps at their first use. Each of the
@@ -85,7 +87,7 @@ TEST(WholeBattle, TwentyBattlesLeaveNothingBehind) {
         game.Step(6s);   // for the trophies to arrive
         if (battle == 1) afterTheFirst = engine::Counts();
         ASSERT_EQ(engine::Counts(), afterTheFirst) << "after battle " << battle;
-        if (battle < 20) game.StartBattle(Duel(uint64_t(battle) + 1));
+        if (battle < 20) game.StartBattle(BothPlay(uint64_t(battle) + 1));
     }
 }
 
@@ -119,4 +121,26 @@ TEST(WholeBattle, RubbishMatchDataStillGivesABattle) {
         game.Battle().Surrender(ECamp::Player);
         EXPECT_EQ(game.PlayToTheEnd(), EBattleState::Lose);
     }
+}
+
+// A sample of what bench_soak plays. Any error line fails it.
+class WildDuel : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(Seeds, WildDuel, testing::Values(1, 2, 3));
+
+TEST_P(WildDuel, EndsWithItsReport) {
+    const DuelResult result = Play(Duel::Wild(uint64_t(GetParam())));
+    EXPECT_TRUE(result.HasEnded);
+    EXPECT_FALSE(result.Shapes.empty());
+}
+
+TEST(WholeBattle, RandomCrewsAreDrawnFromTheWholeRoster) {
+    std::set<int> drawn;
+    for (uint64_t seed = 1; seed <= 100; ++seed) {
+        const std::vector<int> crew = *Duel::Even(seed).Setup.Crew;
+        drawn.insert(crew.begin(), crew.end());
+    }
+    GameDriver game;
+    game.EnterCity();
+    for (const HeroCfg& hero : AllRows<HeroCfg>()) EXPECT_EQ(drawn.erase(hero.ID), 1u) << "see the camps in Duel.cpp";
+    EXPECT_TRUE(drawn.empty());
 }

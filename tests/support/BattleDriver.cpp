@@ -69,6 +69,7 @@ void BattleDriver::StartBattle(const BattleSetup& setup) {
         match.OpponentDataList->push_back(MatchOf(setup));
         match.OpponentDataList->back().uname += " " + std::to_string(i + 1);
     }
+    if (setup.BeforeLoading) setup.BeforeLoading();
 
     engine::SharedRandom() = engine::Rng(setup.Seed);
     ZaveDedi::SceneMgr().LoadScene<XScene>({setup.LobbyOpponents ? CombatType::AutoChess : CombatType::Main, 1});

@@ -5,6 +5,7 @@
 #include "battle/bullet/NewBulletGroup.h"
 #include "battle/bullet/ShotBase.h"
 #include "battle/bullet/SpreadPattern.h"
+#include "battle/core/BattleProbe.h"
 #include "battle/entity/CombatEntity.h"
 #include "battle/skill/BaseSkill.h"
 #include "engine/audio/SoundPlayer.h"
@@ -139,6 +140,7 @@ ShotBase& FireBase::Arm(Node& object, int orderOffset) {
         shot.sortLayer = indicator->Layer;
         shot.sortOrder = orderOffset + indicator->SortingOrder - BasePattern::FirstSortOrder;
     }
+    BattleProbe::Ins().ShotFired(object);
     return shot;
 }
 

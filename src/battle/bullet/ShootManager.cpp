@@ -6,6 +6,7 @@
 #include "battle/bullet/PooledWarnings.h"
 #include "battle/bullet/hit/ThrownBullet.h"
 #include "battle/core/AssetCacheManager.h"
+#include "battle/core/BattleProbe.h"
 #include "battle/core/PathConfig.h"
 #include "battle/entity/CombatEntity.h"
 #include "battle/skill/BaseSkill.h"
@@ -48,7 +49,10 @@ SkillWarning* ShootManager::CreateWarning(const EffectCfg& effect) {
 }
 
 void ShootManager::BindEffect(engine::Node& effectObject, std::shared_ptr<BaseSkill> skill) {
-    if (auto* bullet = effectObject.Get<ThrownBullet>()) bullet->Init(std::move(skill));
+    auto* bullet = effectObject.Get<ThrownBullet>();
+    if (!bullet) return;
+    BattleProbe::Ins().ShotFired(effectObject);
+    bullet->Init(std::move(skill));
 }
 
 bool ShootManager::CheckNewSkill(BaseSkill& skill) { return skill.GetBulletCfg().starts_with("N_"); }

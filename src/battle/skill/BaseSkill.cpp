@@ -1,6 +1,7 @@
 #include "battle/skill/BaseSkill.h"
 
 #include "battle/core/BaseBattle.h"
+#include "battle/core/BattleProbe.h"
 #include "battle/core/CancelTokenManager.h"
 #include "battle/effect/EffectManager.h"
 #include "battle/entity/EntityManager.h"
@@ -229,6 +230,7 @@ void BaseSkill::SetAttackSameTargetTimes(CombatEntity* attacker, CombatEntity* t
 }
 
 void BaseSkill::BeginCast(CombatEntity* target) {
+    BattleProbe::Ins().SkillCast(ID);
     Target = target ? target : FirstSkillTarget();
     _cfgCDTime = GetSkillCDCfg();
     UpdateCfgCDTime();

@@ -1,5 +1,6 @@
 #include "battle/entity/buff/BuffComponent.h"
 
+#include "battle/core/BattleProbe.h"
 #include "battle/effect/EffectManager.h"
 #include "battle/entity/CombatEntity.h"
 #include "battle/entity/buff/BuffFactory.h"
@@ -56,6 +57,7 @@ void BuffComponent::AddBuff(int buffID, CombatEntity* target, CombatEntity* atta
     if (!config || !target || !CanAddBuff(*config) || !MakeRoom(*config, *target)) return;
     const std::shared_ptr<BaseBuff> buff = BuffFactory::GenBuff(*config, *target, attacker, skillInsId);
     if (!buff) return;
+    BattleProbe::Ins().BuffAdded(buffID);
     buff->OnGet();
     _buffs.push_back(buff);
     buff->OnAdd();
