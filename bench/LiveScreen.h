@@ -47,7 +47,6 @@ public:
     const engine::Canvas& Canvas() const { return _canvas; }
     FrameCosts TakeCosts() { return std::exchange(_costs, {}); }   // of the frames since the last call
 
-private:
     static FrameCost Now() {
         const auto read = [](clockid_t clock) {
             timespec time{};
@@ -57,6 +56,7 @@ private:
         return {read(CLOCK_MONOTONIC), read(CLOCK_PROCESS_CPUTIME_ID), read(CLOCK_THREAD_CPUTIME_ID)};
     }
 
+private:
     // Between frames, only work counts: the run itself may wait there for the server or the disk.
     void BeginFrame() {
         const FrameCost now = Now();

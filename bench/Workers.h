@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/Log.h"
 #include "engine/json/Json.h"
 #include "engine/text/Parse.h"
 #include "support/Duel.h"
@@ -57,7 +56,7 @@ inline std::vector<DuelResult> PlayAll(const std::vector<Duel>& duels, const Due
         const pid_t child = output ? fork() : -1;
         if (child < 0) throw std::runtime_error("can't start a process");
         if (child > 0) return void(workers[child] = {index, output});
-        engine::SetLogLevel(engine::LogLevel::Log, false);
+        if (!std::freopen("/dev/null", "w", stderr)) _exit(1);   // the result holds the errors
         std::fputs(engine::ToJsonText(Play(duels[index])).c_str(), output);
         std::fflush(output);
         _exit(0);

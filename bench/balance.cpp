@@ -186,7 +186,6 @@ int main(int count, char** arguments) {
     if (lines.empty()) return fmt::print("no line has \"{}\" in its name\n", options.Only), 2;
     const Results all = bench::PlayAll(duels, options);
 
-    engine::SetLogLevel(engine::LogLevel::Log, false);
     GameDriver game;   // for the tables
     game.EnterCity();
     Marks marks;

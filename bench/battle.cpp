@@ -1,9 +1,12 @@
-// What a ladder battle costs: its frames, its attribute writes, building its waves, and loading it.
+// What a ladder battle costs: its frames, headless and drawn, its attribute writes, building its waves, and loading it.
 #include "Allocations.h"
+#include "LiveScreen.h"
 #include "Ratio.h"
 
 #include "battle/XScene.h"
+#include "battle/core/BattleProbe.h"
 #include "battle/core/HeroStatisticsManager.h"
+#include "battle/effect/EffectManager.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/MapSystemBase.h"
@@ -11,9 +14,12 @@
 #include "engine/app/Screen.h"
 #include "engine/core/Log.h"
 #include "engine/core/Value.h"
+#include "engine/diagnostics/Counts.h"
+#include "engine/physics/Physics.h"
 #include "framework/ZaveDedi.h"
+#include "framework/pool/NodePool.h"
 #include "framework/scene/SceneManager.h"
-#include "support/BattleDriver.h"
+#include "support/Duel.h"
 
 #include <array>
 #include <bitset>
@@ -29,6 +35,14 @@ double Ms(Function function) {
     const auto start = std::chrono::steady_clock::now();
     function();
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
+// The processor time of this thread, which a busy machine doesn't inflate.
+template <class Function>
+double WorkMs(Function function) {
+    const double start = bench::LiveScreen::Now().MainThread;
+    function();
+    return bench::LiveScreen::Now().MainThread - start;
 }
 
 double MedianOf(std::vector<double> values) {
@@ -137,7 +151,7 @@ bool MeasureWaves(BattleDriver& game) {
     for (int turn = 0; turn < 4; ++turn) {
         game.Battle().GMEndWave();
         double last = 0;
-        while (game.Entities().GetMonsterNum() == 0) last = Ms([&] { game.Frame(); });
+        while (game.Entities().GetMonsterNum() == 0) last = WorkMs([&] { game.Frame(); });
         times.push_back(last);
         for (ECamp camp : {ECamp::Player, ECamp::Opponent}) game.Entities().SetCampAllMonsterDead(camp);
         game.FinishTurn();
@@ -151,7 +165,7 @@ bool MeasureWholeBattles(BattleDriver& game) {
     for (uint64_t seed = 1; seed <= 5; ++seed) {
         game.LeaveBattle();
         game.StartBattle({.Seed = seed, .IsComputerOn = true, .IsPlayerScripted = true});
-        totalMs += Ms([&] {
+        totalMs += WorkMs([&] {
             for (; !game.Battle().IsFinished(); ++frames) {
                 const size_t before = bench::allocations;
                 game.Frame();
@@ -185,6 +199,83 @@ bool MeasureAutoChess(BattleDriver& game) {
     return bench::Report("slowest frame of auto-chess", std::ranges::max(times), 16, "ms") && isQuick;
 }
 
+// Thirty pirates of all kinds shoot at thirty marching monsters. A frame is steady if nothing begins or ends in it:
+// shots fly, beams are held, and figures, particles and texts move on.
+bool MeasureSteadyFrames(BattleDriver& game) {
+    game.LeaveBattle();
+    game.StartBattle();
+    for (int index = 0; index < 15; ++index) {
+        for (ECamp camp : {ECamp::Player, ECamp::Opponent}) {
+            const int cell = game.Battle().GetMapSystem()->GetPriorityBlock(camp)->Index;
+            game.Place(camp, cell, 501001 + index % 13 * 1000, 2 + index % 4);
+            game.Send(camp, 5210013 + index % 12 * 10000, 100000000, 0.3f);
+        }
+        game.Step(std::chrono::seconds(1));
+    }
+    game.Step(std::chrono::seconds(10));   // for the pools to fill
+
+    int events = 0, steadyFrames = 0, allocatingFrames = 0;
+    BattleProbe& probe = BattleProbe::Ins();
+    probe.SkillCast = [&](int) { ++events; };
+    probe.BuffAdded = [&](int) { ++events; };
+    probe.ShotFired = [&](engine::Node&) { ++events; };
+    const auto state = [&] {
+        const HeroStatisticsManager& statistics = *HeroStatisticsManager::Ins();
+        return std::tuple(events, engine::Counts(), EffectManager::Ins()->Pool().InUseCount(),
+                          statistics.GetStatisticsData(true).TotalDamage,
+                          statistics.GetStatisticsData(false).TotalDamage);
+    };
+    for (int frame = 0; frame < 1200; ++frame) {
+        const auto before = state();
+        const size_t allocations = bench::allocations;
+        game.Frame();
+        const bool hasAllocated = bench::allocations != allocations;
+        if (state() != before) continue;
+        ++steadyFrames;
+        allocatingFrames += hasAllocated;
+    }
+    probe = {};
+    std::printf("     %d of 1200 frames of a full fight are steady\n", steadyFrames);
+    return bench::Report("steady frames that ask for memory", allocatingFrames, 0, "") && steadyFrames >= 50;
+}
+
+// Finds the turn with the most shots and effects at one time in some duels, and plays it again with every frame drawn.
+bool MeasureBusiestTurn() {
+    struct {
+        uint64_t Seed = 0;
+        int Turn = 0, Things = 0;
+    } busiest;
+    for (uint64_t seed = 1; seed <= 10; ++seed) {
+        Play(Duel::Even(seed), [&](BattleDriver& game) {
+            const int things = engine::Physics::ColliderCount() + EffectManager::Ins()->Pool().InUseCount();
+            if (things > busiest.Things) busiest = {seed, game.Battle().GetCurrTurnNum(), things};
+            return true;
+        });
+    }
+
+    // The turn before it is drawn too, as a player's pictures would be ready by then.
+    std::optional<bench::LiveScreen> screen;
+    bench::FrameCosts frames;
+    Play(Duel::Even(busiest.Seed), [&](BattleDriver& game) {
+        const int turn = game.Battle().GetCurrTurnNum();
+        if (turn >= busiest.Turn - 1 && !screen) screen.emplace();
+        if (!screen) return true;
+        const bench::FrameCosts last = screen->TakeCosts();
+        if (turn == busiest.Turn && game.Battle().IsSelfTurn(ECamp::Player)) frames.insert(frames.end(), last.begin(), last.end());
+        const bool isOver = !frames.empty() && !game.Battle().IsSelfTurn(ECamp::Player);
+        if (isOver) screen.reset();
+        return !isOver;
+    });
+    using bench::FrameCost;
+    std::printf("     seed %d, turn %d: up to %d colliders and effects, %zu frames\n", int(busiest.Seed), busiest.Turn,
+                busiest.Things, frames.size());
+    for (const auto& [name, kind] : {std::pair("the clock", &FrameCost::Clock), {"all threads", &FrameCost::Processor},
+                                     {"the main thread", &FrameCost::MainThread}})
+        std::printf("     by %s: median %.1f ms, longest %.1f ms, %ld over 16 ms\n", name, Median(frames, kind),
+                    Longest(frames, kind), std::ranges::count_if(frames, [k = kind](auto& cost) { return cost.*k > 16; }));
+    return bench::Report("longest drawn frame of the busiest turn", Longest(frames, &FrameCost::Clock), 16, "ms");
+}
+
 // From the scene switch until the scene has loaded, with every frame drawn.
 bool MeasureLoading(BattleDriver& game) {
     game.LeaveBattle();
@@ -205,12 +296,15 @@ bool MeasureLoading(BattleDriver& game) {
 }   // namespace
 
 int main() {
-    BattleDriver game;
+    std::optional<BattleDriver> game(std::in_place);
     engine::SetLogLevel(engine::LogLevel::Log, false);
-    bool isMet = MeasureAttributeWrite(game);
-    isMet &= MeasureWaves(game);
-    isMet &= MeasureWholeBattles(game);
-    isMet &= MeasureAutoChess(game);
-    isMet &= MeasureLoading(game);
+    bool isMet = MeasureAttributeWrite(*game);
+    isMet &= MeasureWaves(*game);
+    isMet &= MeasureWholeBattles(*game);
+    isMet &= MeasureAutoChess(*game);
+    isMet &= MeasureSteadyFrames(*game);
+    isMet &= MeasureLoading(*game);
+    game.reset();
+    isMet &= MeasureBusiestTurn();
     return isMet ? 0 : 1;
 }

@@ -1,4 +1,5 @@
 #include "battle/board/SkillSelectionManager.h"
+#include "battle/core/BattleHooks.h"
 #include "battle/core/HeroStatisticsManager.h"
 #include "battle/entity/CaptainEntity.h"
 #include "battle/entity/EntityManager.h"
@@ -16,16 +17,24 @@
 #include "battle/view/XReliveWindow.h"
 #include "battle/view/XRoleDetailWindow.h"
 #include "battle/view/XSurrenderWindow.h"
+#include "data/DataManager.h"
+#include "data/analytics/TAEvents.h"
+#include "data/blocks/FuncPushData.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/scene/Node.h"
 #include "engine/ui/List.h"
 #include "engine/ui/UiRoot.h"
 #include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
 #include "framework/table/Rows.h"
 #include "support/BattleDriver.h"
 #include "support/ExpectLog.h"
 #include "tables/HeroCfg.h"
 #include "tables/SkillListCfg.h"
 #include "tables/XMonsterCfg.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <gtest/gtest.h>
 
@@ -51,17 +60,27 @@ public:
     PlayerEntity& Player() const { return Side(ECamp::Player); }
     HeroEntity* HeroOn(int cell) const { return Cell(ECamp::Player, cell).HeroEntity; }
 
-    void TapCell(int cell) {
-        const engine::UiRoot& root = engine::UiRoot::Get();
-        const engine::Vector2 place = root.FromWorld(Cell(ECamp::Player, cell).Tile->Position()) * root.PixelsPerUnit();
-        Tap(place.x, place.y);
-        Step(300ms);
-    }
     void Press(const std::string& button) {
         Tap(button);
         Step(100ms);
     }
     void PickCard(int index) { Press("X_SkillSelectionWin/card" + std::to_string(index)); }
+
+    // Battles offer videos once the shop is open.
+    void AllowVideos() {
+        GetData<PlayerDB>().MaxCupNum = 50;
+        GetData<PlayerDB>().CupNum = 50;
+        GetData<FuncPushData>().PushFlag.Edit().Set(fmt::format("SystemUnlock_{}", PlayerSystemUnlock::Shop), true);
+    }
+    void WatchVideo(const std::function<bool()>& isPaid) {
+        Tap("ADWin/btn_submit");
+        WaitUntil(isPaid, "the video's reward");
+    }
+    std::vector<int> Offer() const {
+        std::vector<int> ids;
+        for (const SelectableSkill& card : Find<SkillSelectionPresenter>()->Offer()) ids.push_back(card.Id);
+        return ids;
+    }
 
     int CardCount() const {
         int count = 0;
@@ -293,6 +312,67 @@ TEST(CardWindow, TheCountdownCompletesOneOfferAndTheNextStartsAfresh) {
     EXPECT_EQ(game.Part<SkillSelectionPresenter>("sheet/countdown_text").Title(), "15");
 }
 
+TEST(CardWindow, RedrawAndTakeAllEachWorkOnceABattle) {
+    HudDriver game;
+    game.Battle().Cards().Upgrade(3);
+    game.Step(600ms);
+    SkillSelectionPresenter& window = *game.Find<SkillSelectionPresenter>();
+    const std::vector<int> first = game.Offer();
+    window.ClickRefresh();
+    const std::vector<int> second = game.Offer();
+    EXPECT_NE(second, first);
+    window.ClickRefresh();
+    EXPECT_EQ(game.Offer(), second);
+    EXPECT_EQ(game.CardCount(), 0);
+
+    window.ClickSelectAll(true);
+    EXPECT_TRUE(std::ranges::is_permutation(SkillSelectionManager::Current()->GetSelectedSkillList(LocalPlayerInsID), second));
+    window.ClickSelectAll(false);
+    EXPECT_EQ(game.CardCount(), 3) << "the next offer has only just been dealt";
+    game.Step(600ms);
+    window.ClickSelectAll(true);
+    EXPECT_EQ(game.CardCount(), 3) << "the allowance is spent";
+    window.ClickSelectAll(false);
+    EXPECT_EQ(game.CardCount(), 6);
+    game.PickCard(0);
+    EXPECT_FALSE(game.Find<SkillSelectionPresenter>());
+}
+
+TEST(CardWindow, AVideoPaysOnlyForTheOfferThatItWasAskedFor) {
+    HudDriver game;
+    game.AllowVideos();
+    const SkillSelectionManager& cards = *SkillSelectionManager::Current();
+    game.Battle().Cards().Upgrade(2);
+    game.Step(600ms);
+    SkillSelectionPresenter& window = *game.Find<SkillSelectionPresenter>();
+    const std::vector<int> first = game.Offer();
+    window.ClickRefresh();
+    EXPECT_EQ(game.Offer(), first);
+    game.WatchVideo([&] { return cards.ResidueRefreshTimes == 0; });
+    EXPECT_NE(game.Offer(), first);
+    EXPECT_EQ(game.CardCount(), 0);
+
+    std::vector<std::function<void()>> rewards;
+    BattleHooks::Ins().ShowAd = [&](std::string, std::function<void()> reward) { rewards.push_back(reward); };
+    window.ClickSelectAll(true);
+    game.PickCard(0);
+    rewards.at(0)();
+    EXPECT_EQ(game.CardCount(), 1);
+    game.Step(600ms);
+    for (int times = 0; times < 2; ++times) window.ClickSelectAll(true);
+    for (size_t index : {1, 2}) rewards.at(index)();
+    EXPECT_EQ(game.CardCount(), 4);
+    EXPECT_EQ(cards.ResidueGetAllTimes, 0);
+}
+
+TEST(CardWindow, APlayerWhoHasWalkedAwayGetsHisCardsAndLoses) {
+    HudDriver game({.IsComputerOn = true});
+    game.Battle().Cards().Upgrade(2);
+    EXPECT_EQ(game.PlayToTheEnd(), EBattleState::Lose);
+    EXPECT_GE(game.CardCount(), 2);
+    EXPECT_TRUE(game.WaitFor<BattleReportPresenter>());
+}
+
 TEST(CardWindow, AnEmptyDeckClosesIt) {
     HudDriver game;
     SkillSelectionManager& cards = *SkillSelectionManager::Current();
@@ -317,4 +397,37 @@ TEST(ReviveWindow, IsFreeOnceAndClosingItLoses) {
     game.Battle().OnHeroDeath();
     game.Press("X_ReliveWin/btn_close");
     EXPECT_EQ(game.Battle().GetBattleState(), EBattleState::Lose);
+}
+
+TEST(ReviveWindow, OnlyTheFirstOutcomeCountsWhileAVideoRuns) {
+    HudDriver game;
+    game.AllowVideos();
+    SimDataManager::Ins().ChangeResItemNum(GameConfig::ItemId::Diamond, 500, TAEvents::NewResChangeReason::FightRevive);
+    const auto diamonds = SimDataManager::Ins().GetResItemNum(GameConfig::ItemId::Diamond);
+    std::function<void()> reward;
+    BattleHooks::Ins().ShowAd = [&](std::string, std::function<void()> onRewarded) { reward = onRewarded; };
+    const auto startVideo = [&] {
+        game.Battle().IncReliveCount(1);
+        game.Battle().OnHeroDeath();
+        game.Press("X_ReliveWin/btn_ad");
+    };
+    const int silver = game.Player().SilverCoin, gift = DataManager::GlobalInt("ResurrectSilverCoin");
+
+    startVideo();
+    game.Press("X_ReliveWin/btn_diamond");
+    reward();
+    EXPECT_EQ(game.Player().SilverCoin, silver + gift);
+    EXPECT_EQ(SimDataManager::Ins().GetResItemNum(GameConfig::ItemId::Diamond), diamonds - DataManager::GlobalInt("ReliveDimond"));
+
+    startVideo();
+    reward();
+    reward();
+    EXPECT_EQ(game.Player().SilverCoin, silver + 2 * gift);
+
+    game.Step(1s);
+    startVideo();
+    game.Press("X_ReliveWin/btn_close");
+    reward();
+    EXPECT_EQ(game.Battle().GetBattleState(), EBattleState::Lose);
+    EXPECT_EQ(game.Player().SilverCoin, silver + 2 * gift);
 }

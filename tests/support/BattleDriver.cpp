@@ -15,6 +15,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/UiRoot.h"
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
 #include "framework/ZaveDedi.h"
@@ -97,6 +98,13 @@ BattleBlock& BattleDriver::Cell(ECamp camp, int index) const {
     BattleBlock* cell = Battle().GetMapSystem()->GetTileBlocksByCamp(camp).GetBlock(index);
     if (!cell) throw std::runtime_error("the map has no cell " + std::to_string(index));
     return *cell;
+}
+
+void BattleDriver::TapCell(int index) {
+    const engine::UiRoot& root = engine::UiRoot::Get();
+    const engine::Vector2 place = root.FromWorld(Cell(ECamp::Player, index).Tile->Position()) * root.PixelsPerUnit();
+    Tap(place.x, place.y);
+    Step(std::chrono::milliseconds(300));
 }
 
 HeroEntity& BattleDriver::Place(ECamp camp, int index, int heroId, int star) {

@@ -192,6 +192,7 @@ DuelResult Play(const Duel& duel, const std::function<bool(BattleDriver&)>& each
         result.Player = SideOf(game, ECamp::Player, setup.Crew);
         result.Opponent = SideOf(game, ECamp::Opponent, setup.OpponentCrew);
         census.WriteTo(result);
+        if (result.HasEnded && eachFrame) eachFrame(game);
         if (result.HasEnded) result.HasEnded = game.WaitFor<BattleReportPresenter>();
     }
     return result;

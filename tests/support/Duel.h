@@ -55,5 +55,5 @@ RECORD(DuelResult, Seed, Map, HasEnded, Score, Turns, Seconds, LongestWave, Hear
        Skills, Buffs, Shapes, Errors)
 
 // Starts a new game, and plays the duel until the report is on screen. `eachFrame` is called before each frame of the
-// fight, and can cut it short by returning false.
+// fight and after the last, and can cut it short by returning false.
 DuelResult Play(const Duel& duel, const std::function<bool(BattleDriver&)>& eachFrame = {});

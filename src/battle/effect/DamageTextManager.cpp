@@ -4,6 +4,7 @@
 #include "battle/effect/DamageScript.h"
 #include "battle/effect/EffectTarget.h"
 #include "battle/effect/TipsDocker.h"
+#include "engine/core/Clock.h"
 #include "engine/scene/Scene.h"
 #include "framework/extension/SceneObject_Extension.h"
 #include "ui_common/tools/CommonTools.h"
@@ -13,6 +14,8 @@ namespace {
 
 constexpr size_t MaxShownPerFrame = 12;
 constexpr float OpponentHalfScale = 0.7f;   // texts beyond the channel are smaller
+constexpr engine::Vector2 TextRoom{0.7f, 0.4f};
+constexpr double FreshSeconds = 0.4;
 
 }   // namespace
 
@@ -58,12 +61,29 @@ void DamageTextManager::ShowText(engine::Vector3 worldPos, int64_t num, DamageTx
 
 void DamageTextManager::Show(const DamageTxtInfo& info) {
     const float scale = info.WorldPos.y > 0 ? OpponentHalfScale : 1;
-    if (info.Type != DamageTxtType::Normal && info.Type != DamageTxtType::Hemophagia)
-        return _damageNum->SpawnPopup(info.WorldPos.WithZ(), info.ShowText, info.IsPlayer, info.Type, scale);
+    if (info.Type != DamageTxtType::Normal && info.Type != DamageTxtType::Hemophagia) {
+        if (TakePlace(info.WorldPos, info.Type, scale))
+            _damageNum->SpawnPopup(info.WorldPos.WithZ(), info.ShowText, info.IsPlayer, info.Type, scale);
+        return;
+    }
     const float dx = _random.Range(-0.5f, 0.5f);
     const float dy = _random.Range(0.5f, 1.f);
-    _tipsDocker->ShowTips({info.WorldPos.x + dx, info.WorldPos.y + dy, 0}, info.ShowText, info.IsPlayer, info.Type,
-                          scale);
+    const engine::Vector2 place = info.WorldPos + engine::Vector2{dx, dy};
+    if (TakePlace(place, info.Type, scale))
+        _tipsDocker->ShowTips(place.WithZ(), info.ShowText, info.IsPlayer, info.Type, scale);
+}
+
+// Only texts of one type compete, so a plain number never hides a critical hit or a heal.
+bool DamageTextManager::TakePlace(engine::Vector2 place, DamageTxtType type, float scale) {
+    const double now = engine::Clock::Time();
+    std::erase_if(_fresh, [&](const FreshText& text) { return text.Until <= now; });
+    const auto isInTheWay = [&](const FreshText& text) {
+        return text.Type == type && std::abs(text.Place.x - place.x) < TextRoom.x * scale &&
+               std::abs(text.Place.y - place.y) < TextRoom.y * scale;
+    };
+    if (std::ranges::any_of(_fresh, isInTheWay)) return false;
+    _fresh.push_back({place, type, now + FreshSeconds});
+    return true;
 }
 
 }   // namespace game::battle

@@ -20,7 +20,7 @@ class EffectTarget;
 class TipsDocker;
 
 // Queues the battle's floating texts, such as damage numbers, and shows at most 12 of them a frame. The rest of a burst
-// is dropped.
+// is dropped, and so is a text that would cover one that has only just appeared.
 class DamageTextManager final : public SharedManager<DamageTextManager> {
 public:
     static constexpr size_t ID_MAX_COUNT = 30;   // queued requests
@@ -44,9 +44,17 @@ private:
         DamageTxtType Type = DamageTxtType::Normal;
     };
 
+    struct FreshText {
+        engine::Vector2 Place;
+        DamageTxtType Type;
+        double Until;   // game time
+    };
+
     void Show(const DamageTxtInfo& info);
+    bool TakePlace(engine::Vector2 place, DamageTxtType type, float scale);
 
     std::vector<DamageTxtInfo> _damageTxts;
+    std::vector<FreshText> _fresh;
     engine::Ref<TipsDocker> _tipsDocker;
     engine::Ref<DamageScript> _damageNum;
     engine::Rng _random;

@@ -39,10 +39,18 @@ std::vector<CastHit> Physics::RayCastAll(Vector2 from, Vector2 direction, float 
 
 std::vector<CastHit> Physics::BoxCastAll(Vector2 from, Vector2 size, float angle, Vector2 direction, float length,
                                          LayerBits layers) {
+    std::vector<CastHit> hits;
+    BoxCastAll(from, size, angle, direction, length, layers, hits);
+    return hits;
+}
+
+void Physics::BoxCastAll(Vector2 from, Vector2 size, float angle, Vector2 direction, float length, LayerBits layers,
+                         std::vector<CastHit>& hits) {
+    const auto order = [](const CastHit& hit) { return std::pair(hit.Distance, hit.Other->Object().Age()); };
     const Shape box = Shape::Box(from, size, angle);
     direction = direction.Normalized();
     length = direction == Vector2{} ? 0 : std::abs(length);
-    std::vector<CastHit> hits;
+    hits.clear();
     for (Collider* collider : PhysicsWorld::Get().Colliders()) {
         if (!IsOn(*collider, layers)) continue;
         const Shape target = collider->WorldShape();
@@ -51,11 +59,10 @@ std::vector<CastHit> Physics::BoxCastAll(Vector2 from, Vector2 size, float angle
         Shape moved = box;
         moved.Center += direction * *distance;
         const Penetration touch = Penetrate(moved, target);
-        hits.push_back(*distance > 0 ? CastHit{collider, touch.Point, touch.Normal, *distance}
-                                     : CastHit{collider, target.ClosestPoint(from), -direction, 0});
+        const CastHit hit = *distance > 0 ? CastHit{collider, touch.Point, touch.Normal, *distance}
+                                          : CastHit{collider, target.ClosestPoint(from), -direction, 0};
+        hits.insert(std::ranges::upper_bound(hits, order(hit), {}, order), hit);   // a stable sort would allocate
     }
-    StableSortBy(hits, [](const CastHit& hit) { return std::pair(hit.Distance, hit.Other->Object().Age()); });
-    return hits;
 }
 
 std::optional<CastHit> Physics::BoxCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float length,

@@ -36,6 +36,9 @@ public:
     static std::vector<CastHit> RayCastAll(Vector2 from, Vector2 direction, float length, LayerBits layers = AllLayers);
     static std::vector<CastHit> BoxCastAll(Vector2 from, Vector2 size, float angle, Vector2 direction, float length,
                                            LayerBits layers = AllLayers);
+    // For a cast in every frame: it replaces the contents of `hits` and reuses its storage.
+    static void BoxCastAll(Vector2 from, Vector2 size, float angle, Vector2 direction, float length, LayerBits layers,
+                           std::vector<CastHit>& hits);
     static std::optional<CastHit> BoxCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float length,
                                           LayerBits layers = AllLayers);
 

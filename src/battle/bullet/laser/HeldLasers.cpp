@@ -84,14 +84,13 @@ void ShotHoldLaserData::Movement(ShotHoldLaser& laser) {
     if (Tip) Tip->Object().SetLocalPosition(engine::Vector3{length, 0, 0} + tipOffset);
 
     const float side = (laser.MainImg.empty() ? Main->Size() : laser.MainImg[0]->Size()).y * laser.CollisionThickness;
-    const std::vector<engine::CastHit> hits =
-        engine::Physics::BoxCastAll(Main->Object().Position().Plane(), {side, side}, angle, _trajectory, length,
-                                    engine::Physics::LayerMask(laser.Object().Layer()));
-    if (hits.empty()) {
+    engine::Physics::BoxCastAll(Main->Object().Position().Plane(), {side, side}, angle, _trajectory, length,
+                                engine::Physics::LayerMask(laser.Object().Layer()), _hits);
+    if (_hits.empty()) {
         _hurtClock.LoseContact();
         if (std::exchange(_collidered, false) && _index == 0) laser.UnCollidered();
     } else if (_hurtClock.Tick(laser.HurtDuration)) {
-        Hurt(laser, hits);
+        Hurt(laser, _hits);
     }
 }
 

@@ -46,6 +46,8 @@ public:
 private:
     void Hurt(ShotHoldLaser& laser, const std::vector<engine::CastHit>& hits);
 
+    std::vector<engine::CastHit> _hits;   // of this frame; kept for its storage
+
     int _index = 0;
     size_t _frame = 0;
     bool _collidered = false;
