@@ -91,7 +91,8 @@ inline int CountBroken(const std::vector<DuelResult>& results) {
     for (const DuelResult& result : results) {
         if (result.HasEnded && result.Errors.empty()) continue;
         ++broken;
-        std::printf("     seed %d: %s\n", result.Seed, result.Errors.empty() ? "never ended" : result.Errors[0].c_str());
+        std::printf("     seed %d: %s\n", result.Seed,
+                    result.Errors.empty() ? "never ended" : result.Errors[0].c_str());
     }
     return broken;
 }

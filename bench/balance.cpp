@@ -48,10 +48,12 @@ const Line Lines[] = {
 
 // The shapes and patterns that the roster uses.
 constexpr std::string_view Shapes[] = {
-    "AutomateLinear", "AutomateStepped", "DelayPeriodBullet", "GradualBullet", "ShootArea", "ShotBezier",
-    "ShotBoomerang", "ShotGravitationalBullet", "ShotHoldBigLaser", "ShotHoldLaser", "ShotHoming", "ShotLaser",
-    "ShotNonPhysics", "ShotParabola", "ShotRetention", "ShotRotateLaser", "ShotScreenFrozen", "ShotSnake",
-    "ShotSpindrift", "ThrownBullet", "TrapBullet"};
+    "AutomateLinear",   "AutomateStepped", "DelayPeriodBullet", "GradualBullet",
+    "ShootArea",        "ShotBezier",      "ShotBoomerang",     "ShotGravitationalBullet",
+    "ShotHoldBigLaser", "ShotHoldLaser",   "ShotHoming",        "ShotLaser",
+    "ShotNonPhysics",   "ShotParabola",    "ShotRetention",     "ShotRotateLaser",
+    "ShotScreenFrozen", "ShotSnake",       "ShotSpindrift",     "ThrownBullet",
+    "TrapBullet"};
 
 // Only a hit object that no hero uses gives this buff.
 constexpr int ConcealBuff = 3001720;
@@ -124,7 +126,8 @@ void CheckHeroes(Marks& marks, const Results& even) {
 
 // Prints in how many battles each occurred, and fails for those that never did.
 template <class Key, class Test>
-void CheckOccurrence(Marks& marks, const std::string& what, const std::set<Key>& wanted, const Results& all, Test test) {
+void CheckOccurrence(Marks& marks, const std::string& what, const std::set<Key>& wanted, const Results& all,
+                     Test test) {
     std::string counts, missing;
     int missingCount = 0;
     for (const Key& key : wanted) {

@@ -106,7 +106,8 @@ public:
         Canvas canvas(columns * (_width + gap) - gap, rows * (_height + gap) - gap);
         canvas.Begin(kBlack);
         for (int i = 0; i < Count(); ++i)
-            canvas.Draw(_pictures[size_t(i)], float(i % columns * (_width + gap)), float(i / columns * (_height + gap)));
+            canvas.Draw(_pictures[size_t(i)], float(i % columns * (_width + gap)),
+                        float(i / columns * (_height + gap)));
         canvas.Finish();
         SavePng(canvas.Result(), file);
     }

@@ -198,7 +198,7 @@ TEST(BattleFlow, PiratesOnTheBoardMakeTheWaveAndTurnsMakeItGrow) {
     for (const MonsterEntity* monster : game.Entities().GetMonstersByCamp(Player)) rows.push_back(monster->ID);
     std::ranges::sort(rows);
     EXPECT_EQ(rows, (std::vector{5210011, 5210011, 5210012, 5210013}));
-    EXPECT_NEAR(WaveLife(game, Player), firstLife / 0.9 * 1.3 * (1 + 1 + 1.8 + 3.3), 90);
+    EXPECT_NEAR(WaveLife(game, Player), firstLife / 0.8 * 0.9 * (1 + 1 + 1.8 + 3.3), 90);
 
     Kill(game, Player);
     game.FinishTurn();

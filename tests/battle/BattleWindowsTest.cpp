@@ -326,7 +326,8 @@ TEST(CardWindow, RedrawAndTakeAllEachWorkOnceABattle) {
     EXPECT_EQ(game.CardCount(), 0);
 
     window.ClickSelectAll(true);
-    EXPECT_TRUE(std::ranges::is_permutation(SkillSelectionManager::Current()->GetSelectedSkillList(LocalPlayerInsID), second));
+    EXPECT_TRUE(
+        std::ranges::is_permutation(SkillSelectionManager::Current()->GetSelectedSkillList(LocalPlayerInsID), second));
     window.ClickSelectAll(false);
     EXPECT_EQ(game.CardCount(), 3) << "the next offer has only just been dealt";
     game.Step(600ms);
@@ -417,7 +418,8 @@ TEST(ReviveWindow, OnlyTheFirstOutcomeCountsWhileAVideoRuns) {
     game.Press("X_ReliveWin/btn_diamond");
     reward();
     EXPECT_EQ(game.Player().SilverCoin, silver + gift);
-    EXPECT_EQ(SimDataManager::Ins().GetResItemNum(GameConfig::ItemId::Diamond), diamonds - DataManager::GlobalInt("ReliveDimond"));
+    EXPECT_EQ(SimDataManager::Ins().GetResItemNum(GameConfig::ItemId::Diamond),
+              diamonds - DataManager::GlobalInt("ReliveDimond"));
 
     startVideo();
     reward();

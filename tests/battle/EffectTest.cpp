@@ -189,7 +189,14 @@ TEST_F(EffectTest, HitsBecomeTexts) {
     EXPECT_EQ(&root.Get<TipsDocker>()->AllocateChar(), &letter);
     game.Step(2s);
 
-    for (int damage = 1; damage <= 40; ++damage) effects.ShowDamage(&target, -damage, EHurtType::Damage);
+    // On one spot, only as many are shown as can be read.
+    for (int damage = 1; damage <= 12; ++damage) effects.ShowDamage(&target, -damage, EHurtType::Damage);
+    const size_t readable = ShownTexts().size();
+    EXPECT_TRUE(readable >= 1 && readable <= 4) << readable;
+    game.Step(1s);
+
+    for (int damage = 1; damage <= 40; ++damage)
+        texts.ShowText({0, -2.f * float(damage), 0}, damage, DamageTxtType::Normal);
     const std::vector<std::string> burst = ShownTexts();
     EXPECT_EQ(burst.size(), 12u);
     EXPECT_EQ(burst.back(), "12");

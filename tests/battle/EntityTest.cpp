@@ -321,7 +321,7 @@ TEST(Side, CaptainLevelsGetCheaperWhileYouWait) {
 TEST(Side, TheFirstOpponentIsPoorAndLuckStaysWithinItsTable) {
     BattleDriver game({.ChallengeTimes = 1});
     EXPECT_LT(game.Side(ECamp::Opponent).TotalSliverCoin, game.Side(ECamp::Player).TotalSliverCoin);
-    EXPECT_FLOAT_EQ(game.Side(ECamp::Opponent).GetCoefficient(), 0.25f);
+    EXPECT_FLOAT_EQ(game.Side(ECamp::Opponent).GetCoefficient(), 0.15f);
 
     const auto& luck = PlayerManager::Ins().PlayerData().LuckyPoint;
     for (const bool isWin : {true, false}) {

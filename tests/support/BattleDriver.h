@@ -54,7 +54,7 @@ public:
     game::battle::EntityManager& Entities() const { return Battle().Entities(); }
     game::battle::PlayerEntity& Side(ECamp camp) const { return *Battle().GetPlayerEntity(camp); }
     game::battle::BattleBlock& Cell(ECamp camp, int index) const;   // Harbour's middle: 200, 0, 1, -199
-    void TapCell(int index);   // of the player, and waits for its window
+    void TapCell(int index);                                        // of the player, and waits for its window
 
     // Puts a pirate on a cell for free. He need not belong to the crew.
     game::battle::HeroEntity& Place(ECamp camp, int cell, int heroId, int star = 1);

@@ -123,7 +123,8 @@ void Fight(BattleDriver& game, const std::function<bool(BattleDriver&)>& eachFra
         if (!wasInTurn) waveStart = Clock::Time();
         result.LongestWave = std::max(result.LongestWave, float(Clock::Time() - waveStart));
         if (wasInTurn && !battle.IsSelfTurn(ECamp::Player))
-            result.HeartsLost += "-POB"[(battle.PlayerHp() < playerHearts) + 2 * (battle.OpponentHp() < opponentHearts)];
+            result.HeartsLost +=
+                "-POB"[(battle.PlayerHp() < playerHearts) + 2 * (battle.OpponentHp() < opponentHearts)];
     }
     result.Seconds = float(Clock::UnscaledTime() - start);
     result.Turns = battle.GetCurrTurnNum();

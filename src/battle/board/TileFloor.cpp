@@ -115,7 +115,8 @@ void TileFloor::OnTriggerExit(engine::Collider& other) {
     if (_tileFloorBuffs.empty()) return;
     MonsterEntity* monster = MonsterOf(other);
     if (!monster) return;
-    for (const TileFloorBuff& buff : std::vector(_tileFloorBuffs)) RemoveMonsterBuff(*monster, buff.EffectGroup);
+    for (size_t index = 0; index < _tileFloorBuffs.size(); ++index)
+        RemoveMonsterBuff(*monster, _tileFloorBuffs[index].EffectGroup);
 }
 
 void TileFloor::InitShow(engine::Node& display) {

@@ -173,7 +173,10 @@ void EntityManager::ShowMonsterEventFlag(bool isShow) {
 }
 
 void EntityManager::TickMonsterTimeCD(int time) {
-    for (int insID : Monsters.Keys())
+    static engine::PerRun<std::vector<int>> insIDs;   // a copy, since an action may release monsters
+    insIDs->clear();
+    for (const auto& [insID, monster] : Monsters) insIDs->push_back(insID);
+    for (int insID : *insIDs)
         if (MonsterEntity* monster = Monsters.Get(insID)) monster->TickTimeCD(time);
 }
 

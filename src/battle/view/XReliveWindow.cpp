@@ -35,13 +35,16 @@ void XRelivePresenter::Dimond() {
     Relive();
 }
 
+// Each outcome ends the wait for a video at once, so that only the first counts.
 void XRelivePresenter::Relive() {
+    _openLife.Renew();
     if (_reliveCallBack) _reliveCallBack();
     Close();
     if (auto* battle = dynamic_cast<MainBattle*>(CurrentBattle())) battle->IncReliveCount(-1);
 }
 
 void XRelivePresenter::Hide() {
+    _openLife.Renew();
     if (_closeCallBack) _closeCallBack();
     Close();
 }

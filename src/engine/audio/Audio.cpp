@@ -26,19 +26,21 @@ struct State {
     std::map<std::string, Asset<Sound>, std::less<>> ready;   // what was preloaded stays
     std::map<std::string, double, std::less<>> eventStarts;   // when each event last began, in unscaled seconds
     std::vector<std::string> played;
+    std::string location;   // of the last event; kept for its storage
     Life life;
 };
 PerRun<State> state;
 
 AudioSource& Source(SoundLayer layer) { return state->layers[size_t(layer)]; }
 
-// One that is silent, or a new one, as long as there aren't too many to tell apart.
-AudioSource& FreeEventSource() {
+// One that is silent, or a new one, as long as there aren't too many to tell apart. It prefers one that has the clip.
+AudioSource& FreeEventSource(std::string_view clip) {
     constexpr size_t most = 24;
     auto& events = state->events;
     const auto isFree = [](const auto& source) { return !source->IsPlaying(); };
-    auto found = std::find_if(events.begin(), events.end(), isFree);
+    auto found = std::ranges::find_if(events, [&](const auto& each) { return isFree(each) && each->Clip() == clip; });
     if (found == events.end() && events.size() < most) return *events.emplace_back(std::make_unique<AudioSource>());
+    if (found == events.end()) found = std::ranges::find_if(events, isFree);
     if (found == events.end()) found = events.begin();
     std::rotate(found, found + 1, events.end());   // the oldest sound is the first to give way
     return *events.back();
@@ -72,8 +74,9 @@ void Audio::PlayEvent(std::string_view name) {
     else
         last->second = now;
 
-    AudioSource& source = FreeEventSource();
-    source.SetClip("Sound/" + std::string(name));
+    state->location.assign("Sound/").append(name);
+    AudioSource& source = FreeEventSource(state->location);
+    if (source.Clip() != state->location) source.SetClip(state->location);
     source.Play();
 }
 
@@ -97,8 +100,9 @@ std::span<const std::string> Audio::Played() { return state->played; }
 void Audio::NotePlayed(std::string_view clip) {
     constexpr size_t most = 100;
     std::vector<std::string>& played = state->played;
-    if (played.size() == most) played.erase(played.begin());
-    played.emplace_back(clip);
+    if (played.size() < most) return void(played.emplace_back(clip));
+    std::rotate(played.begin(), played.begin() + 1, played.end());
+    played.back() = clip;
 }
 
 void Audio::Start(bool silent) {

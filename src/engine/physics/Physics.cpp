@@ -1,5 +1,6 @@
 #include "engine/physics/Physics.h"
 
+#include "engine/core/PerRun.h"
 #include "engine/core/StableSort.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/scene/Node.h"
@@ -67,8 +68,9 @@ void Physics::BoxCastAll(Vector2 from, Vector2 size, float angle, Vector2 direct
 
 std::optional<CastHit> Physics::BoxCast(Vector2 from, Vector2 size, float angle, Vector2 direction, float length,
                                         LayerBits layers) {
-    const std::vector<CastHit> hits = BoxCastAll(from, size, angle, direction, length, layers);
-    return hits.empty() ? std::nullopt : std::optional(hits.front());
+    static PerRun<std::vector<CastHit>> hits;   // lasers cast in every frame
+    BoxCastAll(from, size, angle, direction, length, layers, *hits);
+    return hits->empty() ? std::nullopt : std::optional(hits->front());
 }
 
 int Physics::ColliderCount() { return int(PhysicsWorld::Get().Colliders().size()); }

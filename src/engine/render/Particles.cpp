@@ -73,6 +73,11 @@ void Particles::EmitOne() {
                       DirectionOf(direction)};
     particle.place += particle.heading * Radius;
     if (IsInWorld) particle.place = Object().ToWorld(particle.place.WithZ()).Plane();
+    // Room for all at once, rather than growing frame after frame.
+    if (_particles.capacity() == 0) {
+        const float most = float(Burst) + Rate.At(0, 1) * StartLifetime.At(0, 1) + 2;
+        _particles.reserve(size_t(std::clamp(most, 1.f, float(MostAtOnce))));
+    }
     _particles.push_back(particle);
 }
 

@@ -184,10 +184,14 @@ void UIManager::OnUpdate() {
 }
 
 void UIManager::CheckCacheTime() {
-    for (const std::type_index type : _windows.Keys()) {
-        const Triple& window = *_windows.Find(type);
-        if (!window.IsOpen && window.View->Cache() == CacheTime::Once && !window.View->IsShowing()) Destroy(type);
-    }
+    const auto isSpent = [](const Triple& window) {
+        return !window.IsOpen && window.View->Cache() == CacheTime::Once && !window.View->IsShowing();
+    };
+    std::vector<std::type_index> spent;
+    for (const auto& [type, window] : _windows)
+        if (isSpent(window)) spent.push_back(type);
+    for (const std::type_index type : spent)
+        if (const Triple* window = _windows.Find(type); window && isSpent(*window)) Destroy(type);
 }
 
 void UIManager::CleanAll() {

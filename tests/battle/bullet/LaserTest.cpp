@@ -8,6 +8,7 @@
 #include "battle/bullet/laser/LineLasers.h"
 #include "battle/bullet/laser/ShotCollision.h"
 #include "battle/core/LayerUtility.h"
+#include "battle/entity/SkillCards.h"
 #include "battle/entity/anim/HeroAnimatorComponent.h"
 #include "battle/skill/SkillBench.h"
 #include "battle/skill/SkillFactory.h"
@@ -36,6 +37,7 @@ public:
         Pirate.SkillComponent->SetAIActive(false);
         Set(Pirate, AttrType::BasicAtk, Damage);
         Pirate.AnimatorComponent->UpdateAnimatorDir(1);
+        Battle().Cards().Rows.ModifySkill(Pirate.OwnerInsID, 50402, {.Name = "AttrDamage", .Value = "17;3;10000"});
         Skill = SkillFactory::GenSkill(50402, Pirate);
     }
 
@@ -51,12 +53,13 @@ public:
     // Returns the shot in the frame in which it has appeared.
     template <class Shot = ShotBase>
     engine::Ref<Shot> Fire(const std::string& shot, float speed, int holdMs = 0) {
-        _group = Make(fmt::format(R"({{"Base": "Models/BulletGroup/Shared/Empty",
+        _group =
+            Make(fmt::format(R"({{"Base": "Models/BulletGroup/Shared/Empty",
             "/Pattern": {{"SpreadPattern": {{"EmitterAmount": 1, "ShootDuation": {}}}}},
             "/Pattern/Emitter": {{"Base": "Models/EmitterPrefabs/{}/Emitter",
               "/Point": {{"Fire{}": {{"ShotSpeed": {}, "Shot": {{"Tag": "Tested", {}}}}}}}}}}})",
-                                  holdMs, holdMs ? "Expanding" : "Bullet", holdMs ? "Expanding" : "Bullet", speed, shot))
-                     .Get<NewBulletGroup>();
+                             holdMs, holdMs ? "Expanding" : "Bullet", holdMs ? "Expanding" : "Bullet", speed, shot))
+                .Get<NewBulletGroup>();
         return FireAgain<Shot>();
     }
     template <class Shot = ShotBase>
@@ -378,7 +381,8 @@ TEST(HitObjects, AWiringHitsAtEachEntryWhileItIsShown) {
 
 TEST(HitObjects, ARepellerHasItsSizeOnlyAfterItsDelay) {
     Range game;
-    Node& object = game.Make(R"({"CircleCollider": 1, "CircleRepelTrigger": {"EnableTrigger": true, "DelayTime": 0.2}})");
+    Node& object =
+        game.Make(R"({"CircleCollider": 1, "CircleRepelTrigger": {"EnableTrigger": true, "DelayTime": 0.2}})");
     const auto& circle = *object.Get<engine::CircleCollider>();
     for (float whileWaiting : {1.f, 0.f}) {
         game.Step(0.1s);

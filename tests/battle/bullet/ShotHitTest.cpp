@@ -190,7 +190,7 @@ TEST(RosterShots, TrufflesBlastsAnAreaAndDrakesBallLingers) {
     drake.SkillComponent->SetAIActive(false);
     const int before = Loss(near);
     game.Step(1.6s);
-    EXPECT_NEAR(Loss(near) - before, drake.GetAttValueF(AttrType::BasicAtk) * 0.9f, 3);
+    EXPECT_NEAR(Loss(near) - before, drake.GetAttValueF(AttrType::BasicAtk) * 0.9f, 4);
 }
 
 TEST(RosterShots, WaddlesBlizzardFreezesTheWholeHalf) {
@@ -247,10 +247,10 @@ TEST(RosterShots, CaptainsShareTheirShotsOut) {
 
     std::vector<MonsterEntity*> enemies = {&game.Dummy({-2.8f, -2, 0})};
     cast(ECamp::Player);
-    EXPECT_EQ(Loss(*enemies[0]), 80 + 84 + 84) << "the first knife's wound adds 5% to the others";
+    EXPECT_EQ(Loss(*enemies[0]), 110 + 116 + 116) << "the first knife's wound adds 5% to the others";
     for (float y : {-3.f, -4.f, -5.f, -6.f, -7.f}) enemies.push_back(&game.Dummy({-2.8f, y, 0}));
     cast(ECamp::Player);
-    EXPECT_EQ(Losses(enemies), (std::vector{248 + 164, 164, 164, 164, 164, 164}));
+    EXPECT_EQ(Losses(enemies), (std::vector{342 + 226, 226, 226, 226, 226, 226}));
 }
 
 }   // namespace

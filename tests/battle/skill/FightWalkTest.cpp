@@ -5,6 +5,7 @@
 #include "battle/entity/MapSystemBase.h"
 #include "battle/entity/PlayerEntity.h"
 #include "battle/entity/SkillCards.h"
+#include "battle/flow/WaveSystem.h"
 #include "battle/view/SkillSelectionWindow.h"
 #include "framework/table/Rows.h"
 #include "tables/SkillListCfg.h"
@@ -56,7 +57,8 @@ public:
         pirate.SkillComponent->SetAIActive(false);
         return Loss(monster);
     }
-    double Walk(const MonsterEntity& monster, const std::function<void()>& eachFrame = [] {}) {
+    double Walk(
+        const MonsterEntity& monster, const std::function<void()>& eachFrame = [] {}) {
         Vector3 start;
         for (int frame = -15; frame < 30; ++frame) {
             if (frame == 0) start = monster.Position();
@@ -75,6 +77,7 @@ public:
     void PlayShortTurn(std::optional<ECamp> survivor) {
         RemoveMonsters();
         StartTurn();
+        TurnSilver = Battle().Waves(Mine).GetCoinAddNum();
         Step(700ms);
         for (ECamp camp : {Mine, Enemy}) {
             if (camp != survivor) Entities().SetCampAllMonsterDead(camp);
@@ -83,6 +86,7 @@ public:
         FinishTurn();
     }
 
+    int TurnSilver = 0;
     std::function<void()> Take = [] {};   // takes the card, once a measure has set its stage
 };
 
@@ -157,7 +161,8 @@ double MonstersHit(Arena& game) {
     long hit = 0;
     for (const auto& [heroId, star] : {std::pair(Drake, 1), {Fang, 1}, {Waddle, 3}}) {
         std::vector<const MonsterEntity*> row;
-        for (int i = 0; i < 6; ++i) row.push_back(&game.Dummy(MiddleCell + Vector3{0.9f + 0.4f * float(i), 0, 0}, 9000 + i));
+        for (int i = 0; i < 6; ++i)
+            row.push_back(&game.Dummy(MiddleCell + Vector3{0.9f + 0.4f * float(i), 0, 0}, 9000 + i));
         HeroEntity& pirate = game.Place(Mine, 0, heroId, star);
         const auto isHurt = [](const MonsterEntity* monster) { return Loss(*monster) > 0; };
         game.WaitUntil([&] { return std::ranges::any_of(row, isHurt); }, "a hit");
@@ -194,7 +199,7 @@ double SpeedWhenChilled(Arena& game) {
     return game.Walk(monster);
 }
 
-double SilverAfterTwoBreakthroughs(Arena& game) {
+double SilverAfterThreeLostHearts(Arena& game) {
     while (game.Battle().GetCurrTurnNum() < 3) game.PlayShortTurn(Enemy);
     const int before = game.Side(Mine).SilverCoin;
     game.Take();
@@ -238,6 +243,7 @@ double CardsFromAnOffer(Arena& game) {
     game.Take();
     game.Battle().Cards().Upgrade(1);
     game.WaitFor<SkillSelectionPresenter>();
+    game.Step(1s);
     int picked = 0;
     for (; game.Find<SkillSelectionPresenter>() && picked < 3; ++picked)
         game.Pay("X_SkillSelectionWin/card" + std::to_string(picked));
@@ -267,14 +273,14 @@ double SummonsOfTheOpponentsKind(Arena& game) {
     return game.Cell(Mine, 0).HeroEntity->ID == Drake;
 }
 
-// The first two turns pay the same.
+// Beyond what every turn pays.
 template <bool BreaksThrough>
 double SilverOfATurn(Arena& game) {
     game.Take();
     const int before = game.Side(Mine).SilverCoin;
     game.PlayShortTurn(BreaksThrough ? std::optional(Mine) : std::nullopt);
     game.Step(3s);
-    return game.Side(Mine).SilverCoin - before;
+    return game.Side(Mine).SilverCoin - before - game.TurnSilver;
 }
 
 template <ECamp Victim>
@@ -297,7 +303,7 @@ const CardTrial CardTrials[] = {
     {"WHETSTONE", Damage, 1.1, 0, 2},
     {"GROG", SecondsBetweenAttacks, 1 / 1.1, 0, 0.03},
     {"CHUM", HitsToKillOwnMonster, 1.1, 0, 0.01},
-    {"PURSE", SilverAfterTwoBreakthroughs, 1, 40},
+    {"PURSE", SilverAfterThreeLostHearts, 1, 40},
     {"HAGGLER", PriceOfTwoReplacements, 1, -10},
     {"TIPOFF", PriceOfALevel, 1, -50},
     {"SPYGLASS", Reach, 1, 0.5, 0.11},
@@ -311,11 +317,11 @@ const CardTrial CardTrials[] = {
     {"PRESS_GANG", PriceOfTwoSummons, 1, -4},
     {"SHORE_LEAVE", PriceOfTwoReplacements, 0.5, 0},
     {"BIG_KEGS", BlastDamage, 1.4, 0, 1},
-    {"INSURANCE", SilverAfterTwoBreakthroughs, 1, 80},
+    {"INSURANCE", SilverAfterThreeLostHearts, 1, 120},
     {"RICOCHET", MonstersHit, 1, 3},
     {"GIANT_KILLER", DamageToABoss, 1.5, 0, 1},
     {"PROMOTION", StarsThatAttack, 1, 2},
-    {"BACK_PAY", SilverAfterTwoBreakthroughs, 1, 45},
+    {"BACK_PAY", SilverAfterThreeLostHearts, 1, 45},
     {"TURNCOAT", SummonsOfTheOpponentsKind, 1, 1},
     {"SLOW_FUSE", BurnDamage, 2, 0},
     {"FIGUREHEAD", HeartsLost<Mine>, 1, -1},
@@ -366,7 +372,8 @@ double DamageOfBouncingFish(Arena& game, const Keep& keep) {
     pirate.SkillComponent->Clear();
     SkillComponent::Of(pirate).AddSkill(50202, false);   // without the passive skill that weakens the bounces
     Set(pirate, AttrType::CritRate, 0);
-    MonsterEntity &first = game.Dummy(NextToTheMiddle, Tough / 2), &second = game.Dummy(MiddleCell + Vector3{2.4f, 0, 0}, Tough);
+    MonsterEntity &first = game.Dummy(NextToTheMiddle, Tough / 2),
+                  &second = game.Dummy(MiddleCell + Vector3{2.4f, 0, 0}, Tough);
     keep(pirate, first);
     game.WaitUntil([&] { return Loss(second) > 0; }, "the bounce");
     return Loss(second);

@@ -65,7 +65,7 @@ public:
 
     engine::TemplatePtr Laser;   // one beam, with a ShotHoldLaserData
     std::vector<engine::SpritePtr> OriginImg, MainImg, TipImg;
-    float CollisionThickness = 0.5f;                                  // of the first MainImg's height
+    float CollisionThickness = 0.5f;                                    // of the first MainImg's height
     float HurtDuration = 0.5f, LaserTotalTime = 5, frameTime = 0.03f;   // seconds
     int OtherAtkCount = 0;
 

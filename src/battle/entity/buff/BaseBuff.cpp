@@ -38,7 +38,9 @@ BaseBuff::BaseBuff(const XBuffCfg& config, CombatEntity& mounter, CombatEntity* 
       _config(config),
       _sideConfig(SideRowOf(config, attacker)),
       _durationMs(GetDurationMs()),
-      _intervalMs(config.Interval) {}
+      _intervalMs(config.Interval) {
+    _changeValue.reserve(config.EffectParam.size());
+}
 
 BaseBuff::~BaseBuff() = default;
 
