@@ -201,10 +201,10 @@ bool MeasureAutoChess(BattleDriver& game) {
     game.LeaveBattle();
     game.StartBattle({.IsComputerOn = true, .IsPlayerScripted = true, .LobbyOpponents = 7});
     std::vector<double> times;
-    while (!game.Battle().IsFinished()) times.push_back(Ms([&] { game.Frame(); }));
+    while (!game.Battle().IsFinished()) times.push_back(WorkMs([&] { game.Frame(); }));
     BulletGrid grid;
     const double frameUs = std::reduce(times.begin(), times.end()) * 1000 / double(times.size());
-    const double floorUs = bench::Median(15, 200, [&] { grid.Step(); }) / 1000;
+    const double floorUs = WorkNs(200, [&] { grid.Step(); }) / 1000;
     std::printf("     a frame of auto-chess: %.1f us over %d turns\n", frameUs, game.Battle().GetCurrTurnNum());
     const bool isQuick = bench::Report("average frame of auto-chess", frameUs / floorUs, 3, "x floor");
     return bench::Report("slowest frame of auto-chess", std::ranges::max(times), 16, "ms") && isQuick;

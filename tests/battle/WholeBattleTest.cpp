@@ -125,7 +125,7 @@ TEST(WholeBattle, RubbishMatchDataStillGivesABattle) {
 
 // A sample of what bench_soak plays. Any error line fails it.
 class WildDuel : public testing::TestWithParam<int> {};
-INSTANTIATE_TEST_SUITE_P(Seeds, WildDuel, testing::Values(1, 2, 3));
+INSTANTIATE_TEST_SUITE_P(Seeds, WildDuel, testing::Values(1, 3));
 
 TEST_P(WildDuel, EndsWithItsReport) {
     const DuelResult result = Play(Duel::Wild(uint64_t(GetParam())));

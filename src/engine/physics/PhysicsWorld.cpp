@@ -56,6 +56,8 @@ PhysicsWorld* PhysicsWorld::Existing() { return world.Existing(); }
 void PhysicsWorld::Add(Collider& collider) {
     if (collider._activation != 0) return;
     collider._activation = ++_lastActivation;
+    constexpr size_t usualContacts = 16;   // of a monster under fire
+    collider._contacts.reserve(usualContacts);
     collider._index = uint32_t(_colliders.size());
     _colliders.push_back(&collider);
 }
@@ -228,8 +230,6 @@ void PhysicsWorld::Bounce(Collider& seeker, Collider& sought, const Penetration&
 void PhysicsWorld::Begin(const Change& change) {
     if (!change.IsCurrent()) return;
     auto &ofSeeker = change.seeker->_contacts, &ofSought = change.sought->_contacts;
-    constexpr size_t usualContacts = 16;   // a monster under fire
-    for (auto* contacts : {&ofSeeker, &ofSought}) contacts->reserve(usualContacts);
     ofSeeker.push_back({change.sought, uint32_t(ofSought.size()), _step, change.isTrigger, true});
     ofSought.push_back({change.seeker, uint32_t(ofSeeker.size() - 1), _step, change.isTrigger, false});
     ++change.seeker->_foundCount;
