@@ -240,10 +240,10 @@ double PriceOfALevel(Arena& game) {
 }
 
 double CardsFromAnOffer(Arena& game) {
+    game.Side(Mine).CaptainLevel = 6;   // so that no card makes the next level free
     game.Take();
     game.Battle().Cards().Upgrade(1);
     game.WaitFor<SkillSelectionPresenter>();
-    game.Step(1s);
     int picked = 0;
     for (; game.Find<SkillSelectionPresenter>() && picked < 3; ++picked)
         game.Pay("X_SkillSelectionWin/card" + std::to_string(picked));
