@@ -30,6 +30,8 @@
 #include "tables/GuideConfigCfg.h"
 #include "tables/SystemUnlockCfg.h"
 #include "ui_common/popups/FuncPushManager.h"
+#include "ui_common/profile/ProsperityUpgradeWindow.h"
+#include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <gtest/gtest.h>
@@ -316,6 +318,22 @@ TEST(Guide, AnnouncesNewFeaturesLaterRowFirstAndOnlyThenOpensThem) {
     constexpr int never = 2;
     for (const SystemUnlockCfg& row : AllRows<SystemUnlockCfg>())
         EXPECT_FALSE(row.IsPopView == 1 && (row.Type1 == never || row.Icon.empty())) << row.SystemUnlock;
+}
+
+TEST(Guide, FindsThePartsOfTheCityThatNoStepUsesYet) {
+    GameDriver game;
+    game.EnterCity();
+    const auto find = [](const char* window, const char* getter, const engine::Args& args = {}) {
+        return CommonTools::CallClassFunc(window, getter, args).Get<UiObject*>();
+    };
+    EXPECT_TRUE(find("City", "GetMainTaskGuide"));
+    EXPECT_EQ(find("MainTag", "GetObjectWithName", {std::string("btn1")}), find("MainTag", "GetShopBtnGuide"));
+
+    PayLevels(1, 2, true);
+    game.Step(2s);
+    EXPECT_TRUE(find("ProsperityUpgrade", "GetExitBtn"));
+    CommonTools::CallClassFunc("ProsperityUpgrade", "OnExitBtnClick");
+    EXPECT_FALSE(IsOpen("ProsperityUpgrade"));
 }
 
 TEST(Stories, FollowTheirTriggersInTurnAndEndOnce) {

@@ -123,7 +123,7 @@ void SkillEmulatorStarter::OnGui() {
 
     const engine::UiRoot& root = engine::UiRoot::Get();
     const engine::Vector2 mark = root.FromWorld(CurrentEntity->Position()) * root.PixelsPerUnit();
-    Gui::Label({mark.x - 20, mark.y - 130, 60, 60}, "▼");
+    Gui::Label({mark.x - 20, mark.y - 130, 60, 60}, "▼", {.FontSize = fontSize, .TextColor = {220, 30, 30, 255}});
 }
 
 // The battle needs the tables and a player, so the game starts as usual.
