@@ -107,6 +107,7 @@ Day PlayDay(const std::filesystem::path& device, int index, int seed) {
         const int64_t moment = NewYear + (100 + 23 * seed + index) * DayLength + hour * Hour;
         const bool isLast = hour == *std::rbegin(VisitHours);
         DailyPlayer player(device, moment, uint64_t(moment));
+        player.Await("the city", [&] { return player.IsInCity() || screen::IsOpen("Announcement"); });
         engine::SetLogLevel(engine::LogLevel::Log, false);   // each start switches it on
         try {
             PlayVisit(player, isLast);
@@ -166,6 +167,7 @@ void CheckFirstDays(Marks& marks, const Days& days) {
     marks.Check("minutes until the second battle", first.Battles[1].StartSecond / 60, 0, 10);
     marks.Check("day 1: rank", first.Rank, 2, 5);
     marks.Check("day 1: new heroes", first.Heroes - startHeroes, 2, 6);
+    marks.Check("day 1: offers for money open", double(first.Open.count("FirstRecharge")), 0, 0);
     if (days.size() < 3) return;
     marks.Check("day 3: features closed, besides the season pass",
                 double(days[2].Closed.size() - days[2].Closed.count("ArenaSeasonPass")), 0, 0);

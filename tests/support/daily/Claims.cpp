@@ -187,7 +187,7 @@ void VisitFestival(DailyPlayer& player) {
     for (const std::string& id : ids) VisitActivities(player, id);
 }
 
-// Of a choice of goods he takes the first.
+// From a choice of supplies he takes the third, a key.
 void EmptyBag(DailyPlayer& player) {
     namespace Type = GameConfig::ResourceType;
     player.Repeat("the bag", [&] {
@@ -199,7 +199,7 @@ void EmptyBag(DailyPlayer& player) {
         player.Press(Format("Backpack/list_content/{0}", int(box - items.begin())));
         if (box->Config->Type == Type::SelectDrop) {
             for (const char* path :
-                 {"PropSelectInfo/btn_submit", "PropSelect/list_item/0/plus", "PropSelect/btn_submit"})
+                 {"PropSelectInfo/btn_submit", "PropSelect/list_item/2/plus", "PropSelect/btn_submit"})
                 player.Press(path);
         } else {
             player.Press(screen::Find("ResPop/btn_open") ? "ResPop/btn_open" : "ResPop/confirm_btn");
