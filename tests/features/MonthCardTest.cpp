@@ -75,7 +75,7 @@ TEST(MonthCards, AreOfferedOnceAndPayOnTheWayHome) {
         GameDriver game(device.Path());
         game.EnterCity();
         EXPECT_FALSE(HasButton("MonthCard"));
-        Player().Lv = 4;
+        Player().Lv = 6;
     }
     {
         GameDriver game(device.Path());
