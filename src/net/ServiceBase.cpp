@@ -46,6 +46,16 @@ void LogRetry(int number, int status, const std::string& error) {
     engine::Log(engine::LogLevel::Log, "Retry #", number - 1, " Status ", status, " Error: ", error);
 }
 
+// QA builds log each exchange. Fields and replies hold ids, signatures and gift codes, so only their sizes are logged.
+Task<HttpResult> SendAndLog(HttpRequest request) {
+    if (ServiceConstant::CurrentEnvironment() != APIEnvironment::QA) co_return co_await Send(std::move(request));
+    const std::string what = request.method + " " + request.address.substr(0, request.address.find('?'));
+    engine::Log(engine::LogLevel::Log, "request: ", what, ", ", request.body.size(), " bytes");
+    HttpResult result = co_await Send(std::move(request));
+    engine::Log(engine::LogLevel::Log, "reply: ", what, ", status ", result.status, ", ", result.body.size(), " bytes");
+    co_return result;
+}
+
 const Json& Field(const Json& object, const char* name) {
     if (!object.is_object() || !object.contains(name))
         throw NetworkException(std::string("the reply has no \"") + name + "\"");
@@ -94,7 +104,7 @@ Task<std::string> ServiceBase::Request(HttpRequest request) {
     _cancelGet = engine::CancelSource();
     request = WithPatience(std::move(request));
     request.beforeRetry = LogRetry;
-    const HttpResult result = co_await WithToken(Send(std::move(request)), _cancelGet);
+    const HttpResult result = co_await WithToken(SendAndLog(std::move(request)), _cancelGet);
     if (!result.IsOk()) throw NetworkException(result.error);
     co_return DataOf(result.body);
 }
@@ -102,7 +112,7 @@ Task<std::string> ServiceBase::Request(HttpRequest request) {
 Task<> ServiceBase::Download(std::string url, std::filesystem::path path) {
     _cancelGet = engine::CancelSource();
     HttpRequest request = WithPatience(engine::Download(std::move(url), std::move(path)));
-    const HttpResult result = co_await WithToken(Send(std::move(request)), _cancelGet);
+    const HttpResult result = co_await WithToken(SendAndLog(std::move(request)), _cancelGet);
     if (!result.IsOk()) throw NetworkException(result.error);
 }
 

@@ -114,3 +114,19 @@ TEST_F(ServiceTest, IsFoundByItsClassOrByWhatItIs) {
     EXPECT_EQ(manager.GetService<ServiceBase>(), &service);
     EXPECT_EQ(manager.GetService<MoreServices>(), nullptr);
 }
+
+TEST_F(ServiceTest, OnlyQaLogsRequestsAndNeverWhoSentThem) {
+    std::string log;
+    const engine::LogListener listener([&](engine::LogLevel, std::string_view line) { log += line; },
+                                       engine::LogListener::Scope::ThisThread);
+    const std::string answer = R"({"status":"success","data":"friend9"})";
+    Get(answer);
+    EXPECT_NE(log.find("/api/x, status 200"), log.npos) << log;
+    for (const char* secret : {"player7", "device1", "sign=", "friend9"}) EXPECT_EQ(log.find(secret), log.npos) << log;
+
+    log.clear();
+    game::ServiceConstant::SetEnvironment(game::APIEnvironment::Release);
+    game::ServiceConstant::SetHost(game.server->Address());
+    Get(answer);
+    EXPECT_EQ(log.find("/api/x"), log.npos) << log;
+}

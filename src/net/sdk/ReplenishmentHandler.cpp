@@ -32,6 +32,10 @@ void Register(int forPart, Delivery delivery) {
     deliveries->emplace(forPart, std::move(delivery));
 }
 
+void UnRegister(int forPart) { deliveries->erase(forPart); }
+
+void Clear() { deliveries->clear(); }
+
 bool CanDeliver(int funcId) { return FindDelivery(funcId) != nullptr; }
 
 bool Deliver(const PaidOrder& order, const OrderExtData& extData) {

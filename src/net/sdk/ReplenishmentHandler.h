@@ -14,12 +14,15 @@ namespace ReplenishmentHandler {
 using Delivery = std::function<bool(const PaidOrder& order, const OrderExtData& extData)>;
 
 void Register(int forPart, Delivery delivery);   // the first one stays
+void UnRegister(int forPart);
+void Clear();
 
 // `funcId` is a row of MoneyTemplateCfg. Deliver only grants the goods, and logs an error if that fails.
 bool CanDeliver(int funcId);
 bool Deliver(const PaidOrder& order, const OrderExtData& extData);
 
-// Completes, delivers and announces a missed order. Returns false if it was not delivered; the order is then kept for a later start.
+// Completes, delivers and announces a missed order. Returns false if it was not delivered; the order is then kept for a
+// later start.
 bool Invoke(const ReplenishmentCallbackParams& order);
 
 }   // namespace ReplenishmentHandler

@@ -32,6 +32,25 @@ struct LevelEnd {
 };
 RECORD(LevelEnd, levelName, success)
 
+struct NetworkLatency {
+    std::string host;
+    int ms = 0;
+};
+RECORD(NetworkLatency, host, ms)
+
+namespace {
+
+struct PerformanceAgent {
+    LocalAnalytics File{engine::Device::SharedFolder() / "performance.jsonl"};
+};
+engine::PerRun<PerformanceAgent> performance;
+
+void Measure(std::string_view event, const std::string& properties = "{}") {
+    if (PerformanceAgent* agent = performance.Existing()) agent->File.Track(event, properties);
+}
+
+}   // namespace
+
 std::string& FBSDK::InstallLink() {
     static engine::PerRun<std::string> link;
     return *link;
@@ -79,12 +98,44 @@ engine::Task<> PSSDK::UpdateNTL(std::string host) {
     constexpr double msBetween = 60'000;
     for (;;) {
         const std::optional<int> ms = co_await engine::Ping(host);
-        if (ms) Log(LogLevel::Log, "network delay: ", *ms, " ms");
+        if (ms) {
+            Log(LogLevel::Log, "network delay: ", *ms, " ms");
+            Measure("network_latency", engine::ToJsonText(NetworkLatency{host, *ms}));
+        }
         co_await engine::DelayReal(msBetween);
     }
 }
 
-void PSSDK::OnLoadScene(const std::string& sceneName) { Log(LogLevel::Log, "scene begins: ", sceneName); }
-void PSSDK::OnSceneFin() { Log(LogLevel::Log, "scene ends"); }
+void PSSDK::OnLoadScene(const std::string& sceneName) {
+    Log(LogLevel::Log, "scene begins: ", sceneName);
+    Measure("level_load", TASDK::OneJson("scene", sceneName));
+}
+
+void PSSDK::OnSceneFin() {
+    Log(LogLevel::Log, "scene ends");
+    Measure("level_fin");
+}
+
+void PSSDK::OnLoadSceneCompleted() {
+    Log(LogLevel::Log, "scene is loaded");
+    Measure("level_load_completed");
+}
+
+void PSSDK::Init() {
+    Log(LogLevel::Log, "performance monitor starts");
+    performance.Get();
+}
+
+void PSSDK::SetUserId(const std::string& openId) {
+    if (PerformanceAgent* agent = performance.Existing()) agent->File.Login(openId);
+}
+
+engine::Task<> PSSDK::GetIp(std::string host, std::function<void(const std::string& ip)> action) {
+    const std::optional<std::string> ip = co_await engine::Resolve(host);
+    if (ip)
+        action(*ip);
+    else
+        Log(LogLevel::Error, "解析", host, " ip地址失败！ error: = no address");
+}
 
 }   // namespace game

@@ -4,6 +4,7 @@
 #include "engine/scene/Authored.h"
 #include "engine/scene/Component.h"
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -34,6 +35,14 @@ namespace PSSDK {
 engine::Task<> UpdateNTL(std::string host);
 void OnLoadScene(const std::string& sceneName);
 void OnSceneFin();
+void OnLoadSceneCompleted();
+
+// On a desktop the measurements go to performance.jsonl in the shared folder. Before Init they are only logged.
+void Init();
+void SetUserId(const std::string& openId);
+
+// Passes the host's first address to `action`, on the main thread. A failed look-up is logged instead.
+engine::Task<> GetIp(std::string host, std::function<void(const std::string& ip)> action);
 }   // namespace PSSDK
 
 // Stands in a scene and marks its begin and its end there.

@@ -13,6 +13,7 @@
 #include "framework/settings/GameSettings.h"
 #include "framework/window/NetworkPromptWindow.h"
 #include "net/ServiceConstant.h"
+#include "net/sdk/CSSDK.h"
 #include "net/sdk/ISSDK.h"
 #include "net/sdk/OnlineTimeCount.h"
 #include "net/sdk/Reporting.h"
@@ -98,6 +99,8 @@ void SDKHandler::StartReporting() {
     const bool isDebug = GameSettings::Ins().IsTADebug;
     TASDK::Ins().Init(std::make_unique<LocalAnalytics>(engine::Device::SharedFolder() / analyticsFile), isDebug);
     TASDK::Ins().SetSuperProperty("fpkid", PackageConfig::GetCPS_ID());
+    CSSDK::Init();
+    PSSDK::Init();
     FBSDK::Init();
     // The game's own server on this machine has no delay worth knowing.
     const std::string server = BuildSettings::OfThisBuild().GetForEnvironment("R7_HOST");
@@ -122,6 +125,8 @@ void SDKHandler::ReportLogin() {
     analytics.Login(_account.Uid);
     analytics.UserSetOnce("zk_account_id", _account.Uid);
     analytics.SetSuperProperty("zk_account_id", _account.Uid);
+    PSSDK::SetUserId(_account.Uid);
+    CSSDK::SetUserId(_account.Uid);
 
     engine::Preferences& preferences = engine::DevicePreferences();
     if (preferences.GetInt(PlayerPrefsDefine::Register) == 0) {

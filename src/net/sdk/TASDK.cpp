@@ -57,11 +57,19 @@ void TASDK::Login(const std::string& uid) {
     if (AnalyticsKit* kit = CheckInit()) kit->Login(uid);
 }
 
-void TASDK::Send(std::string_view event, const std::string& properties, bool withCommon) {
+void TASDK::Send(std::string_view event, const std::string& properties, bool withCommon,
+                 std::string_view firstCheckId) {
     AnalyticsKit* kit = CheckInit();
     if (!kit) return;
     if (withCommon) SetCommonProperties();
-    kit->Track(event, properties);
+    if (firstCheckId.empty())
+        kit->Track(event, properties);
+    else
+        kit->TrackFirst(event, properties, firstCheckId);
+}
+
+void TASDK::TimeEvent(std::string_view event) {
+    if (AnalyticsKit* kit = CheckInit()) kit->TimeEvent(event);
 }
 
 void TASDK::SetCommonProperties() {
@@ -90,6 +98,9 @@ void TASDK::UserSetOnce(std::string_view key, const std::string& value) {
 void TASDK::UserSetOnce(std::string_view key, int value) {
     if (AnalyticsKit* kit = CheckInit()) kit->SetUser(AnalyticsKit::UserValue::SetOnce, OneJson(key, value));
 }
+void TASDK::UserAdd(std::string_view key, int value) {
+    if (AnalyticsKit* kit = CheckInit()) kit->SetUser(AnalyticsKit::UserValue::Add, OneJson(key, value));
+}
 void TASDK::SetSuperProperty(std::string_view key, const std::string& value) {
     if (AnalyticsKit* kit = CheckInit()) kit->SetSuperProperties(OneJson(key, value));
 }
@@ -115,7 +126,23 @@ LocalAnalytics::LocalAnalytics(std::filesystem::path file)
 
 void LocalAnalytics::Login(const std::string& uid) { Write("login", TASDK::OneJson("uid", uid)); }
 
-void LocalAnalytics::Track(std::string_view event, const std::string& properties) { Write(event, properties); }
+void LocalAnalytics::Track(std::string_view event, const std::string& properties) {
+    Write(event, properties, StopTimer(event));
+}
+
+void LocalAnalytics::TrackFirst(std::string_view event, const std::string& properties, std::string_view firstCheckId) {
+    Write(event, properties, StopTimer(event) + ",\"first_check_id\":" + engine::ToJsonText(std::string(firstCheckId)));
+}
+
+void LocalAnalytics::TimeEvent(std::string_view event) { _timedSince[std::string(event)] = engine::Clock::RealTime(); }
+
+std::string LocalAnalytics::StopTimer(std::string_view event) {
+    const auto timer = _timedSince.find(event);
+    if (timer == _timedSince.end()) return {};
+    const double seconds = engine::Clock::RealTime() - timer->second;
+    _timedSince.erase(timer);
+    return fmt::format(",\"duration\":{:.3f}", seconds);
+}
 
 void LocalAnalytics::SetUser(UserValue how, const std::string& properties) {
     constexpr std::string_view names[] = {"user_set", "user_set_once", "user_add"};
@@ -124,9 +151,9 @@ void LocalAnalytics::SetUser(UserValue how, const std::string& properties) {
 
 void LocalAnalytics::SetSuperProperties(const std::string& properties) { Write("common", properties); }
 
-void LocalAnalytics::Write(std::string_view event, const std::string& properties) {
-    _lines += fmt::format("{{\"time\":{},\"event\":\"{}\",\"properties\":{}}}\n", engine::Clock::DeviceNow(), event,
-                          properties);
+void LocalAnalytics::Write(std::string_view event, const std::string& properties, std::string_view moreFields) {
+    _lines += fmt::format("{{\"time\":{},\"event\":\"{}\",\"properties\":{}{}}}\n", engine::Clock::DeviceNow(), event,
+                          properties, moreFields);
     if (_lines.size() > longestQueue) Flush();
 }
 

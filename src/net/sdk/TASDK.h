@@ -4,6 +4,7 @@
 #include "engine/json/JsonWriter.h"
 
 #include <filesystem>
+#include <map>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -17,6 +18,8 @@ public:
 
     virtual void Login(const std::string& uid) = 0;
     virtual void Track(std::string_view event, const std::string& properties) = 0;
+    virtual void TrackFirst(std::string_view event, const std::string& properties, std::string_view firstCheckId) = 0;
+    virtual void TimeEvent(std::string_view event) = 0;
     enum class UserValue { Set, SetOnce, Add };
     virtual void SetUser(UserValue how, const std::string& properties) = 0;
     virtual void SetSuperProperties(const std::string& properties) = 0;   // sent with every later event
@@ -41,11 +44,19 @@ public:
     void Track(std::string_view event, const Record& properties, bool withCommon = true) {
         Send(event, engine::ToJsonText(properties, engine::JsonForm::Kit), withCommon);
     }
+    // The service keeps only the first event of this name and id.
+    template <class Record>
+    void Track(std::string_view event, const Record& properties, std::string_view firstCheckId, bool withCommon) {
+        Send(event, engine::ToJsonText(properties, engine::JsonForm::Kit), withCommon, firstCheckId);
+    }
+    // Starts a stopwatch: the next event of this name also reports its duration.
+    void TimeEvent(std::string_view event);
 
     void UserSet(std::string_view key, const std::string& value);
     void UserSet(std::string_view key, int value);
     void UserSetOnce(std::string_view key, const std::string& value);
     void UserSetOnce(std::string_view key, int value);
+    void UserAdd(std::string_view key, int value);
     void SetSuperProperty(std::string_view key, const std::string& value);
     void SetSuperProperty(std::string_view key, int value);
     void Flush();
@@ -58,7 +69,8 @@ public:
 
 private:
     AnalyticsKit* CheckInit();   // none, and a log line, before Init
-    void Send(std::string_view event, const std::string& properties, bool withCommon);
+    void Send(std::string_view event, const std::string& properties, bool withCommon,
+              std::string_view firstCheckId = {});
     void SetCommonProperties();
 
     std::unique_ptr<AnalyticsKit> _kit;
@@ -74,14 +86,18 @@ public:
 
     void Login(const std::string& uid) override;
     void Track(std::string_view event, const std::string& properties) override;
+    void TrackFirst(std::string_view event, const std::string& properties, std::string_view firstCheckId) override;
+    void TimeEvent(std::string_view event) override;
     void SetUser(UserValue how, const std::string& properties) override;
     void SetSuperProperties(const std::string& properties) override;
     void Flush() override;
 
 private:
-    void Write(std::string_view event, const std::string& properties);
+    void Write(std::string_view event, const std::string& properties, std::string_view moreFields = {});
+    std::string StopTimer(std::string_view event);   // returns the duration as a JSON field, if the event was timed
 
     std::filesystem::path _file;
+    std::map<std::string, double, std::less<>> _timedSince;
     std::string _lines;
     engine::Subscription _pause;   // the player may not come back
 };
