@@ -115,9 +115,7 @@ void RegisterUiCommon() {
                            .IsShown = [] { return true; }});
     MainTabs::Register(EMainBtnTag::Combat, {.Open = OpenHarbour});
     OfferTabsToGuide();
-    CommonTools::AddGuideButton("City", "GetMainTaskGuide", "OnMainTaskCompleteClickGuide", "Com_MainTask");
-    CommonTools::AddClassFunc("City", "OnMainTaskClickGuide",
-                              [](BaseView&, const engine::Args&) { return engine::Value(); });
+    CommonTools::AddGuideSight("City", "GetMainTaskGuide", "OnMainTaskClickGuide", "Com_MainTask");
     CommonTools::AddGuideButton("ProsperityUpgrade", "GetExitBtn", "OnExitBtnClick", "ActMain/text_exit", "btn_mask");
 }
 

@@ -3,9 +3,12 @@
 #include "ui_common/rewards/RewardPopWindow.h"
 
 #include "data/items/SimDataManager.h"
+#include "engine/ui/Button.h"
+#include "engine/ui/List.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
 #include "support/GameDriver.h"
+#include "tables/EquipCfg.h"
 #include "ui_common/items/GoodsTipsWindow.h"
 #include "ui_common/items/PropSelectWindow.h"
 #include "ui_common/items/ResPopWindow.h"
@@ -87,4 +90,24 @@ TEST_F(Backpack, ASalePaysWhatWasTaken) {
     game.Step(3s);
     EXPECT_EQ(Held(Chart), 0);
     EXPECT_EQ(Held(Gold), gold + 3 * 20);
+}
+
+TEST_F(Backpack, AReusedCellKeepsNothingOfItsEquipment) {
+    auto& cell =
+        Open<BackpackPresenter>({}).View().Part<engine::List>("ActMain/list_content").TakeItem<engine::Button>();
+    int taps = 0;
+    const ItemLabel label{.Level = 12, .Num = 12'345, .OnClick = [&] { ++taps; }};
+    for (const auto& [quality, level, page] : {std::tuple(3, 2, 0), {4, 0, 0}, {4, 2, 1}, {6, 3, 3}}) {
+        BackpackView::SetItemLabel(
+            cell, EquipCfg{.ID = 1, .Icon = "icon_crown", .Quality = quality, .QualityLv = level}, label);
+        EXPECT_EQ(cell.GetController("quality_level").Index(), page) << quality;
+    }
+    cell.FireClick(false);
+    EXPECT_EQ(cell.Get("level").Title() + cell.Get("number").Title(), "Lv.12");
+
+    BackpackView::SetItemLabel(cell, "icon_crown", 6, {.Num = 12'345});
+    cell.FireClick(false);
+    EXPECT_EQ(taps, 1);
+    EXPECT_EQ(cell.Get("level").Title() + cell.Get("number").Title(), "12.3K");
+    EXPECT_EQ(cell.GetController("quality_level").Index(), 0);
 }

@@ -1,6 +1,7 @@
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/reddot/RedDotManager.h"
 
+#include "engine/ui/Graph.h"
 #include "support/GameDriver.h"
 
 #include <gtest/gtest.h>
@@ -65,4 +66,24 @@ TEST(City, EntriesKeepTheirOwnButtonsAndRedDots) {
     game.Step(2s);
     EXPECT_EQ(city.GetBtnByName("17"), nullptr);
     EXPECT_EQ(city.GetBtnByName("Plain")->Title(), "");
+}
+
+TEST(City, AFlightBlocksTapsUntilItLands) {
+    GameDriver game;
+    game.EnterCity();
+    CityView& view = game.Find<CityPresenter>()->View();
+    auto& light = view.Part<engine::Graph>("effect_fly_graph");
+    const engine::Task<> flight = view.EffectFlyToBtn({100, 900}, {700, 300});
+    const engine::Node* effect = light.Hosted();
+    ASSERT_TRUE(effect);
+    game.Step(0.5s);
+    EXPECT_TRUE(view.Part("mask").IsVisible());
+    game.Step(0.6s);
+    EXPECT_TRUE(flight.IsDone());
+    EXPECT_EQ(light.X(), 700);
+
+    (void)view.EffectFlyToBtn({}, {9, 9});   // nobody waits for this one
+    EXPECT_EQ(light.Hosted(), effect);
+    game.Step(1.1s);
+    EXPECT_FALSE(view.Part("mask").IsVisible());
 }

@@ -13,6 +13,7 @@
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardAnimWindow.h"
+#include "ui_common/tools/ClassFuncs.h"
 
 namespace game {
 
@@ -33,6 +34,13 @@ void RegisterPeriodicTasks() {
                            .HasRedDot = [] { return TaskManager::Ins().GetPeriodicTaskBtnState(); }});
     for (const SubTaskType type : {SubTaskType::DailyTask, SubTaskType::WeeklyTask})
         RegisterFlightTarget(TaskTool::GetPointsItem(type), PlaceOfPoints);
+}
+
+// The city's main-task panel stays hidden, so only the tutorial can tap it.
+engine::Value MainTaskClick(BaseView&, const engine::Args&) {
+    TaskManager& tasks = TaskManager::Ins();
+    tasks.TaskBtnClick(SubTaskType::MainTask, tasks.MainTaskData().MainTaskID);
+    return {};
 }
 
 void RegisterFirstWeek() {
@@ -66,6 +74,7 @@ void RegisterTasks() {
     RegisterPeriodicTasks();
     RegisterFirstWeek();
     RegisterCheckIn();
+    CommonTools::AddClassFunc("City", "OnMainTaskCompleteClickGuide", MainTaskClick);
 }
 
 }   // namespace game

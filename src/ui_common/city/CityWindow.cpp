@@ -6,14 +6,18 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/core/Wait.h"
+#include "engine/ui/Graph.h"
 #include "engine/ui/ProgressBar.h"
+#include "engine/ui/UiTweens.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ArenaRankCfg.h"
 #include "tables/PlayerIconCfg.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/reddot/RedDotManager.h"
+#include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/UiEffects.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <fmt/format.h>
@@ -279,6 +283,28 @@ void CityView::SetPlayerInfoView(std::string_view avatarIcon, std::string_view f
 void CityView::SetTrophyView(int bigRank, int cupNum) {
     Part("loader_level").SetIcon(PathDF::Common + fmt::format("rank_title_{}", bigRank));
     Part("text_trophy_num").SetTitle(std::to_string(cupNum));
+}
+
+void CityView::RefreshArenaBtn(BtnState status) {
+    auto& entry = Part<engine::UiComponent>("Com_Rank");
+    entry.SetVisible(status != BtnState::Hide);
+    entry.GetController("status").SetIndex(int(status));
+}
+
+engine::Task<> CityView::EffectFlyToBtn(engine::Vector2 startP, engine::Vector2 endP) {
+    constexpr float seconds = 1;
+    const engine::Ref<engine::Graph> light = &Part<engine::Graph>("effect_fly_graph");
+    const engine::Ref<engine::UiObject> mask = &Part("mask");
+    CommonTools::CreatEffect(*light, CommonTools::BattleEffectPath("Battle/eff_guangqiu"), {100, 100, 100});
+    mask->SetVisible(true);
+    light->SetVisible(true);
+    light->SetPosition(startP.x, startP.y);
+    // The tween hides them, so that the city takes taps again even if the caller stops waiting.
+    engine::TweenPosition(*light, endP, seconds).OnDone([light, mask] {
+        light->SetVisible(false);
+        mask->SetVisible(false);
+    });
+    co_await engine::Delay(seconds * 1000);
 }
 
 engine::Vector2 CityView::GetBtnPos(int index, ECityListType type) const {

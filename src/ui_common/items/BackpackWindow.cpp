@@ -5,6 +5,7 @@
 #include "engine/core/Wait.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
+#include "tables/EquipCfg.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/tools/CommonTools.h"
@@ -58,12 +59,41 @@ void BackpackView::RefreshView(const std::vector<ItemsStruct>& items) {
     Part("ActMain/text_empty").SetVisible(items.empty());
 }
 
+void BackpackView::SetItemLabel(engine::UiComponent& cell, const ItemsCfg& item, const ItemLabel& label) {
+    SetItemLabel(cell, item.Icon, item.Quality, label);
+}
+
+void BackpackView::SetItemLabel(engine::UiComponent& cell, const EquipCfg& equip, ItemLabel label) {
+    label.ShowBadge = true;
+    label.Num.reset();
+    SetItemLabel(cell, equip.Icon, equip.Quality, label);
+    constexpr int purple = 4, red = 6;
+    if (equip.Quality < purple || equip.Quality > red || equip.QualityLv < 1) return;
+    cell.GetController("quality_level").SetIndex(equip.Quality - purple + 1);
+    cell.Get("quality_level_text").SetTitle(std::to_string(equip.QualityLv));
+}
+
+void BackpackView::SetItemLabel(engine::UiComponent& cell, std::string_view icon, int quality, const ItemLabel& label) {
+    cell.Get("equipicon").SetIcon(PathDF::Common + icon);
+    cell.Get("bg").SetIcon(PathDF::Common + SimTools::GetFloorQualityBgIcon(quality));
+    cell.Get("part_bg").SetVisible(label.ShowBadge);
+    if (label.ShowBadge) cell.Get("part_bg").SetIcon(PathDF::Common + SimTools::GetCircleQualityBgIcon(quality));
+    cell.Get("level").SetTitle(label.Level != 0 ? Text("EQUIP_LEVEL") + std::to_string(label.Level) : "");
+    cell.Get("number").SetTitle(label.Num ? CommonTools::FormatNum(*label.Num) : "");
+    cell.GetController("state").SetIndex(label.State);
+    cell.GetController("reddot").SetIndex(label.Reddot);
+    cell.GetController("green_arrow").SetIndex(label.GreenArrow);
+    cell.GetController("info").SetIndex(label.ShowInfo);
+    cell.GetController("quality_level").SetIndex(0);
+    cell.ClearClick();
+    if (label.OnClick) cell.SetClick(label.OnClick);
+}
+
 void BackpackView::AddCell(const ItemsStruct& item, bool hasNumber) {
     auto& cell = _list->TakeItem();
-    cell.Get("equipicon").SetIcon(PathDF::Common + item.Config->Icon);
-    cell.Get("bg").SetIcon(PathDF::Common + SimTools::GetFloorQualityBgIcon(item.Config->Quality));
-    cell.Get("number").SetTitle(hasNumber ? CommonTools::FormatNum(item.Num) : "");
-    cell.GetController("reddot").SetIndex(CanBeUsed(*item.Config));
+    ItemLabel label{.Reddot = CanBeUsed(*item.Config)};
+    if (hasNumber) label.Num = item.Num;
+    SetItemLabel(cell, *item.Config, label);
     OnClick(cell, &BackpackPresenter::OnClickItem, item);
 }
 

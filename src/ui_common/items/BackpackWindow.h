@@ -3,11 +3,27 @@
 #include "framework/define/ItemsStruct.h"
 #include "framework/ui/Window.h"
 
+#include <functional>
+#include <optional>
+#include <string_view>
 #include <vector>
 
 namespace game {
 
 class BackpackView;
+struct EquipCfg;
+
+// What a cell of the backpack shows besides its item.
+struct ItemLabel {
+    int Level = 0;   // 0 hides it
+    int State = 0;   // 0 normal, 1 selected, 2 locked
+    bool Reddot = false;
+    bool GreenArrow = false;
+    bool ShowInfo = false;   // the "Equipped" band
+    bool ShowBadge = false;
+    std::optional<int> Num = {};
+    std::function<void()> OnClick = {};   // replaces the cell's earlier action
+};
 
 // All that the player carries and that isn't money, a hero or part of one. A tap tells about a thing, and there it can
 // be opened or used.
@@ -28,6 +44,11 @@ public:
     void OnCreated() override;
 
     void RefreshView(const std::vector<ItemsStruct>& items);
+
+    // These fill an <ItemCell>. Equipment always has a badge and never a count.
+    static void SetItemLabel(engine::UiComponent& cell, const ItemsCfg& item, const ItemLabel& label);
+    static void SetItemLabel(engine::UiComponent& cell, const EquipCfg& equip, ItemLabel label);
+    static void SetItemLabel(engine::UiComponent& cell, std::string_view icon, int quality, const ItemLabel& label);
 
 private:
     void AddCell(const ItemsStruct& item, bool hasNumber);

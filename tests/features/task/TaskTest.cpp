@@ -14,6 +14,7 @@
 #include "tables/CheckInComplexCfg.h"
 #include "tables/TaskCfg.h"
 #include "ui_common/popups/FuncPushManager.h"
+#include "ui_common/tools/ClassFuncs.h"
 
 #include <thread>
 
@@ -387,3 +388,12 @@ TEST_F(CheckInWindow, ACalendarPaysItsFirstDayAndLosesMissedOnes) {
 }
 
 }   // namespace
+
+TEST_F(DailyTasks, TheTutorialCanClaimTheMainTask) {
+    Start();
+    Tasks().MainTaskData().MainTaskRefresh(Kills, {{Kills, {.TaskID = Kills, .IsCompleted = 1}}});
+    int claims = 0;
+    const engine::Subscription heard = ZaveDedi::EventMgr().Add(EventConfig::OnTaskDataChanged, [&] { ++claims; });
+    CommonTools::CallClassFunc("City", "OnMainTaskCompleteClickGuide");
+    EXPECT_EQ(claims, 1);
+}

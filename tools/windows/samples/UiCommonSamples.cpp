@@ -1,16 +1,20 @@
 #include "data/items/SimDataManager.h"
 #include "engine/math/Vector.h"
+#include "engine/ui/List.h"
 #include "framework/define/GameConfig.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/table/Rows.h"
 #include "framework/table/TableManager.h"
+#include "tables/EquipCfg.h"
 #include "tables/HeroCfg.h"
 #include "tables/ItemsCfg.h"
 #include "tools/windows/WindowSamples.h"
 #include "ui_common/city/CityEntries.h"
+#include "ui_common/city/CityWindow.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/dialogs/Tips.h"
+#include "ui_common/items/BackpackWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 
 namespace tools {
@@ -30,6 +34,27 @@ engine::Args FillBackpack() {
             item.Type != GameConfig::ResourceType::HeroCard && item.Type != GameConfig::ResourceType::RandomDrop)
             SimDataManager::Ins().ChangeResItemNum(item.ID, 12 + item.ID % 7 * 130, "");
     return {};
+}
+
+// The marks that only equipment has.
+void ShowEquipment() {
+    BackpackView& view = GetWindow<BackpackPresenter>()->View();
+    view.Part("ActMain/text_empty").SetVisible(false);
+    for (int quality = 1; quality <= 6; ++quality) {
+        const EquipCfg equip{.ID = quality, .Icon = "icon_crown", .Quality = quality, .QualityLv = quality - 3};
+        BackpackView::SetItemLabel(view.Part<engine::List>("ActMain/list_content").TakeItem<engine::Button>(), equip,
+                                   {.Level = quality * 9,
+                                    .State = quality % 3,
+                                    .Reddot = quality == 4,
+                                    .GreenArrow = quality > 4,
+                                    .ShowInfo = quality % 2 == 0});
+    }
+}
+
+void ShowCityFlight() {
+    CityView& view = GetWindow<CityPresenter>()->View();
+    view.RefreshArenaBtn(BtnState::ShowRedPonit);
+    Detach(view.EffectFlyToBtn({200, 1000}, {800, 500}));
 }
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
@@ -80,8 +105,10 @@ std::vector<WindowSample> UiCommonSamples() {
     const std::function<void()> nothing = [] {};
     return {
         {"Backpack", "full", FillBackpack},
+        {"Backpack", "equipment", [] { return Args{}; }, false, ShowEquipment},
         {"City", "rich", FillBackpack},
         {"City", "crowded", CrowdCity},
+        {"City", "flight", [] { return Args{}; }, false, ShowCityFlight},
         {"CommonRules", "",
          [] {
              std::string rules;
