@@ -1,6 +1,9 @@
 #include "ui_common/tools/CommonTools.h"
 
+#include "framework/time/TimeManager.h"
+#include "support/GameDriver.h"
 #include "ui_common/tools/RandomChoice.h"
+#include "ui_common/tools/TextTools.h"
 
 #include <gtest/gtest.h>
 
@@ -48,4 +51,23 @@ TEST(RandomChoice, NothingIsDrawnTwice) {
         EXPECT_EQ(numbers.size(), 4u);
     }
     EXPECT_TRUE(GenerateRandomNumbers(4, 4, 2).empty());
+}
+
+TEST(TextTools, DatesAndDurations) {
+    GameDriver driver;
+    driver.EnterCity();
+    game::TimeManager::SetSeconds(1'704'124'800);   // 16:00 UTC on New Year's Day
+    EXPECT_EQ(GetTodayDateStr(), "2024-01-02");
+    EXPECT_EQ(GetUtcMilliTimeStamp(), 1'704'124'800'000);
+    EXPECT_EQ(GetRemainFormatTimeWithTag(59), "59s");
+    EXPECT_EQ(GetRemainFormatTimeWithTag(60), "01m 00s");
+    EXPECT_EQ(GetRemainFormatTimeWithTag(360'125), "100h 02m");
+}
+
+TEST(TextTools, Numbers) {
+    EXPECT_EQ(GetThreeFormat("1234567", 3, ","), "1,234,567");
+    EXPECT_EQ(GetThreeFormat("123456", 3, ", "), "123, 456");
+    EXPECT_EQ(GetThreeFormat("123456", 0, ","), "123456");
+    EXPECT_EQ(String2Int({{"1", "-2"}, {}, {"3"}}), (std::vector<std::vector<int>>{{1, -2}, {}, {3}}));
+    EXPECT_THROW(String2Int({{"7up"}}), std::invalid_argument);
 }

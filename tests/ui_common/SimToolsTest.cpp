@@ -4,7 +4,11 @@
 
 #include "data/blocks/LevelData.h"
 #include "data/items/SimDataManager.h"
+#include "data/player/PlayerManager.h"
+#include "framework/log/Debugger.h"
+#include "support/ExpectLog.h"
 #include "tests/data/PlayerFixture.h"
+#include "ui_common/rewards/Exchanges.h"
 #include "ui_common/tools/CommonTools.h"
 
 #include <fmt/format.h>
@@ -27,7 +31,9 @@ protected:
               {"Drop",
                "ID^DropBagId^BagIndex^RandomType^ContentType^ContentId^ContentNum^ContentWeight^Rank\n"
                "int^int^int^int^int^int^int^int^int\n1^7^1^1^1^501001^1^10000^-1\n"
-               "2^7^2^1^1^100007^1^10000^-1\n3^7^3^1^1^100001^10^10000^-1\n"},
+               "2^7^2^1^1^100007^1^10000^-1\n3^7^3^1^1^100001^10^10000^-1\n4^8^1^1^1^100007^2^10000^-1\n"},
+              {"ActivityExchange",
+               "Id^Activity^Reward^ExchangeItem^Type\nint^int^int^int[]^int\n1^5^8^100002;30^2\n2^6^7^100002;1^1\n"},
               {"MapTitle", "ID^leveltype\nint^int[]\n1^11;12\n2^21;22;23\n"}} {}
 };
 
@@ -87,4 +93,20 @@ TEST_F(SimToolsTest, NothingIsLackingWhenEnoughIsHeld) {
     const int held = SimDataManager::Ins().GetResItemNum(Gold);
     EXPECT_FALSE(PopUpTools::CheckResLackPop(Gold, held));
     EXPECT_FALSE(PopUpTools::CheckResLackPop({{Gold, held}}));
+}
+
+TEST_F(SimToolsTest, AnExchangeNeedsItsPriceAndATurnLeft) {
+    const auto state = [] { return CommonTools::GetExchangeCfg(5).at(0).State; };
+    SimDataManager::Ins().ChangeResItemNum(Diamond, 29 - SimDataManager::Ins().GetResItemNum(Diamond), "");
+    EXPECT_EQ(state(), EExchangeType::Disable);
+    SimDataManager::Ins().ChangeResItemNum(Diamond, 1, "");
+    EXPECT_TRUE(CommonTools::HasExchangebleByType(5));
+    const ExchangeStruct exchange = CommonTools::GetExchangeCfg(5).at(0);
+    EXPECT_EQ(TextOf({exchange.NeedShow, exchange.RwdShow}), "100002x30 100007x2 ");
+    PlayerManager::Ins().UpdateExchangeTimes(1, 2);
+    EXPECT_EQ(state(), EExchangeType::Empty);
+
+    Debugger::SetEnabledKey(LogKey::LE);
+    ExpectLog("兑换2的");
+    EXPECT_FALSE(CommonTools::HasExchangebleByType(6)) << "its bag holds three rewards";
 }

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "engine/math/Random.h"
 #include "framework/table/CfgArray.h"
 
+#include <algorithm>
 #include <vector>
 
 // Chance by weight, for whatever the tables leave to luck.
@@ -25,5 +27,22 @@ std::vector<int> SelectByWeight(const CfgArray<CfgArray<int>>& rows, int count);
 
 // Up to `count` different numbers from `min` to `max` - 1 in the order they were drawn.
 std::vector<int> GenerateRandomNumbers(int min, int max, int count);
+
+// `percent` is a chance from 0 to 1.
+inline bool RandomTrigger(float percent) { return engine::SharedRandom().Unit() < percent; }
+
+// Returns a shuffled copy. It leaves the shared generator alone.
+template <class T>
+std::vector<T> UpSetList(std::vector<T> list) {
+    engine::Rng().Shuffle(list);
+    return list;
+}
+
+// Moves the first such element to the front; the others keep their order.
+template <class T>
+void ElementToFirst(std::vector<T>& list, const T& element) {
+    const auto found = std::find(list.begin(), list.end(), element);
+    if (found != list.end()) std::rotate(list.begin(), found, found + 1);
+}
 
 }   // namespace game::CommonTools

@@ -1,6 +1,8 @@
 #include "ui_common/tools/SimTools.h"
 
 #include "data/items/SimDataManager.h"
+#include "engine/render/Camera.h"
+#include "framework/define/GameConfig.h"
 #include "framework/table/TableManager.h"
 #include "tables/MapTitleCfg.h"
 #include "tables/QualityIconCfg.h"
@@ -8,6 +10,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cmath>
 
 namespace game::SimTools {
 
@@ -49,6 +52,22 @@ ChapterLevel GetBoxChapterLevel(int level) {
         if (found != chapter.leveltype.end()) return {chapter.ID, int(found - chapter.leveltype.begin()) + 1};
     }
     return {};
+}
+
+engine::Vector3 OnCheckCameraEdge(engine::Vector3 newP) {
+    using namespace GameConfig::CityScene2;
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return newP;
+    const float t = (camera->Size - MinSize) / (MaxSize - MinSize);
+    const auto bound = [t](float Bound::*side) { return std::lerp(MinSizeBound.*side, MaxSizeBound.*side, t); };
+    // Not std::clamp: far enough out the bounds cross, and then the lower one wins.
+    return {std::max(std::min(newP.x, bound(&Bound::Right)), bound(&Bound::Left)),
+            std::max(std::min(newP.y, bound(&Bound::Top)), bound(&Bound::Bottom)), newP.z};
+}
+
+engine::Vector3 OnCheckRelicCameraEdge(engine::Vector3 newP) {
+    const auto [lowest, highest] = GameConfig::Relic::CameraYRange;
+    return {newP.x, std::clamp(newP.y, lowest, highest), newP.z};
 }
 
 }   // namespace game::SimTools

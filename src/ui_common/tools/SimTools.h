@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/math/Vector.h"
 #include "framework/define/ItemsStruct.h"
 
 #include <string>
@@ -26,6 +27,10 @@ struct ChapterLevel {
     int Chapter = 1, Level = 1;
 };
 ChapterLevel GetBoxChapterLevel(int level);   // of a main level's id
+
+// Keep a camera position within the city, whose bounds depend on the main camera's zoom, or within the relic map.
+engine::Vector3 OnCheckCameraEdge(engine::Vector3 newP);
+engine::Vector3 OnCheckRelicCameraEdge(engine::Vector3 newP);
 
 }   // namespace SimTools
 

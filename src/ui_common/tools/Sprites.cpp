@@ -1,6 +1,7 @@
 #include "ui_common/tools/Sprites.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/render/Material.h"
 #include "engine/render/SpriteAtlas.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/ui/UiPackage.h"
@@ -46,6 +47,12 @@ bool SetSpriteRendererWithAtlas(engine::SpriteRenderer& renderer, std::string_vi
     }
     if (sprite) renderer.Sprite = sprite;
     return sprite != nullptr;
+}
+
+void SetMaterial(engine::Material& material, std::string_view property, std::string_view texturePath) {
+    if (texturePath.empty()) return;
+    if (const auto image = engine::Assets::Load<engine::Image>(texturePath))
+        material.SetTexture(property, image.Share());
 }
 
 }   // namespace game::CommonTools

@@ -5,8 +5,9 @@
 #include <string_view>
 
 namespace engine {
+class Material;
 class SpriteRenderer;
-}
+}   // namespace engine
 
 // Puts pictures on objects of the scene. Pictures are painted on demand, so nothing here has to wait.
 namespace game::CommonTools {
@@ -25,5 +26,8 @@ void SetSpriteByUI(engine::SpriteRenderer& renderer, std::string_view packageNam
 // the renderer as it was if the atlas or the sprite is missing.
 bool SetSpriteRendererWithAtlas(engine::SpriteRenderer& renderer, std::string_view spriteName,
                                 std::string_view atlasPath = {});
+
+// Does nothing if the path is empty or there is no such image.
+void SetMaterial(engine::Material& material, std::string_view property, std::string_view texturePath);
 
 }   // namespace game::CommonTools

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "data/items/RewardShow.h"
+
+#include <vector>
+
+namespace game {
+
+enum class EExchangeType { Able, Disable, Empty };   // Disable: the player can't pay. Empty: none is left
+
+// An activity's offer to swap items for a reward: a row of ActivityExchangeCfg as it stands for this player.
+struct ExchangeStruct {
+    int ID = 0;
+    int MaxTimes = 0, ResidueTimes = 0;
+    int NeedHasNum = 0;   // how many of the cost item the player holds
+    RewardShow NeedShow, RwdShow;
+    EExchangeType State = EExchangeType::Able;
+};
+
+namespace CommonTools {
+
+// In table order. A row whose bag doesn't give exactly one reward is logged and skipped.
+std::vector<ExchangeStruct> GetExchangeCfg(int activityType);
+bool HasExchangebleByType(int activityType);
+
+}   // namespace CommonTools
+
+}   // namespace game
