@@ -12,6 +12,7 @@
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
+#include "engine/scene/SceneLoad.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/define/PlayerPrefsDefine.h"
@@ -280,6 +281,11 @@ Task<> Launcher::LoadSceneAsync() {
 // The player may not come back: what he has done is written now.
 void Launcher::OnFocus(bool hasFocus) {
     if (auto* local = engine::Host::Ins().Get<LocalDataManager>(); local && !hasFocus) local->CheckSave();
+}
+
+void Launcher::RestartGame() {
+    engine::Host::Ins().Stop();
+    engine::LoadScene("Scenes/Main");
 }
 
 }   // namespace game

@@ -23,6 +23,9 @@ public:
     void OnFirst() override;
     void OnFocus(bool hasFocus) override;
 
+    // Stops the framework's modules for good and loads the bare main scene.
+    static void RestartGame();
+
 private:
     void InitConfig();
     bool StartServer();

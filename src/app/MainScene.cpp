@@ -3,13 +3,17 @@
 #include "app/LoadingWinTool.h"
 #include "data/player/SettingData.h"
 #include "data/save/ServerDataManager.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/UiPackage.h"
 #include "features/chess/ChessManager.h"
 #include "features/guide/GuideManager.h"
+#include "features/hero/HeroSystemManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/asset/SimCacheManager.h"
 #include "framework/define/CommonConfig.h"
+#include "framework/define/GameConfig.h"
 #include "framework/language/LanguageManager.h"
+#include "framework/manager/MainGameManager.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/ui/UIManager.h"
@@ -85,6 +89,9 @@ void MainScene::OnEnter() {
 }
 
 Task<> MainScene::OnLoading() {
+    auto& managers = engine::Scene::Create("MainGameManager").Add<MainGameManager>();
+    managers.Init();
+    managers.StartGame();
     for (const char* package : sharedPackages)
         if (engine::UiPackage::Exists(package)) engine::UiPackage::Load(package);
     LoadingWinTool::SetProgress(70);
@@ -102,6 +109,12 @@ void MainScene::OnLoadComplete() {
     auto& isFirst = GetData<SettingData>().IsFirst;
     if (isFirst == 1) isFirst = 0;
     ServerDataManager::Ins().DisableSaveServerFlag();
+}
+
+void MainScene::ClearPotatoStoryRole() {
+    HeroSystemManager& roster = HeroSystemManager::Ins();
+    for (const auto& hero : roster.GetAllUnlockedHeros())
+        if (hero->Cid == GameConfig::PotatoStory::PotatoHeroCID) roster.RemoveHero(hero->Uid);
 }
 
 void MainScene::OnExit() { SimCacheManager::Ins().ClearAssetCache(); }

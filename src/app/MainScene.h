@@ -15,6 +15,9 @@ public:
     void OnLoadComplete() override;
     void OnExit() override;
 
+    // Removes the hero who only joins for the story from the roster.
+    static void ClearPotatoStoryRole();
+
 private:
     engine::Task<> InitSimUI();
     engine::Task<bool> CheckAccount();

@@ -140,3 +140,10 @@ TEST_F(FeatureDataTest, SavesWithoutOpenedFeaturesLeaveThePlayerRecordAlone) {
     EXPECT_EQ(GetData<game::FuncPushData>().Ver, 1);
     EXPECT_EQ(GetData<game::PlayerDB>().SystemUnlockFlag->Keys(), (std::vector{1, 4}));
 }
+
+TEST_F(FeatureDataTest, AddedGoodsJoinTheListOfTheirType) {
+    auto& shop = GetData<game::ShopData>();
+    shop.AddGoods({.ShopDayId = 7}, game::EDailyShopType::DailyGift);
+    EXPECT_EQ(shop.DailyShopGifts->at(0).ShopDayId, 7);
+    EXPECT_TRUE(shop.DailyShopGoods->empty());
+}

@@ -175,3 +175,13 @@ TEST_F(Progress, ChestsOfOneKindDiffer) {
     Restart();
     EXPECT_EQ(*GetData<game::TreasureChestData>().Chests->Find(2), chest);
 }
+
+TEST_F(Progress, TalentRowsAreFoundByLevel) {
+    using game::TalentSystemData;
+    EXPECT_EQ(TalentSystemData::GetTalentCfg(5, 0)->ID, 1);
+    EXPECT_EQ(TalentSystemData::GetTalentCfg(5, 2)->ID, 2);
+    EXPECT_FALSE(TalentSystemData::IsHaveLv(5, 0));
+    EXPECT_FALSE(TalentSystemData::IsHaveLv(6, 2));
+    GetData<TalentSystemData>().GetRandomLib().push_back(5);
+    EXPECT_EQ(GetData<TalentSystemData>().GetRandomLib().size(), 1u);
+}

@@ -2,6 +2,7 @@
 #include "framework/FrameworkRun.h"
 #include "framework/event/EventConfig.h"
 #include "framework/manager/GameModuleManager.h"
+#include "framework/manager/MainGameManager.h"
 #include "framework/scene/BaseScene.h"
 #include "support/ExpectLog.h"
 
@@ -72,4 +73,18 @@ TEST(GameModuleManager, CreatesInOneOrderAndCallsInAnother) {
 
     engine::Scene::DestroyNow(&host);
     EXPECT_EQ(MailManager::Existing(), nullptr);
+}
+
+TEST(MainGameManager, ARemovedManagerHearsNothingMore) {
+    FrameworkRun run;
+    auto& managers = engine::Scene::Create("host").Add<MainGameManager>();
+    managers.AddManager(TimeManager::Ins());
+    managers.Init();
+    managers.StartGame();
+    run.Frames(1);
+    EXPECT_EQ(TakeNotes(), "TimeManager.Init TimeManager.Frame");
+    EXPECT_FALSE(managers.RemoveManager<MailManager>());
+    EXPECT_TRUE(managers.RemoveManager<TimeManager>());
+    run.Frames(1);
+    EXPECT_EQ(TakeNotes(), "");
 }

@@ -1,4 +1,5 @@
 #include "framework/fsm/FiniteStateMachine.h"
+#include "framework/fsm/HFSM.h"
 #include "framework/fsm/ZkStateMachine.h"
 #include "support/ExpectLog.h"
 
@@ -107,4 +108,19 @@ TEST(FiniteStateMachine, ChangesOnlyOnceItWasStarted) {
     machine.OnUpdate();
     machine.Exit();
     EXPECT_EQ(Take(), "in:night out:night in:day out:day ");
+}
+
+TEST(HFSM, StartsInItsStateAndNeverKeepsARemovedOne) {
+    Take();
+    HFSM machine("crab", std::make_unique<State>("hide"));
+    machine.OnEnter(nullptr);
+    EXPECT_EQ(Take(), "in:hide ");
+
+    ZkState& hide = *machine.CurState();
+    ZkState& walk = machine.AddState(std::make_unique<State>("walk"));
+    machine.RemoveState(machine.AddState(std::make_unique<State>("pinch")));
+    EXPECT_EQ(machine.DefaultState(), &hide);
+    machine.RemoveState(hide);
+    EXPECT_EQ(machine.CurState(), &walk);
+    EXPECT_EQ(machine.DefaultState(), &walk);
 }

@@ -67,3 +67,16 @@ TEST_F(TaskQueueTest, CancelledJobsNeverStartOrEndSoon) {
     EXPECT_EQ(done, 0);
     EXPECT_TRUE(queue.Process().IsDone());
 }
+
+TEST_F(TaskQueueTest, InTheBackgroundOnlyItsOwnFailureIsReported) {
+    int failures = 0;
+    TaskQueue working(1, 5), stuck(0, 5);
+    for (TaskQueue* queue : {&working, &stuck}) {
+        queue->Queue(job);
+        queue->ProcessBackground([&](const std::exception&) { ++failures; });
+    }
+    EXPECT_EQ(working.GetRunningCount(), 1u);
+    EXPECT_TRUE(Play(working.Process()));
+    EXPECT_EQ(done, 1);
+    EXPECT_EQ(failures, 1);
+}

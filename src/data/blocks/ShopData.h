@@ -45,6 +45,7 @@ public:
     Property<Goods> DailyShopGifts{this, "DailyShopGifts"};
 
     void UpdateAllGoods(Goods goodsList, EDailyShopType type) { GoodsOf(type) = std::move(goodsList); }
+    void AddGoods(DailyShopItem goods, EDailyShopType type) { GoodsOf(type).Edit().push_back(std::move(goods)); }
     const Goods& UpdateGoods(int index, DailyShopItem goods, EDailyShopType type);
 
     // Returns null when the shop has no such box.

@@ -12,13 +12,6 @@
 namespace game {
 namespace {
 
-const TalentCfg* FindRow(int talentId, int level) {
-    const auto rows = TableManager::Ins().GetTable<TalentCfg>();
-    const auto row = std::ranges::find_if(
-        rows, [&](const TalentCfg& each) { return each.Talentid == talentId && each.Level == std::max(level, 1); });
-    return row == rows.end() ? nullptr : row;
-}
-
 bool CanPay(const CfgArray<int>& cost) {
     return cost.size() >= 2 && GetData<ItemsData>().GetNumById(cost[0]) >= cost[1];
 }
@@ -50,10 +43,10 @@ int TalentData::PlaceIn(int group) const { return group >= 0 && group < 3 ? Grou
 
 int TalentData::GroupIndex() const { return PlaceIn(GetData<TalentSystemData>().CurrentGroup); }
 
-const TalentCfg* TalentData::Config() const { return FindRow(Id, Lv); }
+const TalentCfg* TalentData::Config() const { return TalentSystemData::GetTalentCfg(Id, Lv); }
 
 const TalentCfg* TalentData::NextLvConfig() const {
-    const TalentCfg* next = FindRow(Id, Lv + 1);
+    const TalentCfg* next = TalentSystemData::GetTalentCfg(Id, Lv + 1);
     return next ? next : Config();
 }
 
@@ -62,7 +55,7 @@ int TalentData::Quality() const {
     return row ? row->Quality : 0;
 }
 
-bool TalentData::IsCanUpgrade() const { return FindRow(Id, Level() + 1) != nullptr; }
+bool TalentData::IsCanUpgrade() const { return TalentSystemData::IsHaveLv(Id, Level() + 1); }
 
 void TalentData::Unlock() {
     IsUnlock = true;
@@ -97,7 +90,7 @@ void TalentData::ReadJson(const engine::Json& json) {
 
 TalentSystemData::TalentSystemData() : DataBlock(DBNameConfig::TalentSystemName) {
     for (const TalentCfg& row : TableManager::Ins().GetTable<TalentCfg>())
-        _AllTelents.Edit().Add(row.Talentid, std::make_shared<TalentData>(row.Talentid));
+        _AllTelents.Edit().Add(row.Talentid, CreateTelent(row.Talentid));
 }
 
 std::shared_ptr<TalentData> TalentSystemData::GetTelentByDebrisId(int itemId) const {
@@ -187,6 +180,13 @@ bool TalentSystemData::IsHasSystemRedPoint() const {
     for (int index = 0; index < TotalFiledCount; ++index)
         if (IsHasFieldRedPoint(index)) return true;
     return IsHasRandomRedPoint();
+}
+
+const TalentCfg* TalentSystemData::GetTalentCfg(int talentId, int lv) {
+    const auto rows = TableManager::Ins().GetTable<TalentCfg>();
+    const auto row = std::ranges::find_if(
+        rows, [&](const TalentCfg& each) { return each.Talentid == talentId && each.Level == std::max(lv, 1); });
+    return row == rows.end() ? nullptr : row;
 }
 
 }   // namespace game

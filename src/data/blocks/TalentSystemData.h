@@ -81,6 +81,17 @@ public:
     bool IsHasSystemRedPoint() const;
 
     void SaveData() { OnPropertyChanged(); }
+
+    // Level 0 counts as level 1. Returns null if the table has no such row.
+    static const TalentCfg* GetTalentCfg(int talentId, int lv);
+    static bool IsHaveLv(int talentId, int lv) { return lv > 0 && GetTalentCfg(talentId, lv); }
+    static std::shared_ptr<TalentData> CreateTelent(int cid) { return std::make_shared<TalentData>(cid); }
+
+    // The talent ids that a draw can give. It starts empty and is not saved.
+    std::vector<int>& GetRandomLib() { return _randomLib; }
+
+private:
+    std::vector<int> _randomLib;
 };
 
 }   // namespace game

@@ -10,4 +10,8 @@ namespace engine {
 // The start is left out, the last point is the end.
 std::vector<Vector3> BezierPoints(Vector3 from, std::vector<Vector3> controls, Vector3 to, int count);
 
+// One point of such a curve. `points` holds its start, the control points and its end. A `t` outside 0 to 1 continues
+// the curve.
+Vector3 BezierPoint(float t, std::vector<Vector3> points);
+
 }   // namespace engine

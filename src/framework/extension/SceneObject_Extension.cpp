@@ -86,4 +86,11 @@ float GetDuration(const engine::Particles& effect, bool allowLoop) {
     return GetMinValue(effect.Rate) > 0 ? delay + std::max(effect.Duration, lifetime) : delay + lifetime;
 }
 
+void ResetTransform(engine::Node& node, bool isWorld) {
+    node.ResetLocal();
+    if (!isWorld) return;
+    node.SetPosition({});
+    node.SetWorldRotation({});
+}
+
 }   // namespace game

@@ -29,4 +29,7 @@ struct DurationOptions {
 float GetDuration(const engine::Node& effect, const DurationOptions& options = {});
 float GetDuration(const engine::Particles& effect, bool allowLoop);
 
+// Sets position and rotation to zero, in the world or relative to the parent, and the local scale to 1.
+void ResetTransform(engine::Node& node, bool isWorld);
+
 }   // namespace game

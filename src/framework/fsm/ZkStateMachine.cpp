@@ -16,12 +16,14 @@ std::unique_ptr<ZkState> ZkStateMachine::RemoveState(ZkState& state) {
     if (!place || place->get() != &state) return nullptr;
     std::unique_ptr<ZkState> removed = std::move(*place);
     _states.Remove(state.Name);
-    if (_curState == &state) _curState = _states.empty() ? nullptr : _states.begin()->Value.get();
+    const bool wasCurrent = _curState == &state;
+    if (wasCurrent) _curState = _states.empty() ? nullptr : _states.begin()->Value.get();
+    if (_defaultState == &state || (!_defaultState && !wasCurrent)) _defaultState = _curState;
     return removed;
 }
 
 void ZkStateMachine::Clear() {
-    _curState = nullptr;
+    _curState = _defaultState = nullptr;
     _states.clear();
 }
 

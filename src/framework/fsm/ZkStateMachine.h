@@ -23,6 +23,7 @@ public:
     void Clear();
 
     ZkState* CurState() const { return _curState; }
+    ZkState* DefaultState() const { return _defaultState; }   // null until a state has been removed
     ZkState* GetStateWithName(std::string_view name) const;
     ZkState* GetStateWithTag(std::string_view tag) const;   // the first of that tag
 
@@ -37,6 +38,7 @@ public:
 private:
     engine::OrderedMap<std::string, std::unique_ptr<ZkState>> _states;
     ZkState* _curState = nullptr;
+    ZkState* _defaultState = nullptr;
 };
 
 }   // namespace game

@@ -28,6 +28,18 @@ public:
         return nullptr;
     }
 
+    // Removes the last manager of this type without telling it. Returns false if there is none. Don't call it from a
+    // manager's hook.
+    template <class T>
+    bool RemoveManager() {
+        for (auto place = _mgrList.end(); place != _mgrList.begin();) {
+            if (!dynamic_cast<T*>(*--place)) continue;
+            _mgrList.erase(place);
+            return true;
+        }
+        return false;
+    }
+
     void OnFrame() override;
     void OnPhysics() override;
     void OnFocus(bool hasFocus) override;

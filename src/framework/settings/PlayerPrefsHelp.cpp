@@ -65,13 +65,32 @@ std::optional<std::string> PlayerPrefsHelp::Decrypt(std::string_view text) {
     return bytes ? engine::DecryptEcb(*std::move(bytes), Key()) : std::nullopt;
 }
 
-bool PlayerPrefsHelp::Save(const engine::Json& record, const std::string& name, const std::string& folder) {
-    const std::filesystem::path path = (folder.empty() ? engine::Device::DataFolder().string() : folder) + "/" + name;
+std::string PlayerPrefsHelp::SerializeObject(const Json& record) {
     pugi::xml_document xml;
     Write(xml.append_child("record"), record);
     std::ostringstream text;
     xml.save(text, "");
-    const engine::Result<> saved = engine::WriteFile(path, Encrypt(text.str()));
+    return text.str();
+}
+
+Json PlayerPrefsHelp::DeserializeObject(const std::string& text) {
+    pugi::xml_document xml;
+    return xml.load_string(text.c_str()) ? Read(xml.child("record")) : Json();
+}
+
+engine::Result<> PlayerPrefsHelp::CreateTextFile(const std::string& file, std::string text, bool encipher) {
+    return engine::WriteFile(file, encipher ? Encrypt(std::move(text)) : text);
+}
+
+std::optional<std::string> PlayerPrefsHelp::LoadTextFile(const std::string& file, bool decipher) {
+    const engine::Result<std::string> text = engine::ReadFile(file);
+    if (!text) return std::nullopt;
+    return decipher ? Decrypt(*text) : *text;
+}
+
+bool PlayerPrefsHelp::Save(const engine::Json& record, const std::string& name, const std::string& folder) {
+    const std::filesystem::path path = (folder.empty() ? engine::Device::DataFolder().string() : folder) + "/" + name;
+    const engine::Result<> saved = CreateTextFile(path, SerializeObject(record), true);
     if (saved)
         Log(LogLevel::Log, "SaveLocalStorage:", path.string());
     else
@@ -82,12 +101,9 @@ bool PlayerPrefsHelp::Save(const engine::Json& record, const std::string& name, 
 engine::Json PlayerPrefsHelp::Load(const std::string& name) {
     const std::filesystem::path path = engine::Device::DataFolder() / name;
     if (!std::filesystem::exists(path)) return nullptr;
-    const engine::Result<std::string> file = engine::ReadFile(path);
-    const std::optional<std::string> text = file ? Decrypt(*file) : std::nullopt;
-    pugi::xml_document xml;
-    if (text && xml.load_string(text->c_str())) return Read(xml.child("record"));
-    Log(LogLevel::Warning, "没有本地数据");
-    return nullptr;
+    Json record = DeserializeObject(LoadTextFile(path, true).value_or(""));
+    if (record.is_null()) Log(LogLevel::Warning, "没有本地数据");
+    return record;
 }
 
 }   // namespace game

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Result.h"
 #include "engine/json/Json.h"
 
 #include <optional>
@@ -25,6 +26,14 @@ public:
     static T GetLocalStorage(const std::string& name) {
         return engine::FromJson<T>(Load(name));
     }
+
+    // A record as XML and back. DeserializeObject returns a JSON null if the text is malformed.
+    static std::string SerializeObject(const engine::Json& record);
+    static engine::Json DeserializeObject(const std::string& text);
+
+    static engine::Result<> CreateTextFile(const std::string& file, std::string text, bool encipher);
+    // Returns nullopt if the file can't be read or deciphered.
+    static std::optional<std::string> LoadTextFile(const std::string& file, bool decipher);
 
 private:
     static bool Save(const engine::Json& record, const std::string& name, const std::string& folder);

@@ -3,6 +3,7 @@
 #include "engine/core/Hooks.h"
 #include "engine/core/Worker.h"
 
+#include <stdexcept>
 #include <utility>
 
 namespace game {
@@ -14,6 +15,7 @@ std::optional<std::stop_source> TaskQueue::Queue(Job job) {
 }
 
 engine::Task<> TaskQueue::Process() {
+    if (_maxParallelizationCount == 0 && !_waiting.empty()) throw std::logic_error("this queue may run no job");
     while (!_waiting.empty() || !_running.empty()) {
         while (!_waiting.empty() && _running.size() < _maxParallelizationCount) {
             Entry next = std::move(_waiting.front());
@@ -21,6 +23,17 @@ engine::Task<> TaskQueue::Process() {
             if (!next.Stop.stop_requested()) Spawn(_life, Run(std::move(next)));
         }
         co_await engine::NextFrame();
+    }
+}
+
+void TaskQueue::ProcessBackground(ErrorCallback onError) { Spawn(_life, ProcessAndReport(std::move(onError))); }
+
+engine::Task<> TaskQueue::ProcessAndReport(ErrorCallback onError) {
+    try {
+        co_await Process();
+    } catch (const std::exception& error) {
+        if (!onError) throw;
+        onError(error);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/Task.h"
 
 #include <deque>
+#include <exception>
 #include <functional>
 #include <optional>
 #include <stop_token>
@@ -36,6 +37,10 @@ public:
     void Cancel();
     engine::Task<> CancelAfter(double delayMs);
 
+    // Starts Process without waiting for it. `onError` gets a failure of Process itself, not those of the jobs.
+    using ErrorCallback = std::function<void(const std::exception&)>;
+    void ProcessBackground(ErrorCallback onError);
+
     size_t GetQueueCount() const { return _waiting.size(); }
     size_t GetRunningCount() const { return _running.size(); }
 
@@ -46,6 +51,7 @@ private:
     };
 
     engine::Task<> Run(Entry entry);
+    engine::Task<> ProcessAndReport(ErrorCallback onError);
 
     const size_t _maxParallelizationCount, _maxQueueLength;
     std::deque<Entry> _waiting;

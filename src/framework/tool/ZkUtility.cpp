@@ -43,4 +43,8 @@ engine::Vector3 ZkUtility::RandomPointInRectangle(float width, float height) {
     return camera->ScreenToWorld({x, y}).Plane().WithZ();
 }
 
+engine::Vector3 ZkUtility::RandomPointInCircle(engine::Vector3 origin, float radius) {
+    return origin + engine::SharedRandom().Direction().WithZ() * radius;
+}
+
 }   // namespace game

@@ -17,4 +17,7 @@ void SetSpriteLayer(engine::Node* obj, std::string_view layerName, int sortOrder
 // A place in the world just outside the screen, at most so many pixels from its edges.
 engine::Vector3 RandomPointInRectangle(float width, float height);
 
+// A point on the circle, not inside it, in the x-y plane.
+engine::Vector3 RandomPointInCircle(engine::Vector3 origin, float radius);
+
 }   // namespace game::ZkUtility
