@@ -138,6 +138,25 @@ TEST(Road, ASurrenderPaysLikeALossButIsNoCompletedBattle) {
     EXPECT_EQ(Player().CompleteTimes, 0);
 }
 
+TEST(Road, ARewardOfTheSettlementOffersNoWayToTheShop) {
+    RoadDriver game;
+    game.EnterCity();
+    const auto offersAWay = [&] {
+        ZaveDedi::UIMgr().ShowWindowWithName("ResPop", {int(Gold)});
+        game.Step(1s);
+        const BasePersenter* popUp = ZaveDedi::UIMgr().GetWindowWithName("ResPop");
+        const bool hasWays = popUp->View().Part<engine::UiComponent>("NormalAction").GetController("state").Index();
+        game.Tap(30, 30);
+        return hasWays;
+    };
+    EXPECT_TRUE(offersAWay());
+    game.SailOut();
+    game.Surrender();
+    game.ReadTheReport();
+    EXPECT_FALSE(offersAWay()) << "it would close the settlement and leave an empty battle";
+    game.GoHome();
+}
+
 TEST(Road, TheVersusScreensTimerEndsWithTheBattle) {
     RoadDriver game;
     game.EnterCity();

@@ -5,6 +5,7 @@
 #include "data/player/RankTool.h"
 #include "engine/core/Log.h"
 #include "engine/core/Wait.h"
+#include "engine/scene/SceneLoad.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/DropCfg.h"
@@ -112,7 +113,10 @@ void ResPopView::ShowNormalView(const ItemsCfg& item, int curItemNum, bool isBag
     _normalPop->Get("btn_sell").SetVisible(isBag && item.SalePrice > 0);
     _normalPop->Get("btn_open").SetVisible(isBag && item.Type == GameConfig::ResourceType::ChipBox);
 
-    _obtain.assign(item.Obtain.begin(), item.Obtain.end());
+    // The ways lead to windows of the city, and taking one closes all others, the settlement included.
+    _obtain.clear();
+    if (engine::ActiveScene() != GameConfig::SceneConfig::CombatSceneName)
+        _obtain.assign(item.Obtain.begin(), item.Obtain.end());
     _normalPop->GetController("state").SetIndex(!_obtain.empty());
     _normalPop->Get<engine::List>("list").SetCount(int(_obtain.size()));
     const float ways = _obtain.empty() ? 0 : headingHeight + wayHeight * float(_obtain.size());
