@@ -116,7 +116,7 @@ Task<> MatchDataManager::MatchServerData(engine::CancelToken token) {
     } catch (const std::exception& error) {
         Log(LogLevel::Error, error.what());
     } catch (const engine::Cancelled&) {
-        Log(LogLevel::Error, "the search for an opponent was cancelled");
+        Log(LogLevel::Log, "the search for an opponent was cancelled");
     }
 }
 

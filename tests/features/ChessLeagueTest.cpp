@@ -281,8 +281,15 @@ TEST(ChessLeague, ASearchOutlastsAFailingServerAndACancelledOneLeavesNothing) {
         cancel();
     }
 
-    const int before = searches();
     ExpectLog(nonsenseLog);
+    const engine::LogListener noEscape(
+        [](engine::LogLevel level, std::string_view line) { EXPECT_NE(level, engine::LogLevel::Exception) << line; });
+    game.Server().Misbehave(Nonsense("matching", 1));
+    game.Press<ChessMatchPresenter>("ChessWin/comp_main/btn_challeng");
+    game.Step(1s);   // the request has failed, and the search still seems to go on
+    cancel();
+
+    const int before = searches();
     game.Server().Misbehave(Nonsense("matching", 2));
     game.Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
     EXPECT_EQ(searches(), before + 3);

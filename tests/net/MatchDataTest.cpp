@@ -86,7 +86,6 @@ TEST_F(MatchDataTest, KeepsTheLastOpponentWhenASearchFails) {
 
     engine::CancelSource closed;
     engine::Task<> search = manager.MatchServerData(closed);
-    ExpectLog("the search for an opponent was cancelled");
     closed.Cancel();
     EXPECT_TRUE(search.IsDone());
     EXPECT_EQ(manager.OpponentData()->uname, "Ben");

@@ -27,18 +27,24 @@ namespace {
 constexpr float shortestSearchSeconds = 2, longestSearchSeconds = 5;
 constexpr int retryMs = 3000, partingMs = 500;
 
-// One attempt. Returns nothing if the server failed.
-Task<std::optional<Lobby>> SearchOnce() {
-    Task<Lobby> request = MatchDataManager::Ins().ChessMatchServerData();
-    const int leastMs = int(engine::SharedRandom().Range(shortestSearchSeconds, longestSearchSeconds) * 1000);
-    co_await engine::Delay(leastMs);
+// Returns nothing if the server failed.
+Task<std::optional<Lobby>> AskServer() {
     try {
-        Lobby opponents = co_await request;
+        Lobby opponents = co_await MatchDataManager::Ins().ChessMatchServerData();
         co_return opponents;
     } catch (const std::exception& error) {
         engine::Log(engine::LogLevel::Error, error.what());
         co_return std::nullopt;
     }
+}
+
+// One attempt, which takes a few seconds however fast the server is.
+Task<std::optional<Lobby>> SearchOnce() {
+    Task<std::optional<Lobby>> request = AskServer();
+    const int leastMs = int(engine::SharedRandom().Range(shortestSearchSeconds, longestSearchSeconds) * 1000);
+    co_await engine::Delay(leastMs);
+    std::optional<Lobby> opponents = co_await request;
+    co_return opponents;
 }
 
 OpponentMatchData OwnEntry() {
