@@ -30,6 +30,7 @@ TEST(CommonTools, NumbersAreCutNeverRounded) {
 
 TEST(CommonTools, Times) {
     EXPECT_EQ(GetRemainFormatTime(0), "00:00:00");
+    EXPECT_EQ(GetRemainFormatTime(-1), "00:00:00");
     EXPECT_EQ(GetRemainFormatTime(86'399), "23:59:59");
     EXPECT_EQ(GetFormatTime(599), "09:59");
     EXPECT_EQ(GetFormatTime(7'530), "125:30");

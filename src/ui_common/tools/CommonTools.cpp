@@ -29,7 +29,7 @@ int64_t FormatUtc8Time(std::string_view time) {
 
 std::string GetRemainFormatTime(int64_t totalSeconds) {
     const int64_t rest = totalSeconds % engine::SecondsPerDay;
-    if (totalSeconds < engine::SecondsPerDay) return Time2String(int(rest), 3);
+    if (totalSeconds < engine::SecondsPerDay) return Time2String(int(std::max<int64_t>(rest, 0)), 3);
     const LanguageManager& language = LanguageManager::Ins();
     std::string text = fmt::format("{}{}", totalSeconds / engine::SecondsPerDay, language.GetString("Tag_Day"));
     if (rest >= 3600) text += fmt::format("{}{}", rest / 3600, language.GetString("Tag_Hour"));
