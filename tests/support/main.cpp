@@ -1,3 +1,4 @@
+#include "support/ExcuseLog.h"
 #include "support/ExpectLog.h"
 #include "support/TempFolder.h"
 
@@ -53,6 +54,11 @@ class LogWatch : public testing::EmptyTestEventListener {
 void ExpectLog(std::string part) {
     std::lock_guard lock(mutex);
     expected.push_back({std::move(part)});
+}
+
+void ExcuseLog(const std::string& line) {
+    std::lock_guard lock(mutex);
+    std::erase(unexpected, line);
 }
 
 int main(int argc, char** argv) {

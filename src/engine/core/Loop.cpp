@@ -25,17 +25,6 @@ Posted posted;
 std::atomic<int> openOutsideWork{0};
 bool isPhysicsRestartDue = false;
 
-void RunPosted() {
-    static std::vector<std::function<void()>> functions;   // keeps its memory
-    {
-        std::lock_guard lock(posted.mutex);
-        if (posted.functions.empty()) return;
-        functions.swap(posted.functions);
-    }
-    for (const auto& function : functions) CallGuarded("a posted function", function);
-    functions.clear();
-}
-
 // What is given up by those who go is taken as well.
 void RunDeferred() {
     std::vector<std::function<void()>>& functions = *deferred;
@@ -57,6 +46,17 @@ OutsideWork::OutsideWork() { ++openOutsideWork; }
 OutsideWork::OutsideWork(const OutsideWork&) { ++openOutsideWork; }
 OutsideWork::~OutsideWork() { --openOutsideWork; }
 bool OutsideWork::IsAnyOpen() { return openOutsideWork > 0; }
+
+void RunPosted() {
+    static std::vector<std::function<void()>> functions;   // keeps its memory
+    {
+        std::lock_guard lock(posted.mutex);
+        if (posted.functions.empty()) return;
+        functions.swap(posted.functions);
+    }
+    for (const auto& function : functions) CallGuarded("a posted function", function);
+    functions.clear();
+}
 
 void Defer(std::function<void()> function) { deferred->push_back(std::move(function)); }
 

@@ -6,6 +6,8 @@ namespace engine {
 
 // Any thread: runs the function on the main thread, with the deliveries of the next frame, in the order of posting.
 void Post(std::function<void()> function);
+// Runs what has been posted so far. The loop calls it once a frame.
+void RunPosted();
 
 // Held by whoever waits for something outside the game (a request, a worker's job). While one exists, a headless run
 // keeps to real time instead of rushing on. Any thread.
