@@ -4,9 +4,9 @@
 #include <cstdlib>
 #include <new>
 
-// Counts how often the program asks for memory. For the one source file of a bench.
+// Counts how often each thread asks for memory. For the one source file of a bench.
 namespace bench {
-inline size_t allocations = 0;
+inline thread_local size_t allocations = 0;
 }
 
 [[gnu::noinline]] void* operator new(size_t size) {

@@ -204,7 +204,10 @@ int main(int count, char** arguments) {
         CheckHeroes(marks, even);
     }
     marks.Check("any battle: most turns", Most(all, &DuelResult::Turns), 0, 20);
-    marks.Check("any battle: seconds of the longest wave", Most(all, &DuelResult::LongestWave), 0, 40);
+    // The countdown of 22 s starts only when the first of the two waves is over, so a rare turn is longer.
+    marks.Check("battles with a wave over 40 s: %",
+                Percent(all, [](const DuelResult& result) { return result.LongestWave > 40; }), 0, 1);
+    marks.Check("any battle: seconds of the longest wave", Most(all, &DuelResult::LongestWave), 0, 60);
     marks.Check("battles that fail or never end", bench::CountBroken(all), 0, 0);
     if (options.Only.empty()) CheckCensus(marks, all);
     fmt::print("{} marks missed\n", marks.Missed);

@@ -14,7 +14,8 @@ namespace {
 
 constexpr size_t MaxShownPerFrame = 12;
 constexpr float OpponentHalfScale = 0.7f;   // texts beyond the channel are smaller
-constexpr engine::Vector2 TextRoom{0.7f, 0.4f};
+// The room that a fresh text keeps for itself. A word such as "Blocked" says nothing new a second time.
+constexpr engine::Vector2 NumberRoom{0.7f, 0.4f}, WordRoom{1.5f, 1.5f};
 constexpr double FreshSeconds = 0.4;
 
 }   // namespace
@@ -77,9 +78,11 @@ void DamageTextManager::Show(const DamageTxtInfo& info) {
 bool DamageTextManager::TakePlace(engine::Vector2 place, DamageTxtType type, float scale) {
     const double now = engine::Clock::Time();
     std::erase_if(_fresh, [&](const FreshText& text) { return text.Until <= now; });
+    const bool isWord = type == DamageTxtType::Miss || type == DamageTxtType::ShieldHP;
+    const engine::Vector2 room = (isWord ? WordRoom : NumberRoom) * scale;
     const auto isInTheWay = [&](const FreshText& text) {
-        return text.Type == type && std::abs(text.Place.x - place.x) < TextRoom.x * scale &&
-               std::abs(text.Place.y - place.y) < TextRoom.y * scale;
+        return text.Type == type && std::abs(text.Place.x - place.x) < room.x &&
+               std::abs(text.Place.y - place.y) < room.y;
     };
     if (std::ranges::any_of(_fresh, isInTheWay)) return false;
     _fresh.push_back({place, type, now + FreshSeconds});

@@ -155,10 +155,10 @@ Node& NodePool::Parking() {
 }
 
 NodePool::Ticket* NodePool::TakeParked(const void* kind) {
-    std::deque<Ticket*>& shelf = _parked[kind];
+    std::vector<Ticket*>& shelf = _parked[kind];
     if (shelf.empty()) return nullptr;
     Ticket* ticket = shelf.front();
-    shelf.pop_front();
+    shelf.erase(shelf.begin());
     --_parkedCount;
     return ticket;
 }

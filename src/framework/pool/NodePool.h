@@ -3,7 +3,6 @@
 #include "engine/core/FunctionRef.h"
 #include "engine/core/Ref.h"
 
-#include <deque>
 #include <string>
 #include <unordered_map>
 #include <vector>
@@ -67,7 +66,7 @@ private:
     engine::Ref<engine::Node> _parent, _parking;
     int _maxParked;
     int _parkedCount = 0;
-    std::unordered_map<const void*, std::deque<Ticket*>> _parked;
+    std::unordered_map<const void*, std::vector<Ticket*>> _parked;   // a deque would keep allocating
     std::vector<Ticket*> _inUse;
 };
 
