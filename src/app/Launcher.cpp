@@ -13,6 +13,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/SceneLoad.h"
+#include "features/system/VersionUpdateWindow.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/define/PlayerPrefsDefine.h"
@@ -24,6 +25,7 @@
 #include "framework/settings/BuildSettings.h"
 #include "framework/settings/GameSettings.h"
 #include "framework/time/TimeManager.h"
+#include "framework/ui/UIManager.h"
 #include "framework/version/VersionManager.h"
 #include "framework/window/NetworkPromptWindow.h"
 #include "net/ChessService.h"
@@ -223,7 +225,7 @@ Task<> Launcher::UpdateSysInitConfig() {
 
 Task<> Launcher::CheckNeedUpdate() {
     if (!HotFixManager::IsNeedUpdate()) co_return;
-    co_await ZaveDedi::UIMgr().ShowWindowAsyncWithName("VersionUpdate");
+    co_await ShowWindowAsync<VersionUpdatePresenter>();
 }
 
 Task<> Launcher::OpenStore() {

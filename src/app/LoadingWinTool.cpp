@@ -9,11 +9,13 @@
 #include "engine/core/PerRun.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ProgressBar.h"
+#include "features/system/settings/AnnouncementWindow.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/PlayerPrefsDefine.h"
 #include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/settings/GameSettings.h"
+#include "framework/ui/UIManager.h"
 #include "net/HotFixManager.h"
 
 #include <fmt/format.h>
@@ -91,7 +93,7 @@ Task<> LoadingWinTool::EndLoading() {
 Task<> LoadingWinTool::CheckAnnouncement() {
     auto& isDue = GetData<PlayerDB>().ShowAnnouncement;
     if (HotFixManager::IsNeedSnrw() || isDue != 1 || GetData<PlayerDB>().LoginDays <= 1) co_return;
-    co_await ZaveDedi::UIMgr().ShowWindowAsyncWithName("Announcement");
+    co_await ShowWindowAsync<AnnouncementPresenter>();
     isDue = 0;
 }
 

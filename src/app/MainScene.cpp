@@ -6,8 +6,13 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/UiPackage.h"
 #include "features/chess/ChessManager.h"
+#include "features/gm/GMWindow.h"
 #include "features/guide/GuideManager.h"
 #include "features/hero/HeroSystemManager.h"
+#include "features/hero/screen/HeroV2Window.h"
+#include "features/level/challenge/ChallengeTagWindow.h"
+#include "features/progress/tech/TechnologyWindow.h"
+#include "features/pvp/PvPWindow.h"
 #include "framework/ZaveDedi.h"
 #include "framework/asset/SimCacheManager.h"
 #include "framework/define/CommonConfig.h"
@@ -31,32 +36,37 @@ using engine::Task;
 
 namespace {
 
-// Where the player came from when he went to battle.
-struct ReopenedWindow {
-    OpenSimState State;
-    std::string_view Window;
-    int Tab = 0;   // 0: none
-};
-constexpr ReopenedWindow reopenedWindows[] = {
-    {OpenSimState::TechWin, "Technology"},
-    {OpenSimState::DailyChallenge, "ChallengeTag", 3},
-    {OpenSimState::PastWars, "ChallengeTag", 2},
-    {OpenSimState::VirusHome, "ChallengeTag", 1},
-    {OpenSimState::Hero, "HeroV2"},
-    {OpenSimState::PVP, "PvP"},
-};
-
 // Packages whose parts other windows use by their address.
 constexpr const char* sharedPackages[] = {"Common", "CityWin", "DivineTreeWin", "XCommon"};
 
-void Open(std::string_view window, engine::Args args = {}) {
-    if (UIManager::HasWindow(window)) ZaveDedi::UIMgr().ShowWindowWithName(window, std::move(args));
-}
-
+// Leads back to where the player was when he went to battle.
 void Reopen(OpenSimState state) {
-    if (state == OpenSimState::AutoChess) return ChessManager::Ins().EnterChess();
-    for (const ReopenedWindow& window : reopenedWindows)
-        if (window.State == state) Open(window.Window, window.Tab ? engine::Args{window.Tab} : engine::Args());
+    constexpr int virusHomePage = 1, pastWarsPage = 2, dailyChallengePage = 3;
+    switch (state) {
+        case OpenSimState::AutoChess:
+            ChessManager::Ins().EnterChess();
+            break;
+        case OpenSimState::TechWin:
+            ShowWindow<TechnologyPresenter>();
+            break;
+        case OpenSimState::DailyChallenge:
+            ShowWindow<ChallengeTagPresenter>(dailyChallengePage);
+            break;
+        case OpenSimState::PastWars:
+            ShowWindow<ChallengeTagPresenter>(pastWarsPage);
+            break;
+        case OpenSimState::VirusHome:
+            ShowWindow<ChallengeTagPresenter>(virusHomePage);
+            break;
+        case OpenSimState::Hero:
+            ShowWindow<HeroV2Presenter>();
+            break;
+        case OpenSimState::PVP:
+            ShowWindow<PvPPresenter>();
+            break;
+        default:
+            break;
+    }
 }
 
 }   // namespace
@@ -92,8 +102,7 @@ Task<> MainScene::OnLoading() {
     auto& managers = engine::Scene::Create("MainGameManager").Add<MainGameManager>();
     managers.Init();
     managers.StartGame();
-    for (const char* package : sharedPackages)
-        if (engine::UiPackage::Exists(package)) engine::UiPackage::Load(package);
+    for (const char* package : sharedPackages) engine::UiPackage::Load(package);
     LoadingWinTool::SetProgress(70);
     const bool isWelcome = co_await CheckAccount();
     if (!isWelcome) co_return;
@@ -137,7 +146,7 @@ Task<bool> MainScene::CheckAccount() {
 Task<> MainScene::InitSimUI() {
     if (GuideManager::Ins().CheckStartGameCondition()) co_return;
     CombatTab::Show(_args);
-    if (CommonConfig::Ins().GMOrderEnable) Open("GM");
+    if (CommonConfig::Ins().GMOrderEnable) ShowWindow<GMPresenter>();
     const OpenSimState last = std::exchange(CommonConfig::Ins().OpenSimState, OpenSimState::Default);
     const bool wasAskedFor = last == OpenSimState::Hero || last == OpenSimState::TechWin;
     FuncPushManager& popUps = FuncPushManager::Ins();

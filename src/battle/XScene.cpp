@@ -1,7 +1,6 @@
 #include "battle/XScene.h"
 
 #include "battle/core/AssetCacheManager.h"
-#include "battle/core/BattleDisplay.h"
 #include "battle/core/BattleHooks.h"
 #include "battle/core/CancelTokenManager.h"
 #include "battle/core/XCommonTools.h"
@@ -13,6 +12,8 @@
 #include "battle/flow/MainBattle.h"
 #include "battle/flow/WindowsByName.h"
 #include "battle/flow/XGameLauncher.h"
+#include "battle/view/XEmojiWindow.h"
+#include "battle/view/XMainWindow.h"
 #include "data/blocks/LevelData.h"
 #include "data/save/LocalDataManager.h"
 #include "data/save/ServerDataManager.h"
@@ -26,9 +27,11 @@
 #include "framework/event/EventConfig.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/table/Rows.h"
+#include "framework/ui/UIManager.h"
 #include "framework/window/SwitchSceneWindow.h"
 #include "net/MatchDataManager.h"
 #include "tables/XLevelCfg.h"
+#include "ui_common/rewards/RewardAnimWindow.h"
 
 namespace game::battle {
 namespace {
@@ -40,19 +43,18 @@ constexpr double FirstGuideDelayMs = 7000;
 
 Task<> RunGuide() {
     const BattleHooks& guide = BattleHooks::Ins();
-    if (!guide.CheckGuideCombatComplete()) ShowWindowIfKnown("GuideBg");
+    if (!guide.CheckGuideCombatComplete()) ShowWindowNamed("GuideBg");
     co_await engine::Delay(FirstGuideDelayMs, TokenOf(CancelTokenType::Entity));
     if (!guide.CheckGuideCombatComplete() && !guide.CheckAndDoGuide(FirstGuideId)) HideWindowIfOpen("GuideBg");
 }
 
 void OpenWindows(BattleContext& context) {
-    for (const char* package : {"Common", "XCommon"})
-        if (engine::UiPackage::Exists(package)) engine::UiPackage::Load(package);
+    for (const char* package : {"Common", "XCommon"}) engine::UiPackage::Load(package);
     Spawn(context, RunGuide());
-    for (const char* window : {"XMain", "XEmoji", "RewardAnim"}) ShowWindowIfKnown(window);
-    if (!UIManager::HasWindow("XMain")) return;
-    BasePersenter* hud = ZaveDedi::UIMgr().GetWindowWithName("XMain");
-    if (auto* display = dynamic_cast<BattleDisplay*>(hud)) context.SetDisplay(*display, *hud);
+    XMainPresenter& hud = ShowWindow<XMainPresenter>();
+    ShowWindow<XEmojiPresenter>();
+    ShowWindow<RewardAnimPresenter>();
+    context.SetDisplay(hud, hud);
 }
 
 // Fills the pool with the effects of the level's monsters.
@@ -146,8 +148,8 @@ Task<> XScene::LoadBattle() {
     co_await game.LoadBattle();
     game.EnterBattle();
 
-    if (CommonConfig::Ins().GMOrderEnable) ShowWindowIfKnown("GM");
-    if (type == CombatType::Main && BattleHooks::Ins().CheckGuideCombatComplete()) ShowWindowIfKnown("Match");
+    if (CommonConfig::Ins().GMOrderEnable) ShowWindowNamed("GM");
+    if (type == CombatType::Main && BattleHooks::Ins().CheckGuideCombatComplete()) ShowWindowNamed("Match");
 }
 
 }   // namespace game::battle

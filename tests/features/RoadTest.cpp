@@ -41,14 +41,6 @@ void StopTheComputer() {
         engine::Scene::DestroyNow(engine::Scene::Find(tree));
 }
 
-// Stands in for the hero screen in a game that lacks it.
-class HeroV2View;
-class HeroV2Presenter final : public PresenterOf<HeroV2View> {};
-class HeroV2View final : public ViewOf<HeroV2Presenter> {
-public:
-    void SetUIConfig() override { SetConfig("FuncPushMaskWin", UILayer::BaseWin, CacheTime::Once); }
-};
-
 // The waits between the turns are skipped.
 EBattleState PlayOn(RoadDriver& game, bool summons) {
     const double end = engine::Clock::UnscaledTime() + 400;
@@ -106,7 +98,6 @@ TEST(Road, NobodySummonsAndItIsATie) {
 TEST(Road, AnIdlePlayerLosesTrophiesAndIsLedToHisHeroes) {
     RoadDriver game;
     game.EnterCity();
-    if (!UIManager::HasWindow("HeroV2")) UIManager::Register<HeroV2Presenter>();
     Player().CupNum = Player().MaxCupNum = 250;
     Player().ChallengeTimes = 10;
     Player().IsFirstCombatComplete = 1;

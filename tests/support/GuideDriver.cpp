@@ -35,8 +35,7 @@ GuideDriver::GuideDriver(std::filesystem::path device) : RoadDriver(std::move(de
 
 bool GuideDriver::Follow() {
     for (const char* offer : offers)
-        if (BasePersenter* window = UIManager::HasWindow(offer) ? ZaveDedi::UIMgr().GetWindowWithName(offer) : nullptr)
-            window->Close();
+        if (BasePersenter* window = ZaveDedi::UIMgr().GetWindowWithName(offer)) window->Close();
     const char* const* found = std::ranges::find_if(waysOn, CanTap);
     const char* name = found != std::end(waysOn) ? *found : nullptr;
     if (!name && ShownStep() && Find<GuidePresenter>()->View().Part("tagText").IsVisible()) name = "GuideWin/btn_mask";

@@ -137,7 +137,7 @@ void RoundStateSystem::Surrender(ECamp camp) {
 
 void RoundStateSystem::ShowResult() {
     if (Battle->Context.Type == CombatType::AutoChess) return Spawn(*this, ShowSettlement());
-    ShowWindowIfKnown("BattleReport", {Battle->BattleState, CombatType::Main});
+    ShowWindowNamed("BattleReport", {Battle->BattleState, CombatType::Main});
 }
 
 void RoundStateSystem::MarkHurt(ECamp camp) {
@@ -225,7 +225,7 @@ void RoundStateSystem::CheckUpGuide() {
                        BattleHooks::Ins().CheckSystemGuide() &&
                        !PlayerManager::Ins().CheckGuideComplete(CaptainLevelGuideId);
     if (!isDue) return;
-    ShowWindowIfKnown("GuideBg");
+    ShowWindowNamed("GuideBg");
     Battle->Display().SetBannerCloseCallback([battle = engine::Ref<BaseBattle>(Battle)] {
         if (!battle) return;
         HideWindowIfOpen("GuideBg");
@@ -257,7 +257,7 @@ engine::Task<> RoundStateSystem::ShowSurrender(ECamp camp) {
 
 engine::Task<> RoundStateSystem::ShowSettlement() {
     while (_isEnding) co_await engine::NextFrame();
-    ShowWindowIfKnown("Settlement", {Battle->BattleState, CombatType::AutoChess});
+    ShowWindowNamed("Settlement", {Battle->BattleState, CombatType::AutoChess});
 }
 
 }   // namespace game::battle

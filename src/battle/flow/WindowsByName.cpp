@@ -5,12 +5,11 @@
 
 namespace game::battle {
 
-void ShowWindowIfKnown(std::string_view name, engine::Args args) {
-    if (UIManager::HasWindow(name)) ZaveDedi::UIMgr().ShowWindowWithName(name, std::move(args));
+void ShowWindowNamed(std::string_view name, engine::Args args) {
+    ZaveDedi::UIMgr().ShowWindowWithName(name, std::move(args));
 }
 
 void HideWindowIfOpen(std::string_view name) {
-    if (!UIManager::HasWindow(name)) return;
     if (const BasePersenter* window = ZaveDedi::UIMgr().GetWindowWithName(name))
         ZaveDedi::UIMgr().HideWindow(typeid(*window));
 }

@@ -4,11 +4,10 @@
 
 #include <string_view>
 
-// Windows of the folders and features above. "Guide" names GuidePresenter.
+// Windows of the folders and features above. "Guide" names GuidePresenter. An unknown name logs an error.
 namespace game::battle {
 
-// Does nothing in a game without that window.
-void ShowWindowIfKnown(std::string_view name, engine::Args args = {});
+void ShowWindowNamed(std::string_view name, engine::Args args = {});
 void HideWindowIfOpen(std::string_view name);
 
 }   // namespace game::battle

@@ -58,9 +58,7 @@ void CheckSummonGuide(const BattleBlock& block) {
 bool IsHeldByGuide() {
     constexpr int lastSummonStep = 112;
     if (BattleHooks::Ins().CurGuideId() != 0) return false;
-    const auto isOpen = [](std::string_view window) {
-        return UIManager::HasWindow(window) && ZaveDedi::UIMgr().GetWindowWithName(window);
-    };
+    const auto isOpen = [](std::string_view window) { return ZaveDedi::UIMgr().GetWindowWithName(window); };
     return (isOpen("Guide") || isOpen("GuideBg")) && !PlayerManager::Ins().CheckGuideComplete(lastSummonStep);
 }
 

@@ -4,6 +4,7 @@
 #include "battle/core/XGameConfig.h"
 #include "battle/flow/GameManager.h"
 #include "battle/flow/MainBattle.h"
+#include "battle/view/StatisticsWindow.h"
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
@@ -140,7 +141,7 @@ bool& SettlementView::VipBenefitFlag() {
 
 void SettlementView::OnCreated() {
     OnClick("btn_exit", &SettlementPresenter::ExitXGame);
-    OnClick("btn_statistic", [] { ZaveDedi::UIMgr().ShowWindowWithName("Statistics", {true}); });
+    OnClick("btn_statistic", [] { ShowWindow<battle::StatisticsPresenter>(); });
     OnClick("btn_ad", &SettlementPresenter::OnClickCoinAdBtn);
     OnClick("group_fail/btn_fail_hero", &SettlementPresenter::GoHeroClick);
     OnClick("group_fail/btn_fail_talent", &SettlementPresenter::GoTalentClick);

@@ -1,8 +1,8 @@
 #include "features/shop/AdvertisementWindow.h"
 
 #include "features/shop/MonthCardTool.h"
+#include "features/shop/cards/MonthCardWindows.h"
 #include "framework/ui/WindowKit.h"
-#include "tables/MoneyTemplateCfg.h"
 #include "tables/MonthlyCardCfg.h"
 
 #include <utility>
@@ -10,16 +10,8 @@
 namespace game {
 namespace {
 
-constexpr std::string_view cardWindow = "AdMonthCard";
-constexpr int adFreeWeek = 1;
-
-const MoneyTemplateCfg* FindCardPrice() {
-    const auto* card = AllRows<MonthlyCardCfg>().Find(adFreeWeek);
-    return card ? FindRow<MoneyTemplateCfg>(card->PriceId[1]) : nullptr;
-}
-
 engine::Task<> SellCard(AdvertisementPresenter::Handler onChoice) {
-    const engine::Completion<> closed = ZaveDedi::UIMgr().ShowWindowAsyncWithName(cardWindow);
+    const engine::Completion<> closed = ShowWindowAsync<AdMonthCardPresenter>();
     co_await closed;
     if (!onChoice) co_return;
     onChoice(MonthCardTool::IsMonthCardValid(MonthCardType::AD) ? EAdConfirmType::BuyCard : EAdConfirmType::Cancel);
@@ -48,9 +40,8 @@ void AdvertisementView::OnCreated() {
     OnClick("ActMain/btn_submit", &AdvertisementPresenter::Choose, EAdConfirmType::WatchAd);
     OnClick("Banner/btn_ad", &AdvertisementPresenter::OfferCard);
 
-    const MoneyTemplateCfg* price = FindCardPrice();
-    Part("Banner").SetVisible(price != nullptr);
-    if (price) Part("Banner/btn_ad").SetTitle(engine::Format("${0:F2}", price->Price));
+    const MonthlyCardCfg& card = MonthCardTool::GetCardCfg(MonthCardType::AD, MonthCardDurationType::Week);
+    Part("Banner/btn_ad").SetTitle(PayTool::PriceText(card.PriceId[1]));
 }
 
 }   // namespace game

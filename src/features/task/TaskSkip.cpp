@@ -1,5 +1,6 @@
 // Where the "Go" button of each kind of task leads.
 
+#include "features/level/challenge/ChallengeTagWindow.h"
 #include "features/progress/tree/DivineTreeDetailWindow.h"
 #include "features/shop/market/ShopWindow.h"
 #include "features/task/PeriodicTaskWindow.h"
@@ -101,10 +102,10 @@ void SkipOther(TaskType kind) {
             if (SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Shop)) OpenShop(EShopModule::Diamond);
             return;
         case DailyChallenge:
-            ZaveDedi::UIMgr().ShowWindowWithName("ChallengeTag", {fightDayPage});
+            ShowWindow<ChallengeTagPresenter>(fightDayPage);
             return;
         case PastWars:
-            if (GetTaskIsUnlock(kind, true)) ZaveDedi::UIMgr().ShowWindowWithName("ChallengeTag", {pastWarsPage});
+            if (GetTaskIsUnlock(kind, true)) ShowWindow<ChallengeTagPresenter>(pastWarsPage);
             return;
         case Patrol:
             CityEntries::Open("AFK");

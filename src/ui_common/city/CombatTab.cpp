@@ -13,14 +13,12 @@ constexpr std::string_view windows[] = {"MainLevel", "TreasureChest", "MainTag",
 
 void Show(engine::Args args) {
     for (const std::string_view window : windows)
-        if (UIManager::HasWindow(window))
-            ZaveDedi::UIMgr().ShowWindowWithName(window, window == windows[0] ? args : engine::Args());
+        ZaveDedi::UIMgr().ShowWindowWithName(window, window == windows[0] ? args : engine::Args());
 }
 
 void Hide() {
     for (const std::string_view name : windows)
-        if (BasePersenter* window = UIManager::HasWindow(name) ? ZaveDedi::UIMgr().GetWindowWithName(name) : nullptr)
-            window->Close();
+        if (BasePersenter* window = ZaveDedi::UIMgr().GetWindowWithName(name)) window->Close();
 }
 
 }   // namespace game::CombatTab

@@ -18,7 +18,6 @@ namespace game {
 namespace {
 
 using Page = PlayerInfoPresenter::Page;
-constexpr std::string_view nameWindow = "ChangeName";
 constexpr int ownsHero = 1;   // PlayerIconCfg::LockWay
 constexpr Page pages[] = {PlayerInfoPresenter::Avatars, PlayerInfoPresenter::Frames};
 
@@ -93,7 +92,7 @@ void PlayerInfoPresenter::OnTabClick(Page page) {
 }
 
 engine::Task<> PlayerInfoPresenter::EditName() {
-    const engine::Completion<> closed = ZaveDedi::UIMgr().ShowWindowAsyncWithName(nameWindow);
+    const engine::Completion<> closed = ZaveDedi::UIMgr().ShowWindowAsyncWithName("ChangeName");
     co_await closed;
     RefreshView();
 }
@@ -107,7 +106,6 @@ void PlayerInfoView::OnCreated() {
     _action = &Part<engine::UiComponent>("action");
     CloseOnClick("action/btn_close");
     OnClick("action/btn_active", [this] { Presenter().OnActiveClick(CurrentPage()); });
-    _action->Get("loader_edit").SetVisible(UIManager::HasWindow(nameWindow));
     OnClick("action/loader_edit", [this] { Spawn(_openLife, Presenter().EditName()); });
     _action->Get("tab1").AddClick([this] { Presenter().OnTabClick(PlayerInfoPresenter::Avatars); });
     _action->Get("tab2").AddClick([this] { Presenter().OnTabClick(PlayerInfoPresenter::Frames); });

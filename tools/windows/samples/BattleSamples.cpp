@@ -143,8 +143,7 @@ bool SampleBattle::Exists() { return CurrentBattle() != nullptr; }
 bool SampleBattle::HasBegun() { return CurrentBattle() && CurrentBattle()->InBattle(); }
 
 void SampleBattle::StartTurn() {
-    if (UIManager::HasWindow("Match"))
-        if (BasePersenter* versus = ZaveDedi::UIMgr().GetWindowWithName("Match")) versus->Close();
+    if (BasePersenter* versus = ZaveDedi::UIMgr().GetWindowWithName("Match")) versus->Close();
     HeroOperateSystemBase& heroes = *Battle().GetHeroOperateSystem();
     for (ECamp camp : {ECamp::Player, ECamp::Opponent}) {
         heroes.PlaceHero(Cell(camp, PollyCell), {.Star = 2, .HeroId = PollyId});

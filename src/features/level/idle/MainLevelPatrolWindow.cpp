@@ -10,6 +10,8 @@
 #include "features/progress/tree/DivineTreeManager.h"
 #include "features/shop/ADTool.h"
 #include "features/shop/MonthCardTool.h"
+#include "features/shop/cards/MonthCardWindows.h"
+#include "features/shop/offers/GetTicketWindow.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
@@ -89,7 +91,7 @@ void MainLevelPatrolPresenter::OnAdClick() {
 
 void MainLevelPatrolPresenter::OnCardClick() {
     if (!TakesTaps()) return;
-    ZaveDedi::UIMgr().ShowWindowWithName("MonthCard");
+    ShowWindow<MonthCardPresenter>();
     Close();
 }
 
@@ -101,7 +103,7 @@ bool MainLevelPatrolPresenter::TakesTaps() const {
 // Tells the player why if it returns false.
 bool MainLevelPatrolPresenter::PayWithTickets() {
     if (!Holds(Ticket, TicketCost())) {
-        ZaveDedi::UIMgr().ShowWindowWithName("GetTicket");
+        ShowWindow<GetTicketPresenter>();
         Close();
         return false;
     }

@@ -10,6 +10,7 @@
 #include "features/progress/chest/TreasureChestWindow.h"
 #include "features/shop/ADTool.h"
 #include "features/shop/MonthCardTool.h"
+#include "features/shop/cards/MonthCardWindows.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "net/sdk/TASDK.h"
@@ -27,7 +28,6 @@ using Page = ETreasureChestDetailState;
 
 constexpr int chestAdType = 10;
 constexpr int firstListedQuality = 3;
-constexpr std::string_view cardWindow = "MonthCard";
 
 TreasureChestManager& Chests() { return TreasureChestManager::Ins(); }
 int SecondsPerVideo() { return DataManager::GlobalInt("R7RankBoxADTime"); }
@@ -104,7 +104,7 @@ void TreasureChestDetailPresenter::OnAdBtnClick() {
 
 void TreasureChestDetailPresenter::OnVipBtnClick() {
     Close();
-    ZaveDedi::UIMgr().ShowWindowWithName(cardWindow);
+    ShowWindow<MonthCardPresenter>();
 }
 
 void TreasureChestDetailPresenter::OnQueueBtnClick() {

@@ -14,6 +14,7 @@
 #include "framework/ui/UIManager.h"
 #include "net/sdk/TASDK.h"
 #include "tables/RankBoxCfg.h"
+#include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/CommonTools.h"
 
@@ -149,7 +150,7 @@ void TreasureChestManager::Open(const TreasureChest& chest) {
 // The window that gave the chest opens in the same frame and goes first.
 engine::Task<> TreasureChestManager::RevealAll() {
     while (!_unrevealed.empty()) {
-        co_await engine::Until([] { return !ZaveDedi::UIMgr().GetWindowWithName("RewardPop"); });
+        co_await engine::Until([] { return !GetWindow<RewardPopPresenter>(); });
         const engine::Completion<> closed = ShowWindowAsync<BoxRewardPresenter>(_unrevealed.front());
         co_await closed;
         _unrevealed.pop_front();
