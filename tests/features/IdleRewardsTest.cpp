@@ -170,7 +170,7 @@ TEST(Patrol, TakesPassesFirstThenTicketsUpToTheDailyLimit) {
     EXPECT_EQ(Patrol(game), SailorPatrol);
     EXPECT_EQ(Held(Pass), 0);
     EXPECT_EQ(timesLeft(), "3/3");
-    EXPECT_EQ(RoadDriver::TextOf("MainLevelPatrol", "act/btn_confirm"), "[color=#ff0000]5");
+    EXPECT_EQ(RoadDriver::TextOf("MainLevelPatrol", "act/btn_confirm"), "[color=#FF0000]5[/color]");
 
     Hold(Ticket, 30);
     for (const int expected : {+SailorPatrol, +SailorPatrol, +SailorPatrol, 0}) EXPECT_EQ(Patrol(game), expected);

@@ -7,7 +7,7 @@
 #include "features/chess/ChessAreas.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/AutoChessRewardCfg.h"
-#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/tools/CommonTools.h"
 
 #include <algorithm>
@@ -185,10 +185,7 @@ void ChessRankRewardView::SetBands(const std::vector<const AutoChessRewardCfg*>&
         row.Get("level").SetTitle(first == last ? std::to_string(first) : engine::Format("{0}~{1}", first, last));
         row.GetController("rank_type").SetIndex(first == last && first >= 1 ? std::min(first - 1, noMedal) : noMedal);
         row.GetController("isSelf").SetIndex(rank >= 1 && ChessManager::IsInBand(*band, rank));
-        List& rewards = row.Get<List>("rewardList");
-        rewards.ReturnAll();
-        for (const RewardShow& reward : RewardTools::GetRewardsByBagIDNew(band->Reward))
-            RewardTools::SetRewardLabel(rewards.TakeItem(), reward, true);
+        RewardList::FillFromBag(row.Get<List>("rewardList"), band->Reward);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "framework/ui/WindowKit.h"
 #include "tables/PvPRankCfg.h"
 #include "tables/PvPSeasonCfg.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardTools.h"
 
 #include <algorithm>
@@ -42,9 +43,7 @@ void PvPSeasonRewardView::RankItemRenderer(const Rank& rank, UiComponent& item) 
     item.GetController("isSelf").SetIndex(rank.Level == _rankLevel);
     item.Get("level").SetIcon(PvPManager::GetPvPRankLevelIcon(rank.Level));
     item.Get("text_name").SetTitle(PvPManager::GetPvPRankLevelLanguage(rank.Level));
-    List& rewards = item.Get<List>("rewardList_text");
-    rewards.ReturnAll();
-    for (const RewardShow& reward : rank.Rewards) RewardTools::SetRewardLabel(rewards.TakeItem(), reward, true);
+    RewardList::Fill(item.Get<List>("rewardList_text"), rank.Rewards);
 }
 
 void PvPSeasonSettlementPresenter::Open(int seasonId, int trophies) {

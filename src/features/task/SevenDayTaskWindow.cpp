@@ -22,6 +22,7 @@
 #include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/OfferTexts.h"
 #include "ui_common/tools/UiEffects.h"
 
 #include <fmt/format.h>
@@ -56,8 +57,7 @@ std::string PriceText(const ShopGiftPackCfg& gift) {
     const int currency = gift.Price[0], amount = gift.Price[1];
     if (currency == SevenDayGift::Money) return PayTool::PriceText(amount);
     if (amount == 0) return Text("Common_Free");
-    const bool canPay = currency == SevenDayGift::Video || SimDataManager::Ins().GetResItemNum(currency) >= amount;
-    return canPay ? std::to_string(amount) : fmt::format("[color=#ff5a48]{}[/color]", amount);
+    return currency == SevenDayGift::Video ? std::to_string(amount) : ItemPriceText(currency, amount);
 }
 
 // Empty for money.

@@ -4,6 +4,7 @@
 #include "framework/ui/WindowKit.h"
 #include "tables/PlayerExpCfg.h"
 #include "ui_common/city/CityEntries.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardTools.h"
 
 namespace game {
@@ -36,10 +37,7 @@ void ProsperityUpgradeView::SetView(int level, const RewardMap& rewards) {
     auto& panel = Part<engine::UiComponent>("ActMain");
     panel.Get("text_title").SetTitle(Text("PROSPERITY_LEVEL_UP_SUCCESS", level));
     panel.Get("text_level").SetTitle(std::to_string(level));
-    auto& list = panel.Get<engine::List>("list_reward");
-    list.ReturnAll();
-    for (const auto& [id, count] : rewards)
-        RewardTools::SetRewardLabel(list.TakeItem(), RewardTools::GetRewardShowById(id, count), true);
+    RewardList::Fill(panel.Get<engine::List>("list_reward"), rewards);
     panel.GetTransition("open").Play();
     HoldTaps(panel.GetTransition("open").Duration());
 }

@@ -10,6 +10,7 @@
 #include "tables/SkillLevelCfg.h"
 #include "tables/SkillListCfg.h"
 #include "ui_common/dialogs/Tips.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <algorithm>
 
@@ -187,8 +188,7 @@ void CaptainView::RenderSkillItem(int index, UiComponent& item) {
     auto& button = item.Get<UiComponent>("btn_upgrade");
     button.SetIcon(_pointIcon);
     button.GetController("lock").SetIndex(skill.IsLocked());
-    const std::string price = row.SkillPoint <= _freePoints ? std::to_string(row.SkillPoint)
-                                                            : Format("[color=#FF0000]{0}[/color]", row.SkillPoint);
+    const std::string price = RedIfShort(row.SkillPoint, row.SkillPoint > _freePoints);
     button.Get("cost").SetTitle(skill.IsLocked() ? Format("{0}/{1}", skill.CurrentCostPoint, skill.UnlockNeedPoint)
                                                  : price);
     OnClick(button, &CaptainPresenter::OnSkillUpgradeClick, index);

@@ -21,6 +21,7 @@
 #include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/EquipTool.h"
+#include "ui_common/tools/OfferTexts.h"
 #include "ui_common/tools/UiEffects.h"
 
 namespace game {
@@ -68,8 +69,7 @@ bool ShowCost(UiComponent& button, const std::vector<ItemsStruct>& cost) {
     for (const ItemsStruct& item : cost) {
         const bool isHeld = Held(item.Id) >= item.Num;
         if (item.Id == GameConfig::ItemId::Gold)
-            button.Get("num").SetTitle(isHeld ? std::to_string(item.Num)
-                                              : Format("[color=#FF0000]{0}[/color]", item.Num));
+            button.Get("num").SetTitle(RedIfShort(item.Num, !isHeld));
         else
             hasChips = hasChips && isHeld;
     }

@@ -9,6 +9,7 @@
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/dialogs/Tips.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <algorithm>
 
@@ -61,9 +62,7 @@ void HeroSkillResetView::SetView(int freeResets, int skillPoints, int price, boo
     Part("Action/text_skill_point").SetTitle(engine::Format("x{0}", skillPoints));
     auto& confirm = Part<engine::UiComponent>("Action/btn_confirm");
     confirm.GetController("free").SetIndex(freeResets > 0);
-    confirm.SetTitle(freeResets > 0 ? Text("R7_Hero_Tip28")
-                     : canPay       ? std::to_string(price)
-                                    : engine::Format("[color=#FF0000]{0}[/color]", price));
+    confirm.SetTitle(freeResets > 0 ? Text("R7_Hero_Tip28") : RedIfShort(price, !canPay));
 }
 
 }   // namespace game

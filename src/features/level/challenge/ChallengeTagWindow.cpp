@@ -13,6 +13,7 @@
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/ClassFuncs.h"
+#include "ui_common/tools/OfferTexts.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 namespace game {
@@ -86,9 +87,7 @@ void ChallengeTagView::OnCreated() {
     OnClick(pastWars.Get("btn_enter"), &ChallengeTagPresenter::EnterPastWars);
 }
 
-void ChallengeTagView::OnUpdate(float) {
-    Part<UiComponent>(dailyCard).Get("text_time").SetTitle(DailyChallengeView::CountdownText());
-}
+void ChallengeTagView::OnUpdate(float) { Part<UiComponent>(dailyCard).Get("text_time").SetTitle(DailyRefreshText()); }
 
 void ChallengeTagView::SetStates(BtnState daily, BtnState pastWars) {
     SetState(Part<UiComponent>(dailyCard), daily);

@@ -9,7 +9,6 @@
 #include "features/level/challenge/DailyChallengeManager.h"
 #include "features/shop/ADTool.h"
 #include "features/shop/offers/GetTicketWindow.h"
-#include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/FightDayCfg.h"
 #include "tables/MapTitleCfg.h"
@@ -21,6 +20,7 @@
 #include "ui_common/rewards/BoxPreview.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/ClassFuncs.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <algorithm>
 
@@ -118,11 +118,6 @@ void DailyChallengeView::OfferToGuide() {
                                "comp_challenge_main/loader_buff_bg");
 }
 
-std::string DailyChallengeView::CountdownText() {
-    const int minutes = std::max(TimeManager::GetSeconds2NextDay(), 0) / 60;
-    return Text("SHOP_REFRESH_TIME", minutes / 60, minutes % 60);
-}
-
 void DailyChallengeView::OnCreated() {
     _resBar.emplace(Part<UiComponent>("ResBar"));
     _resBar->SetShopCallback([this] { Close(); });   // the shop opens on a lower layer
@@ -140,7 +135,7 @@ void DailyChallengeView::OnCreated() {
 }
 
 void DailyChallengeView::OnUpdate(float) {
-    Part("comp_challenge_main/text_time").SetTitle(CountdownText());
+    Part("comp_challenge_main/text_time").SetTitle(DailyRefreshText());
     RewardTools::HideBoxRewardOnTouch(Part("comp_box_reward"));
 }
 

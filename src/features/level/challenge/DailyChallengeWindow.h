@@ -25,8 +25,6 @@ public:
 class DailyChallengeView final : public ViewOf<DailyChallengePresenter> {
 public:
     static void OfferToGuide();
-    // "Refreshes in 3h 20m", until the next day begins.
-    static std::string CountdownText();
 
     void SetUIConfig() override { SetConfig("DailyChallengeWin", UILayer::PopWin, CacheTime::Max); }
     void OnCreated() override;

@@ -7,8 +7,8 @@
 #include "tables/SkillListCfg.h"
 #include "tables/XMonsterCfg.h"
 #include "ui_common/dialogs/Tips.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardPopWindow.h"
-#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/ClassFuncs.h"
 
 #include <algorithm>
@@ -114,10 +114,7 @@ void PastWarsView::ShowStage(const Chapter& chapter, int stage) {
         item.SetTitle(Text(buff.SkillName));
         item.Get("des").SetTitle(Text(buff.SkillText));
     }
-    List& rewards = panel.Get<List>("com_sure/list_reward");
-    rewards.ReturnAll();
-    for (const RewardShow& reward : RewardTools::GetRewardsByBagIDNew(chapter.Reward[size_t(stage)]))
-        RewardTools::SetRewardLabel(rewards.TakeItem(), reward, true);
+    RewardList::FillFromBag(panel.Get<List>("com_sure/list_reward"), chapter.Reward[size_t(stage)]);
 
     panel.SetVisible(true);
     panel.GetTransition("Open").Play();

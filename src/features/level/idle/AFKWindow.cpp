@@ -14,7 +14,7 @@
 #include "tables/XMonsterCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/hero/HeroLabel.h"
-#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/tools/CommonTools.h"
 
 #include <algorithm>
@@ -93,9 +93,7 @@ void AFKView::UpdateTime(int seconds) {
 }
 
 void AFKView::UpdateReward(const std::vector<RewardShow>& rewards) {
-    auto& list = Part<engine::List>("com_act/list_reward");
-    list.ReturnAll();
-    for (const RewardShow& reward : rewards) RewardTools::SetRewardLabel(list.TakeItem(), reward, true);
+    RewardList::Fill(Part<engine::List>("com_act/list_reward"), rewards);
     Part("com_act/text_empty").SetVisible(rewards.empty());
 }
 

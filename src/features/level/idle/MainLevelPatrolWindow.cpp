@@ -17,8 +17,10 @@
 #include "tables/ItemsCfg.h"
 #include "tables/XLevelCfg.h"
 #include "ui_common/dialogs/Tips.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <algorithm>
 
@@ -70,7 +72,7 @@ void MainLevelPatrolPresenter::SetView() {
     const bool hasPass = Holds(PassItem(), PassCost());
     const int item = hasPass ? PassItem() : Ticket, cost = hasPass ? PassCost() : TicketCost();
     View().SetView({.PriceIcon = PathDF::Common + GetRow<ItemsCfg>(item).Icon,
-                    .PriceText = (Holds(item, cost) ? "" : "[color=#ff0000]") + std::to_string(cost),
+                    .PriceText = ItemPriceText(item, cost),
                     .HasAd = HasAd(),
                     .HasCard = HasCard(),
                     .TimesLeft = TimesLeft(),
@@ -136,9 +138,7 @@ void MainLevelPatrolView::SetView(const PatrolOffer& offer) {
     confirm.SetTitle(offer.PriceText);
     confirm.GetController("state").SetIndex(offer.IsUsedUp);
 
-    auto& list = body.Get<engine::List>("list_reward");
-    list.ReturnAll();
-    for (const RewardShow& reward : offer.Preview) RewardTools::SetRewardLabel(list.TakeItem(), reward, true);
+    RewardList::Fill(body.Get<engine::List>("list_reward"), offer.Preview);
 }
 
 }   // namespace game

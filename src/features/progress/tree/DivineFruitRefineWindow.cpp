@@ -7,6 +7,7 @@
 #include "tables/DivineTreeFruitCfg.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/dialogs/Tips.h"
+#include "ui_common/tools/OfferTexts.h"
 
 namespace game {
 
@@ -59,8 +60,7 @@ void DivineFruitRefineView::ShowPrice(const DivineTreeFruitCfg& fruit) {
     if (needed == 0) return;
     const int owned = SimDataManager::Ins().GetResItemNum(fruit.Refine[0]);
     _main->Get("item_icon").SetIcon(PathDF::Common + GetRow<ItemsCfg>(fruit.Refine[0]).Icon);
-    _main->Get("item_num")
-        .SetTitle(engine::Format(owned < needed ? "[color=#FF0000]{0}[/color]/{1}" : "{0}/{1}", owned, needed));
+    _main->Get("item_num").SetTitle(engine::Format("{0}/{1}", RedIfShort(owned, owned < needed), needed));
 }
 
 void DivineFruitRefineView::Celebrate() {

@@ -13,9 +13,10 @@
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/items/ResLack.h"
 #include "ui_common/popups/FuncPushManager.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardPopWindow.h"
-#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/OfferTexts.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <fmt/format.h>
@@ -151,7 +152,7 @@ void MonthCardExchangeView::SetPrice(int itemId, int need, int days) {
     const int held = SimDataManager::Ins().GetResItemNum(itemId);
     Part("act/title_content").SetTitle(Text("VIP_exchange_02", need, days));
     Part("act/lab_price").SetIcon(IconOf(itemId));
-    Part("act/lab_price").SetTitle(held < need ? fmt::format("[color=#db0000]{}[/color]", need) : std::to_string(need));
+    Part("act/lab_price").SetTitle(ItemPriceText(itemId, need));
     Part("res").SetIcon(IconOf(itemId));
     Part("res").SetTitle(CommonTools::FormatNum(held));
 }
@@ -167,9 +168,7 @@ void MonthCardRewardPresenter::Receive() {
 
 void MonthCardRewardView::SetRewards(int days, const std::vector<RewardShow>& rewards) {
     Part("act/title_content").SetTitle(Text("VIP_day_reward_02", days));
-    auto& list = Part<engine::List>("act/list_reward");
-    list.ReturnAll();
-    for (const RewardShow& reward : rewards) RewardTools::SetRewardLabel(list.TakeItem(), reward, true);
+    RewardList::Fill(Part<engine::List>("act/list_reward"), rewards);
 }
 
 void RegisterMonthCards() {

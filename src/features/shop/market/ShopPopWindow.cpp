@@ -17,6 +17,7 @@
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/SeniorRewardWindow.h"
 #include "ui_common/tools/ClassFuncs.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <fmt/format.h>
 
@@ -54,17 +55,10 @@ void SetRace(UiComponent& panel, const HeroCfg& hero) {
 
 }   // namespace
 
-std::string RedIfShort(int number, bool isShort) {
-    return isShort ? fmt::format("[color=#FF5040]{}[/color]", number) : std::to_string(number);
-}
-
-std::string ShopPrice(const ItemsStruct& cost) { return RedIfShort(cost.Num, !CanPay(cost)); }
-
 void SetGiftPrice(engine::UiComponent& button, engine::UiObject& oldPrice, const ShopGiftPackCfg& gift) {
     const bool isMoney = gift.Price[0] < ShopPurchases::NotForSale;
     button.GetController("currency").SetIndex(!isMoney);
-    button.SetTitle(isMoney ? PayTool::PriceText(gift.Price[1])
-                            : ShopPrice({.Id = gift.Price[0], .Num = gift.Price[1]}));
+    button.SetTitle(isMoney ? PayTool::PriceText(gift.Price[1]) : ItemPriceText(gift.Price[0], gift.Price[1]));
     if (gift.Price[0] > ShopPurchases::NotForSale)
         button.SetIcon(PathDF::Common + GetRow<ItemsCfg>(gift.Price[0]).Icon);
     oldPrice.SetTitle(isMoney ? fmt::format("${}", gift.OldPrice[0]) : std::to_string(gift.OldPrice[1]));
@@ -138,7 +132,7 @@ void ShopPopView::HideConfirmation() { _confirm->SetVisible(false); }
 
 void ShopPopView::Ask(UiComponent& panel, const ItemsStruct& cost, std::function<void()> buy) {
     auto& button = panel.Get("act/btn_confirm");
-    button.SetTitle(ShopPrice(cost));
+    button.SetTitle(ItemPriceText(cost.Id, cost.Num));
     button.SetIcon(IconOf(cost.Id));
     OnClick(button, [&panel, cost, buy = std::move(buy)] {
         if (!panel.IsVisible() || panel.GetTransition("open").IsPlaying()) return;

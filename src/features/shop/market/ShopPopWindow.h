@@ -15,9 +15,6 @@ class ShopPopView;
 struct ShopGiftPackCfg;
 struct ShopResourceCfg;
 
-// Numbers for a rich text, in red when the player can't pay.
-std::string RedIfShort(int number, bool isShort);
-std::string ShopPrice(const ItemsStruct& cost);
 // Fills a chapter gift's button, which has the controller "currency", and its crossed-out price.
 void SetGiftPrice(engine::UiComponent& button, engine::UiObject& oldPrice, const ShopGiftPackCfg& gift);
 

@@ -3,15 +3,15 @@
 #include "features/shop/market/ShopBoxDetailWindow.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
-#include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "tables/ShopBoxCfg.h"
 #include "tables/ShopGiftPackCfg.h"
 #include "tables/ShopResourceCfg.h"
 #include "ui_common/dialogs/Tips.h"
-#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/tools/ClassFuncs.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <fmt/format.h>
 
@@ -60,7 +60,7 @@ std::string IconOf(int itemId) { return PathDF::Common + GetRow<ItemsCfg>(itemId
 
 void SetCost(GoodCard& card, const ItemsStruct& cost) {
     card.Sale = GoodCard::State::Item;
-    card.Price = ShopPrice(cost);
+    card.Price = ItemPriceText(cost.Id, cost.Num);
     card.PriceIcon = IconOf(cost.Id);
 }
 
@@ -210,8 +210,7 @@ void ShopView::Refresh() {
 }
 
 void ShopView::RefreshTimers() {
-    const int seconds = std::max(0, TimeManager::GetSeconds2NextDay());
-    const std::string countdown = Text("SHOP_REFRESH_TIME", seconds / 3600, seconds / 60 % 60);
+    const std::string countdown = DailyRefreshText();
     Stall("com_daily_goods").Get("text_countdown").SetTitle(countdown);
     Stall("com_daily_gift").Get("text_countdown").SetTitle(countdown);
     for (const TreasureBoxType type : {TreasureBoxType::Merge_Normal, TreasureBoxType::Merge_Superior}) {
@@ -292,10 +291,7 @@ void ShopView::FillChapterGift(const GiftStruct& gift, UiComponent& card) {
     card.Get("loader_chapter_gift").SetIcon(fmt::format("ui://ShopWin/{}", std::string_view(row.Bg)));
     card.Get("text_title_discount")
         .SetTitle(fmt::format("[size=44]{}[/size]\n{}", Text(row.Discount), Text("chapter_gift_value")));
-    auto& rewards = card.Get<List>("list_item");
-    rewards.ReturnAll();
-    for (const auto& [id, count] : gift.RwdDic)
-        RewardTools::SetRewardLabel(rewards.TakeItem(), RewardTools::GetRewardShowById(id, count), true);
+    RewardList::Fill(card.Get<List>("list_item"), gift.RwdDic);
 
     auto& button = card.Get<UiComponent>("btn_buy");
     SetGiftPrice(button, card.Get("title_old"), row);

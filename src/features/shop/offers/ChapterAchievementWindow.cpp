@@ -13,6 +13,7 @@
 #include "tables/MoneyTemplateCfg.h"
 #include "tables/ShopGiftPackCfg.h"
 #include "ui_common/city/CityWindow.h"
+#include "ui_common/rewards/RewardList.h"
 
 #include <fmt/format.h>
 
@@ -73,7 +74,7 @@ void ChapterAchievementView::SetView(const ShopGiftPackCfg& gift) {
     panel.Get("loader_gift").SetIcon(PathDF::ShopWin + gift.Bg);
     panel.Get("text_title_discount")
         .SetTitle(fmt::format("[size=64]{}[/size]\n{}", Text(gift.Discount), Text("chapter_gift_value")));
-    OfferTools::ShowBag(panel.Get<engine::List>("reward_list"), gift.Reward);
+    RewardList::FillFromBag(panel.Get<engine::List>("reward_list"), gift.Reward);
     SetGiftPrice(panel.Get<engine::UiComponent>("btn_buy"), panel.Get("btn_buy/title_old"), gift);
 }
 

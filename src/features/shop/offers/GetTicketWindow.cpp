@@ -5,12 +5,12 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "features/shop/ADTool.h"
-#include "features/shop/market/ShopPopWindow.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/items/ResLack.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <cmath>
 #include <utility>
@@ -88,7 +88,7 @@ void GetTicketView::OnCreated() {
 }
 
 void GetTicketView::SetView(int price, int adsLeft, int purchasesLeft) {
-    Part("ActMain/btn_buy").SetTitle(ShopPrice({.Id = ItemId::Diamond, .Num = price}));
+    Part("ActMain/btn_buy").SetTitle(ItemPriceText(ItemId::Diamond, price));
     Part<engine::UiComponent>("ActMain/btn_ad").GetController("isGray").SetIndex(adsLeft < 1);
     Part("ActMain/ad_text_tag").SetTitle(Text("Common_LeftTime") + std::to_string(adsLeft));
     Part("ActMain/diamond_text_tag").SetTitle(Text("Common_LeftTime") + std::to_string(purchasesLeft));

@@ -1,10 +1,9 @@
 #include "features/shop/offers/OfferTools.h"
 
 #include "engine/ui/Graph.h"
-#include "engine/ui/List.h"
 #include "engine/ui/UiTweens.h"
 #include "framework/ui/BaseView.h"
-#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/DropBag.h"
 #include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/UiEffects.h"
@@ -17,12 +16,6 @@ void GrantBag(int bagId, std::string_view reason) {
     ShowRewardStruct reward;
     DropBag::Of(bagId).Roll(reward.RewardDic);
     if (!reward.RewardDic.empty()) SimTools::ShowReward(std::move(reward), reason);
-}
-
-void ShowBag(engine::List& list, int bagId) {
-    list.ReturnAll();
-    for (const RewardShow& reward : RewardTools::GetRewardsByBagIDNew(bagId))
-        RewardTools::SetRewardLabel(list.TakeItem(), reward, true);
 }
 
 void AddStars(engine::Graph& holder) {

@@ -8,7 +8,6 @@
 
 namespace engine {
 class Graph;
-class List;
 class UiComponent;
 class UiObject;
 }   // namespace engine
@@ -22,9 +21,6 @@ namespace OfferTools {
 
 // Rolls a bag, grants what came out and shows it in the reward pop-up.
 void GrantBag(int bagId, std::string_view reason);
-
-// Fills a list of reward cells with one roll of a bag, for display only.
-void ShowBag(engine::List& list, int bagId);
 
 void AddStars(engine::Graph& holder);   // they twinkle around it
 

@@ -9,6 +9,7 @@
 #include "features/shop/offers/OfferTools.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/city/CityEntries.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/tools/CommonTools.h"
 
 namespace game {
@@ -64,7 +65,7 @@ void PotatoGiftView::OnCreated() {
         });
     OnClick("action/btn_buy", &PotatoGiftPresenter::OnMoneyClick);
     Part("action/btn_buy").SetTitle(PayTool::PriceText(MoneyId()));
-    OfferTools::ShowBag(Part<engine::List>("action/list"), BagId());
+    RewardList::FillFromBag(Part<engine::List>("action/list"), BagId());
     OfferTools::AddStars(Part<engine::Graph>("action/starEffect"));
 }
 
