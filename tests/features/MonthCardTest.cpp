@@ -141,3 +141,14 @@ TEST(MonthCards, TheExchangeTakesItsPriceOnce) {
     EXPECT_EQ(Diamonds(), dailyDiamonds);
     EXPECT_NEAR(double(GetDeadline(Diamond) - Now()), 7 * day, 5);
 }
+
+TEST(MonthCards, TheTradeMarkIsOffUntilItIsAskedFor) {
+    GameDriver game;
+    game.EnterCity();
+    ShowWindow<MonthCardPresenter>();
+    game.Step(0.5s);
+    CardSaleView& view = GetWindow<MonthCardPresenter>()->View();
+    EXPECT_FALSE(view.Part("action/dot").IsShown());
+    view.SetExchangeRedPoint(true);
+    EXPECT_TRUE(view.Part("action/dot").IsShown());
+}

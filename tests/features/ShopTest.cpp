@@ -306,6 +306,44 @@ TEST_F(ShopTest, KeysOpenOneBoxOrTen) {
     EXPECT_EQ(PlayerManager::Ins().GetOpenTreasureBox(int(Merge_Normal)), 12);
 }
 
+TEST_F(ShopTest, ABoxOfOtherRewardsShowsThemInCells) {
+    EnterShop();
+    ShopPopView& pop = GetWindow<ShopPopPresenter>()->View();
+    const RewardShow fruit = RewardTools::GetRewardShowById(160125, 3);
+    const auto reveal = [&](TreasureBoxType type, size_t count) {
+        pop.ShowRewardOpening(type, std::vector(count, fruit));
+        EXPECT_FALSE(pop.IsAnimFinished());
+        game->WaitUntil([&] { return pop.IsAnimFinished(); }, "the reveal");
+    };
+    reveal(ATK, 10);
+    EXPECT_EQ(pop.Part("com_OpenTenth/lab_fruit10/item_icon").Icon(), fruit.Icon);
+    game->Tap(540, 300);
+    EXPECT_FALSE(pop.Part("com_OpenTenth").IsVisible());
+
+    reveal(ATK, 1);
+    EXPECT_EQ(pop.Part("com_OpenOnce/text_title").Title(), fruit.Name);
+    EXPECT_TRUE(pop.Part("com_OpenOnce/lab_fruit").IsShown());
+    EXPECT_FALSE(pop.Part("com_OpenOnce/lab_hero").IsShown());
+    EXPECT_FALSE(pop.Part("com_OpenOnce/btn_again").IsShown()) << "no key opens this box";
+
+    SetHeld(BronzeKey, 1);
+    reveal(Merge_Normal, 1);
+    game->Tap("ShopPopWin/btn_again");
+    game->WaitUntil([&] { return pop.IsAnimFinished(); }, "the hero");
+    EXPECT_TRUE(pop.Part("com_OpenOnce/lab_hero").IsShown());
+    EXPECT_FALSE(pop.Part("com_OpenOnce/lab_fruit").IsShown());
+}
+
+TEST_F(ShopTest, AVideoForDiamondsPaysNoBonusAndUsesUpAGoldVideo) {
+    EnterShop();
+    const ShopResourceCfg& row = *ShopManager::GetCfgByType(ShopResType::Diamond)[0];
+    const int diamonds = Held(Diamond), videos = ShopPurchases::GetGoldOffer().VideosLeft;
+    ShopPurchases::TakeVideoResource(row);
+    EXPECT_EQ(Held(Diamond), diamonds + row.ResourceNum[1]);
+    EXPECT_EQ(ShopPurchases::GetGoldOffer().VideosLeft, videos - 1);
+    EXPECT_TRUE(ShopPurchases::HasExtraReward(row)) << "the first purchase is still to come";
+}
+
 TEST_F(ShopTest, VideosPayWhenWatchedWithinTheLimitsOfTheDay) {
     EnterShop();
     game->Step(1s);

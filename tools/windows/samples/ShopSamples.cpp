@@ -46,6 +46,14 @@ void OpenBoxes(ShopPopView& view, size_t count) {
     view.ShowOpening(TreasureBoxType::Merge_S, results);
 }
 
+void OpenFruitBoxes(ShopPopView& view, size_t count) {
+    std::vector<RewardShow> results;
+    for (const int fruit : {160125, 160113, 160134, 160143, 160213, 160223, 160254, 160313, 160363, 160335})
+        results.push_back(RewardTools::GetRewardShowById(fruit, 1));
+    results.resize(count);
+    view.ShowRewardOpening(TreasureBoxType::ATK, results);
+}
+
 }   // namespace
 
 std::vector<WindowSample> ShopSamples() {
@@ -64,6 +72,8 @@ std::vector<WindowSample> ShopSamples() {
               [](ShopPopView& view) { view.ChestClick(*ShopManager::GetCfgByType(ShopResType::Chest)[2], [] {}); }),
         Panel("once", [](ShopPopView& view) { OpenBoxes(view, 1); }),
         Panel("ten", [](ShopPopView& view) { OpenBoxes(view, 10); }),
+        Panel("one_fruit", [](ShopPopView& view) { OpenFruitBoxes(view, 1); }),
+        Panel("ten_fruits", [](ShopPopView& view) { OpenFruitBoxes(view, 10); }),
         {"ShopBoxDetail", "golden", [] { return Args{TreasureBoxType::Merge_S}; }},
         {"MonthCard", "offer", [] { return Args{}; }},
         {"AdMonthCard", "active",

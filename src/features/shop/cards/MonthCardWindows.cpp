@@ -99,6 +99,10 @@ void CardSaleView::OnCreated() {
     }
 }
 
+void CardSaleView::SetExchangeRedPoint(bool isShown) {
+    Part<UiComponent>("action").GetController("red_point").SetIndex(isShown);
+}
+
 void CardSaleView::RefreshState() {
     const int64_t deadline = MonthCardTool::GetDeadline(Presenter().Type);
     const int64_t seconds = std::max<int64_t>(0, deadline - CommonTools::GetUtcTimeStamp());

@@ -36,6 +36,7 @@ public:
     void OnCreated() override;
     void OnOpened() override { RefreshState(); }
     void OnUpdate(float) override { RefreshState(); }
+    void SetExchangeRedPoint(bool isShown);   // marks the card as one that items could be traded for
 
 private:
     void RefreshState();

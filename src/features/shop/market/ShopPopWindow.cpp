@@ -4,6 +4,7 @@
 #include "data/player/RankTool.h"
 #include "engine/core/Wait.h"
 #include "engine/ui/UiTweens.h"
+#include "features/progress/tree/DivineTreeManager.h"
 #include "features/shop/market/ShopWindow.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/DropCfg.h"
@@ -29,6 +30,7 @@ namespace {
 
 constexpr size_t tenResults = 10;
 constexpr double betweenCardsMs = 180;
+constexpr float cellScale = 1.25f, cellGrowthSeconds = 0.3f;
 constexpr int firstListedQuality = 3;   // of RankBoxCfg::BoxDes
 
 std::string IconOf(int itemId) { return PathDF::Common + GetRow<ItemsCfg>(itemId).Icon; }
@@ -44,6 +46,10 @@ const RankBoxCfg* FindChest(int itemId) {
 
 UiComponent& LabelOf(UiComponent& panel, size_t index) {
     return panel.Get<UiComponent>(fmt::format("label{}", index + 1));
+}
+
+UiComponent& CellOf(UiComponent& panel, size_t index) {
+    return panel.Get<UiComponent>(fmt::format("lab_fruit{}", index + 1));
 }
 
 void SetRace(UiComponent& panel, const HeroCfg& hero) {
@@ -146,56 +152,106 @@ void ShopPopView::Ask(UiComponent& panel, const ItemsStruct& cost, std::function
 
 void ShopPopView::ShowOpening(TreasureBoxType type, std::vector<ShopPopItem> results) {
     if (results.empty()) return;
-    const bool isOne = results.size() == 1;
-    UiComponent& panel = isOne ? *_openOnce : *_openTen;
-    const bool isAgain = panel.IsVisible();
-    _reveal.Renew();
-    _isAnimFinished = _isHurried = false;
-    panel.SetVisible(true);
-    panel.GetController("box").SetPage(engine::NameOf(type));
-    panel.GetController("step").SetPage("closed");
-    const auto& extras = ShopData::GetCfgByBoxType(type)->NormalReward;
-    if (!extras.empty()) {
-        panel.Get("reward_lab").SetIcon(IconOf(extras[0][0]));
-        panel.Get("reward_lab").SetTitle(fmt::format("+{}", extras[0][1] * int(results.size())));
-    }
-    if (isOne)
-        Spawn(_reveal, RevealOnce(type, results[0], !isAgain));
+    BeginOpening(type, results.size());
+    if (results.size() == 1)
+        Spawn(_reveal, RevealOnce(type, results[0]));
     else
         Spawn(_reveal, RevealTen(std::move(results)));
 }
 
-engine::Task<> ShopPopView::RevealOnce(TreasureBoxType type, ShopPopItem result, bool dropsIn) {
+void ShopPopView::ShowRewardOpening(TreasureBoxType type, std::vector<RewardShow> results) {
+    if (results.empty()) return;
+    BeginOpening(type, results.size());
+    Spawn(_reveal, RevealRewards(type, std::move(results)));
+}
+
+// Ends the last reveal and shows the closed box. A type without a picture of its own looks like the iron box.
+void ShopPopView::BeginOpening(TreasureBoxType type, size_t count) {
+    UiComponent& panel = count == 1 ? *_openOnce : *_openTen;
+    _reveal.Renew();
+    _isAnimFinished = _isHurried = false;
+    _dropsIn = count > 1 || !panel.IsVisible();
+    panel.SetVisible(true);
+    engine::Controller& look = panel.GetController("box");
+    look.SetPage(engine::NameOf(look.FindPage(engine::NameOf(type)) >= 0 ? type : TreasureBoxType::Merge_Superior));
+    panel.GetController("step").SetPage("closed");
+    for (size_t i = 0; count > 1 && i < tenResults; ++i) {
+        LabelOf(panel, i).SetScale(0);
+        CellOf(panel, i).SetScale(0);
+    }
+
+    const ShopBoxCfg* box = ShopData::GetCfgByBoxType(type);
+    const bool hasExtra = box && !box->NormalReward.empty();
+    engine::UiObject& extra = panel.Get("reward_lab");
+    extra.SetIcon(hasExtra ? IconOf(box->NormalReward[0][0]) : "");
+    extra.SetTitle(hasExtra ? fmt::format("+{}", box->NormalReward[0][1] * int(count)) : "");
+}
+
+// Completes when the lid flies open.
+engine::Task<> ShopPopView::OpenBox(UiComponent* panel) {
+    if (_dropsIn) co_await panel->GetTransition("down").Play();
+    if (!_isHurried) co_await panel->GetTransition("shake").Play();
+    SoundManager::Ins().PlayEft(SoundNameDefine::OpenBox);
+    panel->GetController("step").SetPage("open");
+}
+
+// Ends the reveal of one box: with a button for the next if the player has a key left.
+void ShopPopView::OfferAnother(TreasureBoxType type) {
+    const ShopBoxCfg* box = ShopData::GetCfgByBoxType(type);
+    const int keys = box ? SimDataManager::Ins().GetResItemNum(box->OpenProp) : 0;
+    _openOnce->GetController("step").SetPage(keys > 0 ? "again" : "done");
+    if (keys < 1) return;
+    engine::UiObject& button = _openOnce->Get("btn_again");
+    button.SetIcon(IconOf(box->OpenProp));
+    button.SetTitle(fmt::format("{}/1", keys));
+    OnClick(button, [this, type] { OnClickAgain(type); });
+}
+
+engine::Task<> ShopPopView::RevealOnce(TreasureBoxType type, ShopPopItem result) {
     UiComponent& panel = *_openOnce;
     auto& label = panel.Get<UiComponent>("lab_hero");
     const HeroCfg& hero = GetRow<HeroCfg>(result.HeroID);
+    panel.GetController("form").SetPage("hero");
     SetChipLabel(label, result);
     SetRace(panel, hero);
     panel.Get("text_title").SetTitle(Text(hero.HeroName));
-    const int key = ShopData::GetCfgByBoxType(type)->OpenProp;
-    const int keys = SimDataManager::Ins().GetResItemNum(key);
-    panel.Get("btn_again").SetIcon(IconOf(key));
-    panel.Get("btn_again").SetTitle(fmt::format("{}/1", keys));
-    OnClick(panel.Get("btn_again"), [this, type] { OnClickAgain(type); });
 
-    if (dropsIn) co_await panel.GetTransition("down").Play();
-    if (!_isHurried) co_await panel.GetTransition("shake").Play();
-    SoundManager::Ins().PlayEft(SoundNameDefine::OpenBox);
-    panel.GetController("step").SetPage("open");
+    co_await OpenBox(&panel);
     co_await panel.GetTransition("open").Play();
     CelebrateChipLabel(label, result);
-    panel.GetController("step").SetPage(keys > 0 ? "again" : "done");
+    OfferAnother(type);
     _isAnimFinished = true;
     if (result.Type != ShopPopType::Chips) ShowSeniorRewardTool::ShowSeniorReward(result.HeroID);
 }
 
+// All rewards appear together.
+engine::Task<> ShopPopView::RevealRewards(TreasureBoxType type, std::vector<RewardShow> results) {
+    const bool isOne = results.size() == 1;
+    UiComponent& panel = isOne ? *_openOnce : *_openTen;
+    if (isOne) {
+        panel.GetController("form").SetPage("reward");
+        panel.Get("race_group").SetVisible(false);
+        panel.Get("text_title").SetTitle(results[0].Name);
+        RewardTools::SetRewardLabel(panel.Get<UiComponent>("lab_fruit"), results[0], false);
+    }
+
+    co_await OpenBox(&panel);
+    for (size_t i = 0; !isOne && i < std::min(tenResults, results.size()); ++i) {
+        RewardTools::SetRewardLabel(CellOf(panel, i), results[i], false);
+        TweenScale(CellOf(panel, i), cellScale, cellGrowthSeconds);
+    }
+    co_await panel.GetTransition("open").Play();
+    if (isOne)
+        OfferAnother(type);
+    else
+        panel.GetController("step").SetPage("done");
+    _isAnimFinished = true;
+    for (const RewardShow& result : results) ShowSeniorRewardTool::ShowSeniorReward(result.Id);
+}
+
 engine::Task<> ShopPopView::RevealTen(std::vector<ShopPopItem> results) {
     UiComponent& panel = *_openTen;
-    for (size_t i = 0; i < tenResults; ++i) LabelOf(panel, i).SetScale(0);
-    co_await panel.GetTransition("down").Play();
-    if (!_isHurried) co_await panel.GetTransition("shake").Play();
-    SoundManager::Ins().PlayEft(SoundNameDefine::OpenBox);
-    panel.GetController("step").SetPage("open");
+    co_await OpenBox(&panel);
     panel.GetTransition("open").Play();
 
     for (size_t i = 0; i < std::min(tenResults, results.size()); ++i) {
@@ -220,6 +276,7 @@ void ShopPopView::OnClickAgain(TreasureBoxType type) {
 
 // The first tap hurries the reveal, and one after its end closes the panel.
 void ShopPopView::OnClickOpening(UiComponent& panel) {
+    DivineTreeManager::Ins().RefreshReddot();   // the box may have held fruits
     if (_isAnimFinished) {
         SoundManager::Ins().PlayEft(SoundNameDefine::ClickOnOpenSpace);
         return panel.SetVisible(false);

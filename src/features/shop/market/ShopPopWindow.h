@@ -37,17 +37,24 @@ public:
 
     // Reveals one result, or up to ten one after the other.
     void ShowOpening(TreasureBoxType type, std::vector<ShopPopItem> results);
+    // The same for a box that holds other things than heroes, such as fruits. The shop sells none at present.
+    void ShowRewardOpening(TreasureBoxType type, std::vector<RewardShow> results);
     bool IsAnimFinished() const { return _isAnimFinished; }
 
 private:
     void Ask(engine::UiComponent& panel, const ItemsStruct& cost, std::function<void()> buy);
-    engine::Task<> RevealOnce(TreasureBoxType type, ShopPopItem result, bool dropsIn);
+    void BeginOpening(TreasureBoxType type, size_t count);
+    engine::Task<> OpenBox(engine::UiComponent* panel);
+    engine::Task<> RevealOnce(TreasureBoxType type, ShopPopItem result);
     engine::Task<> RevealTen(std::vector<ShopPopItem> results);
+    engine::Task<> RevealRewards(TreasureBoxType type, std::vector<RewardShow> results);
+    void OfferAnother(TreasureBoxType type);
     void OnClickAgain(TreasureBoxType type);
     void OnClickOpening(engine::UiComponent& panel);
 
     engine::UiComponent *_confirm = nullptr, *_chestPreview = nullptr, *_openOnce = nullptr, *_openTen = nullptr;
     bool _isAnimFinished = true;
+    bool _dropsIn = true;      // false for a box that follows another on the same panel
     bool _isHurried = false;   // the player has tapped during the reveal
     engine::Life _reveal;
 };

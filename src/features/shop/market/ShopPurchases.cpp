@@ -7,6 +7,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "data/save/ServerDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/json/JsonWriter.h"
 #include "features/shop/GiftPackTool.h"
@@ -192,6 +193,12 @@ void TakeFreeGold(const ShopResourceCfg& row) {
 void TakeVideoGold(const ShopResourceCfg& row) {
     ++Player().AdGoldTimes;
     GrantAndShow(GoodsOf(row.ResourceNum[0], row.ResourceNum[1]), Reason::AdGetGold);
+}
+
+void TakeVideoResource(const ShopResourceCfg& row) {
+    ++Player().AdGoldTimes;
+    GrantAndShow(GoodsOf(row.ResourceNum[0], row.ResourceNum[1]), Reason::ShopAdDiamond);
+    ServerDataManager::Ins().SaveImmediately();
 }
 
 bool HasExtraReward(const ShopResourceCfg& row) {

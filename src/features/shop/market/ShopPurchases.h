@@ -49,6 +49,8 @@ void TakeVideoDiamonds(const RewardShow& reward);
 FreeOffer GetGoldOffer();
 void TakeFreeGold(const ShopResourceCfg& row);
 void TakeVideoGold(const ShopResourceCfg& row);
+// Pays a row of diamonds for a video, which counts among the day's gold videos. The shop offers no such row at present.
+void TakeVideoResource(const ShopResourceCfg& row);
 
 bool HasExtraReward(const ShopResourceCfg& row);
 std::vector<RewardShow> RewardsOf(const ShopResourceCfg& row);   // what it would give now
