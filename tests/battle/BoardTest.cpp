@@ -2,6 +2,7 @@
 #include "battle/board/MapDiagram.h"
 #include "battle/board/MapSystem.h"
 #include "battle/board/SpawnPoints.h"
+#include "battle/board/TileMapRecords.h"
 #include "battle/board/XBackpackManager.h"
 #include "battle/core/BattleHooks.h"
 #include "battle/effect/EffectManager.h"
@@ -354,4 +355,11 @@ TEST(Maps, HeartsAndRowsOfPlacesCanBeLaidOut) {
     EXPECT_EQ(places.GetSpawnPoint(Own)[21], (engine::Vector3{-0.7f, 0, 0}));
     places.GenFloors(5, {}, Own);
     EXPECT_EQ(places.GetSpawnPoint(Own).at(4), (engine::Vector3{-1.55f, -1.1f, 0}));
+}
+
+TEST(TileMapRecords, TheFirstNodeOfAPlaceStays) {
+    XTileMap layer;
+    for (const XMapNode& node : {XMapNode{1, 2, -3}, {2, -3, 2}, {3, 2, -3}}) layer.AddNode(node);
+    EXPECT_EQ(layer.Nodes.Keys(), (std::vector<std::string>{"2_-3_0", "-3_2_0"}));
+    EXPECT_EQ(layer.Nodes.Find("2_-3_0")->Uid, 1);
 }

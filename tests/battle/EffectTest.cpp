@@ -184,6 +184,8 @@ TEST_F(EffectTest, HitsBecomeTexts) {
     engine::Node& root = *engine::Scene::Find("DamageRoot(Clone)");
     root.Get<DamageScript>()->SpawnSpritePopup({}, "1.5K", false, DamageTxtType::Hemophagia);
     EXPECT_EQ(ShownTexts(), std::vector<std::string>{"1.5K"});
+    EXPECT_EQ(DamageScript::StringToSprite("5.K", {255, 0, 16, 255}),
+              "<sprite=5 color=#FF0010><sprite=15 color=#FF0010><sprite=12 color=#FF0010>");
     engine::Node& letter = root.Get<TipsDocker>()->AllocateChar();
     EXPECT_TRUE(TipsDocker::RecycleChar(letter));
     EXPECT_EQ(&root.Get<TipsDocker>()->AllocateChar(), &letter);

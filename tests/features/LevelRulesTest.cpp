@@ -1,3 +1,4 @@
+#include "battle/core/Reward.h"
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "battle/entity/attribute/RandomAttr.h"
 #include "data/PlayerFixture.h"
@@ -7,6 +8,7 @@
 #include "features/level/MainLevelRules.h"
 #include "features/level/SettlementRules.h"
 #include "framework/table/Rows.h"
+#include "tables/ItemsCfg.h"
 #include "tables/MapTitleCfg.h"
 #include "ui_common/tools/EquipTool.h"
 
@@ -67,4 +69,21 @@ TEST_F(LevelRules, ARandomBonusIsAShareOfAShownAttribute) {
     EXPECT_EQ(battle::OnRandomAttr(&attributes, row), (std::vector{17, 1, 500}));
     EXPECT_EQ(EquipTool::GetAddAttrValue(1, 1, 500, false), "+500");
     EXPECT_EQ(EquipTool::GetAddAttrValue(0, 1, -1250, false), "-12.5%");
+}
+
+TEST(SettlementRules, DropsAreSortedByTheirItemsPlaceAndThenById) {
+    ItemsCfg early{}, late{};
+    early.Sort = 1;
+    late.Sort = 2;
+    std::vector<battle::Reward> drops;
+    for (const auto& [id, item] : {std::pair<int, const ItemsCfg*>(5, &late), {7, &early}, {9, nullptr}, {6, &early}}) {
+        battle::Reward& drop = drops.emplace_back();
+        drop.Id = id;
+        drop.Type = item ? battle::LevelDropType::Items : battle::LevelDropType::Battle;
+        drop.ItemsCfg = item;
+    }
+    SettlementRules::RankRewards(drops);
+    std::string order;
+    for (const battle::Reward& drop : drops) order += std::to_string(drop.Id);
+    EXPECT_EQ(order, "9675");
 }

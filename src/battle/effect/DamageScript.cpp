@@ -4,6 +4,8 @@
 #include "engine/render/FloatingTexts.h"
 #include "ui_common/tools/Sprites.h"
 
+#include <fmt/format.h>
+
 namespace game::battle {
 namespace {
 
@@ -64,6 +66,19 @@ void DamageScript::SpawnSpritePopup(engine::Vector3 position, std::string_view t
         engine::FloatingTexts::Spawn(_miss, position, text, Yellow);
     else
         SpawnPopup(position, text, isPlayer, type == DamageTxtType::Crit ? type : DamageTxtType::Normal);
+}
+
+std::string DamageScript::StringToSprite(std::string_view number, Color color) {
+    constexpr std::pair<char, int> signs[] = {{'-', 10}, {'+', 11}, {'K', 12}, {'M', 13},
+                                              {'B', 14}, {'.', 15}, {'T', 18}};
+    std::string tags;
+    for (const char character : number) {
+        std::string index(1, character);
+        for (const auto& [sign, place] : signs)
+            if (sign == character) index = std::to_string(place);
+        tags += fmt::format("<sprite={} color=#{:02X}{:02X}{:02X}>", index, color.R, color.G, color.B);
+    }
+    return tags;
 }
 
 void DamageScript::SetIcon(engine::SpriteRenderer* renderer, std::string_view name) {

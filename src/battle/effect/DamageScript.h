@@ -1,8 +1,10 @@
 #pragma once
 
 #include "battle/effect/DamageTxtType.h"
+#include "engine/draw/Color.h"
 #include "engine/scene/Template.h"
 
+#include <string>
 #include <string_view>
 
 namespace engine {
@@ -21,6 +23,8 @@ public:
                     float scale = 1);
     // The same for a number, in the styles and colours of the digit font.
     void SpawnSpritePopup(engine::Vector3 position, std::string_view text, bool isPlayer, DamageTxtType type);
+    // Writes a number as the tags of a digit font: "<sprite=1 color=#FFFFFF>" for each character.
+    static std::string StringToSprite(std::string_view number, engine::Color color);
     // Shows a picture of the package Common.
     static void SetIcon(engine::SpriteRenderer* renderer, std::string_view name);
 

@@ -1,6 +1,7 @@
 #include "features/level/SettlementRules.h"
 
 #include "battle/core/Combatant.h"
+#include "battle/core/Reward.h"
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
 #include "data/blocks/ArenaSeasonPassData.h"
@@ -9,6 +10,7 @@
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/StableSort.h"
 #include "features/ladder/LadderHooks.h"
 #include "framework/ZaveDedi.h"
 #include "framework/table/Rows.h"
@@ -20,6 +22,7 @@
 #include "tables/ArenaRankCfg.h"
 #include "tables/ArenaSeasonCfg.h"
 #include "tables/AutoChessRankCfg.h"
+#include "tables/ItemsCfg.h"
 #include "ui_common/rewards/RewardTools.h"
 
 #include <algorithm>
@@ -102,6 +105,13 @@ void AddArenaSeasonPass(EBattleState state, RewardMap& rewards) {
     if (exp < 1) return;
     rewards.Set(DataManager::GlobalInt(key, 0), exp);
     pass.TodayExpNum = pass.TodayExpNum + exp;
+}
+
+void RankRewards(std::vector<battle::Reward>& rewards) {
+    engine::StableSortBy(rewards, [](const battle::Reward& reward) {
+        const bool isItem = reward.Type == battle::LevelDropType::Items && reward.ItemsCfg;
+        return std::pair(isItem ? reward.ItemsCfg->Sort : -1, reward.Id);
+    });
 }
 
 engine::OrderedMap<int, int> CalAutoChessRank(const Opponent& player, const std::vector<Opponent*>& opponents) {

@@ -13,7 +13,8 @@ namespace game {
 struct AutoChessRankCfg;
 namespace battle {
 struct Opponent;
-}
+struct Reward;
+}   // namespace battle
 
 // Turns a finished battle into rewards. The trophies of the main ladder are not among them: the battle leaves those
 // pending, and the trophy animation applies them.
@@ -25,6 +26,9 @@ std::vector<RewardShow> MainSettlement(battle::EBattleState state);
 
 // Adds what is left of today's experience for the season pass, if the pass is open.
 void AddArenaSeasonPass(battle::EBattleState state, RewardMap& rewards);
+
+// Sorts a battle's drops: everything that is no item first, then items by their Sort column, then by id.
+void RankRewards(std::vector<battle::Reward>& rewards);
 
 // The places of an auto-chess lobby, by InsID. Equal hit points share the better place, and a player who has given up
 // comes behind everybody who still stands.
