@@ -5,8 +5,10 @@
 #include "features/progress/tree/DivineFruitRefineWindow.h"
 #include "features/progress/tree/DivineTreeDetailWindow.h"
 #include "features/progress/tree/DivineTreeWindow.h"
+#include "framework/table/Rows.h"
 #include "support/GameDriver.h"
 #include "support/TempFolder.h"
+#include "tables/DivineTreeFruitCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 
@@ -155,4 +157,17 @@ TEST(DivineTree, RefiningChargesOnlyForAFruitThatItGives) {
     }
     EXPECT_EQ(items.GetResItemNum(Gold), 499);
     EXPECT_EQ(HeldOfQuality(4), 2);
+}
+
+TEST(DivineTree, TheOnlyFruitOfItsQualityIsNotRefined) {
+    GameDriver game;
+    game.EnterCity();
+    for (const int other : DivineTreeManager::RefineCandidates(FruitId(1, 4)))
+        const_cast<DivineTreeFruitCfg&>(GetRow<DivineTreeFruitCfg>(other)).Quality = 5;
+    SimDataManager& items = SimDataManager::Ins();
+    items.ChangeResItemNum(Gold, 5000 - items.GetResItemNum(Gold), "");
+    Trees().AddFruit(FruitId(1, 4), 1);
+    EXPECT_EQ(Trees().Refine(FruitId(1, 4)), 0);
+    EXPECT_EQ(items.GetResItemNum(Gold), 5000);
+    EXPECT_EQ(Held(FruitId(1, 4)), 1);
 }

@@ -5,7 +5,9 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/scene/Node.h"
 #include "engine/text/Format.h"
+#include "engine/ui/Graph.h"
 #include "engine/ui/UiRoot.h"
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
@@ -16,11 +18,13 @@
 #include "features/hero/detail/HeroUpgrade.h"
 #include "features/hero/screen/HeroRacialBondWindow.h"
 #include "features/hero/screen/HeroV2Window.h"
+#include "features/progress/tech/TechLadder.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/ui/WindowKit.h"
 #include "support/BattleDriver.h"
 #include "support/TempFolder.h"
 #include "tables/HeroCfg.h"
+#include "tables/TechnologyCfg.h"
 #include "ui_common/city/BackToMainView.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/rewards/PopUpTools.h"
@@ -103,6 +107,13 @@ void TapTwice(GameDriver& game, const std::string& name) {
     const engine::Vector2 place = PixelsOf(name);
     game.Tap(place.x, place.y);
     game.Tap(place.x, place.y);
+}
+
+// Where the parts of a model are, and how they are turned.
+std::vector<engine::Vector3> PoseOf(const engine::Node& model) {
+    std::vector<engine::Vector3> pose{model.Position(), model.Right()};
+    for (const engine::Node& part : model.Children()) std::ranges::copy(PoseOf(part), std::back_inserter(pose));
+    return pose;
 }
 
 void DismissShowcase(GameDriver& game) {
@@ -204,6 +215,9 @@ TEST(HeroScreen, TheNextBattleUsesTheAttackThatTheWindowShowed) {
     Owned(Polly).Lv = 9;   // the next level unlocks a perk
     Hold(Gold, 5000);
     Hold(ChipOf(Polly), 100);
+    const TechnologyCfg& moreAttack = GetRow<TechnologyCfg>(1001);
+    Hold(moreAttack.Resource[0], moreAttack.Resource[1]);
+    ASSERT_TRUE(TechLadder::Buy(moreAttack));
     OpenScreen(game);
     OpenDetails(game, "pirate", 0);
     const std::string before = PartOf<HeroInfoPresenter>("act_main/lab_attr1/value").Title();
@@ -214,6 +228,16 @@ TEST(HeroScreen, TheNextBattleUsesTheAttackThatTheWindowShowed) {
     game.StartBattle();
     const battle::HeroEntity& polly = game.Place(battle::ECamp::Player, 200, Polly);
     EXPECT_EQ(std::to_string(polly.AttrComponent->GetValue(battle::AttrType::BasicAtk)), shown);
+}
+
+TEST(HeroScreen, ABattleComesToAnEndWhoeverHasLeftTheCrew) {
+    BattleDriver game;
+    for (const std::vector<int>& crew : {std::vector<int>{Polly}, {Puff, Redbeard}, {}}) {
+        game.LeaveBattle();
+        game.StartBattle({.Crew = crew, .IsComputerOn = true});
+        if (crew.size() == 1) game.Place(battle::ECamp::Player, 200, Polly);
+        EXPECT_EQ(game.PlayToTheEnd(), battle::EBattleState::Lose) << crew.size();
+    }
 }
 
 TEST(HeroScreen, ALegendaryHeroLeadsFromTheFirstPositionAndBondsAreShown) {
@@ -410,6 +434,12 @@ TEST(HeroWindows, EveryHeroAmongRewardsOpensAWindowThatExplainsHim) {
                                 .Title());
         for (const std::string& text : texts)
             EXPECT_TRUE(!text.empty() && text.find('{') == text.npos) << hero.ID << text;
+        const engine::Node* model = board.Get<engine::Graph>("hero_card/figure/model").Hosted();
+        ASSERT_TRUE(model) << hero.ID;
+        game.WaitUntil([&] { return window->View().IsOpeningFinished(); }, "the window");
+        const std::vector<engine::Vector3> pose = PoseOf(*model);
+        game.Step(0.15s);
+        EXPECT_TRUE(PoseOf(*model) != pose) << hero.ID << " stands still";
         window->Close();
         game.Step(0.1s);
     }

@@ -67,6 +67,17 @@ TEST(FuncPush, PopUpsComeInOrderAndAsOftenAsTheyMay) {
     EXPECT_EQ(shown, "ldean.da");
 }
 
+TEST(FuncPush, AGuideThatStartsAfterThePopUpsCancelsTheJump) {
+    GameDriver game;
+    game.EnterCity();
+    std::string shown;
+    FuncPushManager::Register(PopUp(shown, 'e', EnterGamePopView::MonthCard, EPushType::OnceEver));
+    FuncPushHooks::Ins().CheckSimGuide = [] { return true; };
+    FuncPushManager::Ins().PopViews([&shown] { shown += '.'; });
+    CloseAll(game);
+    EXPECT_EQ(shown, "e");
+}
+
 TEST(FuncPush, NeitherAnErrorNorASceneChangeBlocksTheQueue) {
     GameDriver game;
     game.EnterCity();
