@@ -16,7 +16,6 @@
 #include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/tools/CommonTools.h"
-#include "ui_common/tools/OfferTexts.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <fmt/format.h>
@@ -156,7 +155,7 @@ void MonthCardExchangeView::SetPrice(int itemId, int need, int days) {
     const int held = SimDataManager::Ins().GetResItemNum(itemId);
     Part("act/title_content").SetTitle(Text("VIP_exchange_02", need, days));
     Part("act/lab_price").SetIcon(IconOf(itemId));
-    Part("act/lab_price").SetTitle(ItemPriceText(itemId, need));
+    Part("act/lab_price").SetTitle(held < need ? fmt::format("[color=#db0000]{}[/color]", need) : std::to_string(need));
     Part("res").SetIcon(IconOf(itemId));
     Part("res").SetTitle(CommonTools::FormatNum(held));
 }
