@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cstdio>
+#include <filesystem>
 #include <stdexcept>
 
 using namespace engine;
@@ -91,6 +92,18 @@ int ShowAll(const Wishes& wishes) {
     return faults == 0 ? 0 : 1;
 }
 
+// Saves a picture of each sample in the folder, at half size and in one language only.
+int ShowEach(const Wishes& wishes) {
+    std::filesystem::create_directories(wishes.File);
+    const auto save = [&](std::string name, const tools::WindowStage& stage) {
+        std::ranges::replace(name, ' ', '-');
+        SavePng(stage.Picture().Resized(wishes.Width / 2, wishes.Height / 2), wishes.File + name + ".png");
+    };
+    const auto faults = tools::WindowSurvey(wishes.Width, wishes.Height).Run(wishes.Language, wishes.State, save);
+    for (const std::string& fault : faults) fmt::print("{}\n", fault);
+    return faults.empty() ? 0 : 1;
+}
+
 int ShowPictures(const Wishes& wishes) {
     const tools::WindowStage stage(wishes.Language);
     SavePng(tools::DrawPictureSheet(UiPackage::Pictures(), SplitText(wishes.State, ' ')), wishes.File);
@@ -102,7 +115,7 @@ int ShowPictures(const Wishes& wishes) {
 int main(int count, char** arguments) {
     try {
         const Wishes wishes = ReadArguments({arguments + 1, arguments + count});
-        if (wishes.What == "all") return ShowAll(wishes);
+        if (wishes.What == "all") return wishes.File.ends_with('/') ? ShowEach(wishes) : ShowAll(wishes);
         return wishes.What == "pictures" ? ShowPictures(wishes) : ShowOne(wishes);
     } catch (const std::exception& error) {
         fmt::print("{}\n", error.what());   // the log goes elsewhere

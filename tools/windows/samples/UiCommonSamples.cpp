@@ -1,6 +1,11 @@
 #include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/math/Vector.h"
 #include "engine/ui/List.h"
+#include "features/activity/OperationActivityManager.h"
+#include "features/ladder/season/ArenaSeasonPassManager.h"
+#include "features/shop/offers/GiftPackPushManager.h"
 #include "framework/define/GameConfig.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/language/LanguageManager.h"
@@ -9,6 +14,7 @@
 #include "tables/EquipCfg.h"
 #include "tables/HeroCfg.h"
 #include "tables/ItemsCfg.h"
+#include "tables/TimeGiftPackCfg.h"
 #include "tools/windows/WindowSamples.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/CityWindow.h"
@@ -16,6 +22,7 @@
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/items/BackpackWindow.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
 
 namespace tools {
 
@@ -58,6 +65,19 @@ void ShowCityFlight() {
 }
 
 std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
+
+// Every feature that a player can open, with a season, an activity and a special offer running.
+engine::Args OpenEverything() {
+    PlayerDB& player = GetData<PlayerDB>();
+    player.Lv = std::max(player.Lv.Get(), 20);
+    player.CupNum = player.MaxCupNum = 1310;
+    SystemUnlockManager::Ins().RefreshUnPopFuncUnlockState();
+    ArenaSeasonPassManager::Ins().CheckSeasonOpen();
+    OperationActivityManager::Ins().UpdateAllOperationActivites();
+    GiftPackPushManager::Ins().AddPushPack(GetRow<TimeGiftPackCfg>(1011));
+    CityEntries::RefreshAll();
+    return {};
+}
 
 // More entries than the game ever shows at once.
 engine::Args CrowdCity() {
@@ -107,6 +127,7 @@ std::vector<WindowSample> UiCommonSamples() {
         {"Backpack", "full", FillBackpack},
         {"Backpack", "equipment", [] { return Args{}; }, false, ShowEquipment},
         {"City", "rich", FillBackpack},
+        {"City", "open", OpenEverything},
         {"City", "crowded", CrowdCity},
         {"City", "flight", [] { return Args{}; }, false, ShowCityFlight},
         {"CommonRules", "",
