@@ -155,7 +155,7 @@ TEST_F(DailyTasks, EachKindStartsFromItsCounterAndNamesItsNumbers) {
         EXPECT_EQ(TaskTool::GetTitleParams(row), each.Title);
     }
     EXPECT_EQ(TaskTool::GetTaskItemByData({.TaskID = FiveBattles, .Progress = 2}, DailyTask, true).Title,
-              "[color=#264C7B]Fight 5 battles to the end([color=#FE1612]2/5[/color])");
+              "[color=#264C7B]Finish 5 battles([color=#FE1612]2/5[/color])");
 }
 
 TEST_F(DailyTasks, ABlockFromOtherTablesIsBroughtUpToDate) {
