@@ -15,6 +15,7 @@
 #include "framework/ui/UIManager.h"
 #include "tools/windows/SampleBattle.h"
 #include "tools/windows/WindowSamples.h"
+#include "ui_common/city/MainTagWindow.h"
 
 #include <unistd.h>
 
@@ -186,6 +187,9 @@ void WindowStage::Clear() {
     for (BasePersenter* window : ZaveDedi::UIMgr().GetOpenWindows())
         if (!_cityWindows.contains(typeid(*window))) ZaveDedi::UIMgr().HideWindow(typeid(*window));
     if (_component) _component->Dispose();
+    if (auto* tabs = ZaveDedi::UIMgr().GetWindow<MainTagPresenter>();
+        tabs && tabs->View().Current() != EMainBtnTag::Combat)
+        tabs->BottomTagChange(EMainBtnTag::Combat, true);
     Play(openingTime);
 }
 

@@ -180,11 +180,6 @@ std::vector<WindowSample> BattleSamples() {
         {"XPause", "opponents", TakeCards, true, [] { Window<XPausePresenter>().SetEnemySelections(); }},
         {"XDetail", "attributes", Attributes, true},
         // Last, because these windows stay open with what they show.
-        InBattle("XEmoji", "list", {},
-                 [] {
-                     Window<XEmojiPresenter>().ClickEmojiBtn();
-                     Window<XEmojiPresenter>().SendMainEmoji(ECamp::Opponent, 1);
-                 }),
         InBattle("XMain", "lobby", {}, ShowLobby),
         InBattle("XMain", "odds", {},
                  [hud] {
@@ -199,6 +194,11 @@ std::vector<WindowSample> BattleSamples() {
                      hud().View().Captain(ECamp::Player).HideSummonProbability();
                      hud().View().Captain(ECamp::Opponent).HideSummonProbability();
                      hud().View().Part("list_chess_avatar/n5").FireClick();
+                 }),
+        InBattle("XEmoji", "list", {},
+                 [] {
+                     Window<XEmojiPresenter>().ClickEmojiBtn();
+                     Window<XEmojiPresenter>().SendMainEmoji(ECamp::Opponent, 1);
                  }),
     };
 }

@@ -27,8 +27,15 @@ namespace {
 
 void Give(int item, int count) { SimDataManager::Ins().ChangeResItemNum(item, count, ""); }
 
+void EmptySlots() {
+    TreasureChestManager& chests = TreasureChestManager::Ins();
+    chests.ClearAutoOpenQueue();
+    while (!chests.GetChests().empty()) chests.RemoveChest(chests.GetChests().begin()->Key);
+}
+
 // One is open, one counts down and one waits.
 Args ThreeChests() {
+    EmptySlots();
     for (const int id : {1001001, 1001007, 1001010}) TreasureChestManager::Ins().CreateTreasureChest(id);
     ChestCountdown::ReduceCountdown(0, 300);
     ChestCountdown::Unlock(1);
@@ -43,6 +50,7 @@ Args QueuedChest() {
 }
 
 Args LockedChest() {
+    EmptySlots();
     TreasureChestManager::Ins().CreateTreasureChest(1001004);
     return {0};
 }

@@ -65,8 +65,8 @@ std::vector<WindowSample> SystemSamples() {
             {"SetLanguage", "list", Nothing},
             {"ChangeName", "free", Nothing},
             {"ChangeName", "paid", RenamedBefore},
-            {"MailList", "full", FullMailbox},
             {"MailList", "empty", Nothing},
+            {"MailList", "full", FullMailbox},
             {"Mail", "gift",
              [] {
                  return Letter({{100001, 500}, {100002, 20}, {100130, 1}}, 1);

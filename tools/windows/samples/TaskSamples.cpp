@@ -38,7 +38,7 @@ Args BusyDay() {
 
 Args OnDay(int day) {
     Reach(120);
-    PassDays(day - 1);
+    PassDays(day - TaskManager::GetUnlockedDays());
     TaskManager::Ins().RefreshTaskProgress(SevenDayTask, 3012, 2);
     TaskManager::Ins().RefreshTaskProgress(SevenDayTask, 3013, 150);
     TaskManager::Ins().MainTaskData().SevenDayTasks.Edit()[3011].IsReceive = 1;

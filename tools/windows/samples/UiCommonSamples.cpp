@@ -8,9 +8,9 @@
 #include "features/shop/offers/GiftPackPushManager.h"
 #include "framework/define/GameConfig.h"
 #include "framework/define/ItemsStruct.h"
-#include "framework/language/LanguageManager.h"
 #include "framework/table/Rows.h"
 #include "framework/table/TableManager.h"
+#include "framework/ui/WindowKit.h"
 #include "tables/EquipCfg.h"
 #include "tables/HeroCfg.h"
 #include "tables/ItemsCfg.h"
@@ -64,8 +64,6 @@ void ShowCityFlight() {
     Detach(view.EffectFlyToBtn({200, 1000}, {800, 500}));
 }
 
-std::string Text(std::string_view key) { return LanguageManager::Ins().GetString(key); }
-
 // Every feature that a player can open, with a season, an activity and a special offer running.
 engine::Args OpenEverything() {
     PlayerDB& player = GetData<PlayerDB>();
@@ -76,6 +74,7 @@ engine::Args OpenEverything() {
     OperationActivityManager::Ins().UpdateAllOperationActivites();
     GiftPackPushManager::Ins().AddPushPack(GetRow<TimeGiftPackCfg>(1011));
     CityEntries::RefreshAll();
+    GetWindow<CityPresenter>()->RefreshTrophyView();
     return {};
 }
 
@@ -124,18 +123,14 @@ std::vector<WindowSample> UiCommonSamples() {
     using engine::Args;
     const std::function<void()> nothing = [] {};
     return {
+        {"City", "open", OpenEverything},
         {"Backpack", "full", FillBackpack},
         {"Backpack", "equipment", [] { return Args{}; }, false, ShowEquipment},
         {"City", "rich", FillBackpack},
-        {"City", "open", OpenEverything},
-        {"City", "crowded", CrowdCity},
         {"City", "flight", [] { return Args{}; }, false, ShowCityFlight},
         {"CommonRules", "",
          [] {
-             std::string rules;
-             for (const char* key : {"ITEM_TICKET_TIPS", "ITEM_KEY_GOLD_TIPS", "ITEM_ARENA_TICKET_TIPS"})
-                 rules += Text(key) + "\n\n";
-             return Args{Text("Commom_InformationTitle"), rules};
+             return Args{Text("HUNT_PIRATE"), Text("HUNT_RULES")};
          }},
         {"ConfirmDialog", "tick",
          [] {
@@ -207,6 +202,7 @@ std::vector<WindowSample> UiCommonSamples() {
              SimTools::ShowStringTipHud(Tip{.Content = Text("Common_Get_Rewards_Before"), .Time = 5});
              return Args{};
          }},
+        {"City", "crowded", CrowdCity},   // last, because its entries stay
     };
 }
 
