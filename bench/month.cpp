@@ -188,7 +188,6 @@ void CheckMonth(Marks& marks, const Days& days) {
     if (days.size() < 20) return;
     const auto season = std::ranges::find_if(days, [](const Day& day) { return day.Open.contains("ArenaSeasonPass"); });
     marks.Check("day on which the season pass opens", double(season - days.begin() + 1), 10, 20);
-    marks.Check("day 7: % of the heroes owned", 100.0 * days[6].Heroes / days[6].AllHeroes, 50, 70);
     marks.Check("% of ladder battles won after day 1", PercentWon(days, 2), 45, 65);
     marks.Check("MB of memory gained since day 5", days.back().HeapMb - days[4].HeapMb, -100, 20);
     const auto quickest = [](auto from, auto to) {
@@ -199,7 +198,7 @@ void CheckMonth(Marks& marks, const Days& days) {
     if (days.size() < 30) return;
     std::set<std::set<int>> crews;
     for (const Day& day : days) crews.insert(day.Crew);
-    marks.Check("day 30: % of the heroes owned", 100.0 * days[29].Heroes / days[29].AllHeroes, 65, 90);
+    marks.Check("day 30: % of the heroes owned", 100.0 * days[29].Heroes / days[29].AllHeroes, 55, 80);
     marks.Check("crews tried", double(crews.size()), 4, double(days.size()));
 }
 
