@@ -17,7 +17,7 @@ using engine::JsonWriter;
 
 struct Call {
     std::string_view method, path;
-    std::string (*answer)(Store::Texts& texts, const Request& request, World& world);   // gives "data" as JSON
+    std::string (*answer)(Store::Texts& texts, const Request& request, World& world);   // returns "data" as JSON
 };
 
 constexpr Call calls[] = {

@@ -21,7 +21,7 @@ private:
 
     Store& _store;
     const std::string _appKey;
-    World _world;   // asked within steps of the store
+    World _world;   // only used within steps of the store
 };
 
 }   // namespace server

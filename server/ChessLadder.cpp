@@ -50,7 +50,7 @@ int AreaOf(const std::string& player, const ChessScores& scores, const Areas& ar
     return score && score->Area != 0 ? score->Area : areas.Get(player);
 }
 
-// The best first; who got there earlier stays ahead.
+// Best first; on a tie, the player who got there earlier stays ahead.
 template <class Place>
 void Rank(std::vector<Place>& places) {
     std::ranges::stable_sort(places, [](const Place& a, const Place& b) { return a.rank_value > b.rank_value; });
@@ -102,7 +102,7 @@ void AddNames(std::vector<PlayerPlace>& places, const Store::Texts& texts) {
 
 int ReadArea(const Store::Texts& texts, const std::string& player) { return texts.Read<Areas>(areasName).Get(player); }
 
-// Who has none yet is offered the one with the fewest players.
+// A player without an area is offered the one with the fewest players.
 std::string GetArea(Store::Texts& texts, const Request& request, World& world) {
     const auto chosen = texts.Read<Areas>(areasName);
     int area = chosen.Get(request.Player());

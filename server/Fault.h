@@ -10,12 +10,12 @@
 
 namespace server {
 
-// How the server misbehaves, for those who want to see the game cope with it.
+// A simulated server failure, for testing how the game copes with it.
 struct Fault {
     enum class Kind {
-        Late,      // does what is asked and answers after LateMs
-        Silent,    // does what is asked and never answers
-        CutOff,    // does what is asked and breaks off within the answer
+        Late,      // handles the request and answers after LateMs
+        Silent,    // handles the request and never answers
+        CutOff,    // handles the request and breaks off within the answer
         Instead,   // does nothing and answers Status and Body
     };
     Kind What = Kind::Late;
@@ -33,7 +33,7 @@ public:
     void Add(Fault fault);
     void Clear();
 
-    // What befalls this request, if anything.
+    // Returns the fault to apply to this request, if any.
     std::optional<Fault> Next(const std::string& path);
     int Asked(const std::string& path) const;
 

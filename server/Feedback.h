@@ -10,7 +10,7 @@ namespace server {
 
 std::string TakeFeedback(Store::Texts& texts, const Request& request, World& world);
 
-// What a player wrote to the makers.
+// A player's message to the developers.
 struct Feedback {
     std::string Player;
     int64_t Time = 0;

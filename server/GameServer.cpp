@@ -13,7 +13,7 @@ namespace server {
 namespace {
 
 constexpr size_t longestForm = 256 << 10;
-constexpr int queueLength = 1024;   // of clients who come at the same moment
+constexpr int queueLength = 1024;   // for clients that connect at the same time
 constexpr std::string_view contentPath = "GET /content/";
 
 int64_t MachineNowMs() {
@@ -42,7 +42,7 @@ httplib::Server::HandlerResponse CheckHead(const httplib::Request& request, http
     return httplib::Server::HandlerResponse::Handled;
 }
 
-// Tells the length of the answer and closes in the middle of it.
+// Announces the length of the answer and closes the connection in the middle of it.
 void CutOff(httplib::Response& response) {
     const std::string body = std::exchange(response.body, {});
     response.set_content_provider(body.size() + 1, "application/json", [body](size_t, size_t, httplib::DataSink& sink) {

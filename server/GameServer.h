@@ -18,13 +18,13 @@ struct Settings {
     std::string AppKey;                                    // for signatures
     int Port = 0;                                          // 0: any free one
     std::string AppVersion = "";                           // the newest one of the game
-    std::unique_ptr<game::TableReader> Tables = nullptr;   // null: no areas, nobody made up
-    std::function<int64_t()> NowMs = {};   // since 1970, asked by any thread; none: the clock of the machine
+    std::unique_ptr<game::TableReader> Tables = nullptr;   // null: no areas and no generated opponents
+    std::function<int64_t()> NowMs = {};   // since 1970, called from any thread; empty: the system clock
 };
 
-// The game server of this machine: keeps accounts, mail, opponents and ladders for the copies of the game that run
-// here, and answers them as a server far away does. Only this machine reaches it. Files for the game, such as table
-// packs, lie in the folder "content" and are found at Address() + "/content/".
+// The local game server. It keeps accounts, mail, opponents and ladders for the copies of the game on this machine and
+// answers them as a remote server would. It only listens locally. Files for the game, such as table packs, are served
+// from the folder "content" at Address() + "/content/".
 class GameServer {
 public:
     // Answers from now on, in threads of its own. Throws when the folder or the port can't be had.

@@ -7,7 +7,7 @@ namespace server {
 namespace {
 
 constexpr int used = 70001, unknown = 70002;   // the game has words for both
-// The game asks again when it gets no answer, for half a minute. That must not cost the player his gift.
+// The game retries an unanswered request for half a minute. That must not cost the player his gift.
 constexpr int64_t secondsToAskAgain = 60;
 
 std::string CodeName(const std::string& code) { return "gift/" + code; }

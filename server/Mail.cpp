@@ -17,7 +17,7 @@ constexpr int taken = 2;
 constexpr int unknownMail = 104;
 constexpr int nobody = 3;
 
-// Deleted ones stay until they would be gone anyway: the game may ask again for what it got no answer to.
+// Deleted mails are kept until they expire, because the game may retry a request that got no answer.
 struct Mailbox {
     std::vector<Mail> Mails;
     std::vector<Mail> Deleted;

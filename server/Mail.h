@@ -10,7 +10,7 @@
 namespace server {
 
 std::string GetMails(Store::Texts& texts, const Request& request, World& world);
-// The game gives the player the items; here they count as taken.
+// The game grants the items; the server only marks them as taken.
 std::string AwardMails(Store::Texts& texts, const Request& request, World& world);
 std::string DeleteMails(Store::Texts& texts, const Request& request, World& world);
 // From one player to another, written by the game.

@@ -14,7 +14,7 @@ constexpr int nobodyElse = 1;
 constexpr size_t chessOpponents = 7;
 constexpr size_t choice = 5;   // one of so many fitting players is drawn
 
-// Everybody else, from the one who fits best.
+// All other players, best match first.
 template <class Distance>
 std::vector<std::string> OthersByDistance(const PlayerCards& cards, const std::string& player, Distance distance) {
     std::vector<std::pair<decltype(distance(PlayerCard())), std::string>> others;

@@ -7,7 +7,7 @@
 namespace server {
 
 std::string FindOpponent(Store::Texts& texts, const Request& request, World& world);
-// Seven, filled up with people who are made up.
+// Returns seven opponents, filled up with generated ones.
 std::string FindChessOpponents(Store::Texts& texts, const Request& request, World& world);
 
 }   // namespace server

@@ -6,10 +6,10 @@
 #include <optional>
 #include <string>
 
-// Who plays here, by what their games save.
+// The players of this server, as read from their saves.
 namespace server {
 
-// What is compared when opponents are looked for.
+// The values that matchmaking compares.
 struct PlayerCard {
     int Cup = 0;
     int ChessCup = 0;
@@ -27,7 +27,7 @@ PlayerCards ReadCards(const Store::Texts& texts);
 void NoteProfile(Store::Texts& texts, const std::string& player, const std::string& selfData);
 void ForgetPlayer(Store::Texts& texts, const std::string& player);
 
-// Returns nullopt for somebody who has no profile.
+// Returns nullopt for a player without a profile.
 std::optional<Opponent> ReadOpponent(const Store::Texts& texts, const std::string& player);
 
 }   // namespace server

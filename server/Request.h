@@ -22,11 +22,11 @@ struct Request {
     const std::string& Text(const std::string& field) const;
     int64_t Number(const std::string& field) const;
     double Fraction(const std::string& field) const;
-    // Who asks. The name can stand in a path of the store.
+    // The requesting player. The name is safe to use in a path of the store.
     const std::string& Player() const;
 };
 
-// What is no proper request. It changes nothing and gets this HTTP status.
+// Thrown for a malformed request, which changes nothing and gets this HTTP status.
 struct BadRequest : std::runtime_error {
     BadRequest(int status, const std::string& why) : std::runtime_error(why), Status(status) {}
     int Status;

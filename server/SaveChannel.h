@@ -11,7 +11,7 @@ class SaveChannel {
 public:
     SaveChannel(Store& store, std::string dataKey) : _store(store), _dataKey(std::move(dataKey)) {}
 
-    // These give the body of the answer.
+    // These return the body of the answer.
     std::string Save(const Request& request);
     std::string Load(const Request& request);
     std::string Delete(const Request& request);

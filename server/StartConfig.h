@@ -5,7 +5,7 @@
 
 #include <string>
 
-// What the game asks at its start: whether it is too old, which table pack there is, how the player's account stands.
+// The game's start-up requests: the version check, the current table pack and the account's status.
 namespace server {
 
 std::string GetStartConfig(Store::Texts& texts, const Request& request, World& world);
@@ -25,7 +25,7 @@ struct StartConfig {
 };
 RECORD(StartConfig, need_upd, snrw, hot_fix, user_data_status)
 
-// For everybody; the status is that of players who have none of their own.
+// Applies to all players; the status is the default for those without their own.
 void SetStartConfig(Store::Texts& texts, const StartConfig& config);
 void SetAccountStatus(Store::Texts& texts, const std::string& player, int status);
 

@@ -43,7 +43,8 @@ Store::Store(std::filesystem::path folder) : _folder(std::move(folder)) {
     _file = OrThrow(TableFile::Open(_folder));
 }
 
-// Writing costs milliseconds however much it is. Whoever finds nobody at work does all that is waiting in one go.
+// A write costs milliseconds whatever its size, so the first thread that finds the store idle runs all waiting steps in
+// one transaction.
 void Store::Run(const Step& step) {
     Job job{&step, nullptr};
     std::unique_lock lock(_mutex);

@@ -29,7 +29,7 @@ public:
         void Set(const std::string& name, std::string text);
         void Remove(const std::string& name);
 
-        // The same as JSON. What is missing reads as an empty value.
+        // The same as JSON. A missing entry reads as an empty value.
         template <class T>
         T Read(const std::string& name) const {
             const std::optional<std::string> text = Get(name);

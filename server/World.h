@@ -25,7 +25,7 @@ struct Opponent {
 };
 RECORD(Opponent, icon, uname, frame, cup, auto_chess_cup, cp, frid, area, dress_heros, match_attr)
 
-// What the server must know of the game's tables. One step at a time may ask it.
+// The server's view of the game's tables. Only one step at a time may use it.
 class World {
 public:
     // Without tables there are no areas and no crew.
@@ -35,7 +35,7 @@ public:
     std::vector<int> Areas();
     bool IsArea(int area);
 
-    // Somebody made up who fits into a round with players of so many auto-chess trophies.
+    // Generates an opponent for a round of players with this many auto-chess trophies.
     std::optional<Opponent> CrewMember(int chessCup, engine::Rng& random);
 
 private:

@@ -1,4 +1,4 @@
-// Pictures of windows; tools/shot builds and starts it, and tells how.
+// Draws pictures of windows. tools/shot builds and starts it, and documents the options.
 #include "engine/text/Parse.h"
 #include "engine/ui/PackageText.h"
 #include "engine/ui/UiPackage.h"

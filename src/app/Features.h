@@ -2,8 +2,7 @@
 
 namespace game {
 
-// Tells the game what it consists of: each feature registers its managers, windows and hooks in one function of its
-// own.
+// Registers all features. Each registers its managers, windows and hooks in one function of its own.
 void RegisterFeatures();
 
 }   // namespace game

@@ -202,7 +202,7 @@ Task<> Launcher::LogIn() {
     if (ServiceConstant::CurrentEnvironment() == APIEnvironment::QA) CheckGMUserid();
 }
 
-// A tester plays as somebody else. That must be known before the data of the wrong player is opened.
+// A tester may play under another id, which must be known before any player data is opened.
 void Launcher::CheckGMUserid() {
     const engine::Preferences& preferences = engine::DevicePreferences();
     const std::string user = preferences.GetText(PlayerPrefsDefine::GM_TEST_USERID);
@@ -211,7 +211,7 @@ void Launcher::CheckGMUserid() {
     ZaveDedi::SetDevID(preferences.GetText(PlayerPrefsDefine::GM_TEST_DEVID, ZaveDedi::DevID()));
 }
 
-// Without an answer the game goes on as it is.
+// Without an answer the game continues with its current settings.
 Task<> Launcher::UpdateSysInitConfig() {
     try {
         co_await HotFixManager::UpdateSysInitConfigAndHotFix();

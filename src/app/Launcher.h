@@ -10,11 +10,11 @@
 
 namespace game {
 
-// Leads the game from an empty process to the city, one step after the other; the log tells where it is. Its object
-// stays for the whole run and carries the managers.
+// Runs the start-up steps from an empty process to the city, and logs each. Its object lasts for the whole run and
+// carries the managers.
 class Launcher final : public engine::Component {
 public:
-    static constexpr int MaxRetry = 3;   // how often the player's data is asked for
+    static constexpr int MaxRetry = 3;   // attempts to load the player's data
 
     // Returns null when there is another one. For tests.
     server::GameServer* Server() const { return _server ? _server->Get() : nullptr; }

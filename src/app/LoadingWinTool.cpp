@@ -32,7 +32,7 @@ struct State {
     engine::Ref<engine::UiPanel> panel;
     std::vector<engine::Ref<engine::ProgressBar>> bars;
     int updateValue = 0;   // what is shown
-    int newValue = 0;      // where it goes
+    int newValue = 0;      // the bar's target
     engine::Life life;
 };
 engine::PerRun<State> state;

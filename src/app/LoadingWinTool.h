@@ -12,10 +12,10 @@ class LoadingWinTool {
 public:
     // Shows the panel and starts the bar.
     static void SetPanel(engine::UiPanel& panel);
-    // The window takes its place.
+    // Replaces it with the window.
     static void ChangeView();
 
-    // Where the bar shall go, in percent. What was still missing to the last place is made up at once.
+    // Sets the bar's target in percent. The bar first jumps to the previous target.
     static void SetProgress(int target);
 
     // For both faces: shows the present state in the parts "bar" and "text_version".

@@ -91,7 +91,7 @@ void MainScene::CloseTypeLoading() {
     if (auto* curtain = GetWindow<SwitchScenePresenter>(); curtain && _hasCurtain) curtain->OpenTween();
 }
 
-// What was paid and never delivered comes once the game can hand it out.
+// Paid but undelivered orders are delivered as soon as the game is ready for them.
 void MainScene::OnEnter() {
     if (ZaveDedi::SceneMgr().HasEnteredSim()) return;
     ZKGSDK::Ins().SetReplenishmentOrderCallback(ReplenishmentHandler::Invoke);
@@ -128,7 +128,7 @@ void MainScene::ClearPotatoStoryRole() {
 
 void MainScene::OnExit() { SimCacheManager::Ins().ClearAssetCache(); }
 
-// What the server thinks of the account. False: the player can go no further.
+// Checks the account's status with the server. Returns false if the player may not continue.
 Task<bool> MainScene::CheckAccount() {
     const UserDataStatus status = HotFixManager::GetUserDataStatus();
     const bool isLocked = status == UserDataStatus::Lock;
@@ -141,8 +141,8 @@ Task<bool> MainScene::CheckAccount() {
     co_return status == UserDataStatus::LimitNet;
 }
 
-// Due pop-ups cancel the way back to where the player came from. What he has just asked for on the defeat screen waits
-// for their end instead, since lost trophies always bring one.
+// Due pop-ups cancel the return to the previous screen. A jump chosen on the defeat screen waits for their end instead,
+// since lost trophies always bring one.
 Task<> MainScene::InitSimUI() {
     if (GuideManager::Ins().CheckStartGameCondition()) co_return;
     CombatTab::Show(_args);

@@ -23,7 +23,7 @@ Number OrLogged(std::optional<Number> number, std::string_view key) {
 
 const engine::OrderedMap<std::string, const GlobalCfg*>& DataManager::GlobalCfgs() {
     static engine::PerRun<engine::OrderedMap<std::string, const GlobalCfg*>> rows;
-    if (rows->empty())   // also when it was asked before the tables were there
+    if (rows->empty())   // also if it was first read before the tables were loaded
         for (const GlobalCfg& row : TableManager::Ins().GetTable<GlobalCfg>()) rows->Add(row.Key, &row);
     return *rows;
 }

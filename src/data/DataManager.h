@@ -18,7 +18,7 @@ public:
     // A number of the first group. One that is missing is logged and counts as 0.
     static int GlobalInt(std::string_view key, size_t place = 0);
     static float GlobalFloat(std::string_view key, size_t place = 0);
-    // All numbers of one group; none if there is no such group.
+    // Returns all numbers of one group; empty if there is no such group.
     static std::vector<int> GlobalInts(std::string_view key, size_t group = 0);
 };
 

@@ -16,7 +16,7 @@ struct ExitAppEvent {
     int ErrorCode;
 };
 
-// The entry to the framework: its modules, and who plays on which device. Everything here lives for one run.
+// The entry to the framework: its modules, and the current user and device. Everything here lives for one run.
 //
 //     ShowWindow<MailPresenter>();
 //     _life.Keep(ZaveDedi::EventMgr().Add(EventConfig::DailyChange, [this] { Refresh(); }));

@@ -36,7 +36,8 @@ public:
     engine::Task<int> GetArea();
     engine::Task<> SetArea(int area);
 
-    // Adds the points of one battle. Asked again with the same time it adds nothing. Returns the sum and the place.
+    // Adds the points of one battle. A repeated request with the same time adds nothing. Returns the total and the
+    // position.
     engine::Task<std::pair<int64_t, int>> UpdGroup(int64_t tag, int rankValue, int64_t checkTime);
 
     struct RankList {

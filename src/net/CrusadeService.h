@@ -42,7 +42,7 @@ public:
         int icon = 0, frame = 0;
         int64_t rankValue = 0, checkTime = 0;
     };
-    // The player's points and place; 0 for what can't be read.
+    // Returns the player's points and position; 0 for a value that can't be parsed.
     engine::Task<std::pair<int64_t, int>> UpdGroup(Score score);
 
     // Throws ServerException when the server refuses.

@@ -10,7 +10,7 @@ namespace game {
 
 class GiftCodeService : public ServiceBase {
 public:
-    // What the code is good for, as the player typed it. Throws ServerException for one that is not good.
+    // Returns the rewards of the code, as the player typed it. Throws ServerException for an invalid code.
     engine::Task<std::vector<Mail::Item>> Verify(std::string code);
 };
 

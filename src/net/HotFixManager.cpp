@@ -31,7 +31,7 @@ struct State {
 engine::PerRun<State> state;
 
 fs::path Folder() { return engine::Device::DataFolder() / "hotfix"; }
-// It gets here last, so it tells that all its tables are there.
+// The pack is moved here last, so its presence means that all its tables are there.
 fs::path PackFile() { return Folder() / "hotfix.zip"; }
 
 void SetVersion(int version) { engine::DevicePreferences().Set(PlayerPrefsDefine::HOTFIX_VERSION_CODE, version); }
@@ -40,7 +40,7 @@ bool IsSameDigest(const std::string& one, const std::string& other) {
     return std::ranges::equal(one, other, [](unsigned char a, unsigned char b) { return tolower(a) == tolower(b); });
 }
 
-// On a worker. The pack stands beside the folder until its tables are in place.
+// Runs on a worker. The pack is kept next to the folder until its tables are in place.
 Result<> Unpack(const fs::path& pack, const std::string& md5, const fs::path& folder, const fs::path& place) {
     const Result<std::string> digest = engine::Md5OfFile(pack);
     if (!digest) return engine::Failure{digest.Error()};

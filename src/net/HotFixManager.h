@@ -25,10 +25,10 @@ public:
     static bool IsLimitNet();
     static int HotFixVersion();   // 0: no pack
 
-    // The bytes of a table in the pack, such as "Hero.bytes". Throws when it has none.
+    // Returns the bytes of a table in the pack, such as "Hero.bytes". Throws if it is missing.
     static std::string ReadCsv(const std::string& filename);
 
-    // Sees to it that this pack is on the device, whole; otherwise there is none, and the log tells why.
+    // Makes sure that this pack is completely on the device. On failure there is no pack, and the reason is logged.
     static engine::Task<> CheckAndDownloadTableZip(std::string md5, std::string url);
     static void ClearHotfixDir();
     static std::optional<std::string> CalculateMD5(const std::filesystem::path& file);

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// What became of one mail.
+// The resulting status of one mail.
 struct MailStatus {
     std::string unique_id;
     bool status = false;   // done
@@ -33,7 +33,7 @@ class MailService : public ServiceBase {
 public:
     // In a language such as "zh-Hant".
     engine::Task<std::optional<std::vector<Mail>>> GetMails(std::string language);
-    // Marks their items as taken. The game gives the items.
+    // Marks their items as taken. The game grants the items.
     engine::Task<std::optional<std::vector<MailStatus>>> AwardMail(std::vector<std::string> uniqueIdList);
     engine::Task<std::optional<std::vector<MailStatus>>> DelMail(std::vector<std::string> uniqueIdList);
     // Returns false when the server did not take it.

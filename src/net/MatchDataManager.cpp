@@ -37,7 +37,7 @@ bool IsReadable(const std::string& attributes) {
     return std::ranges::all_of(*heroes, [](const engine::Json& hero) { return hero.is_object() || hero.is_null(); });
 }
 
-// What other players' games have sent is not taken on trust.
+// Data from other players' games is not trusted.
 void Check(OpponentMatchData& opponent) {
     std::erase(opponent.dress_heros, nullptr);
     if (opponent.match_attr.empty() || IsReadable(opponent.match_attr)) return;
@@ -73,7 +73,7 @@ void MatchDataManager::RefreshSelfData() {
     const PlayerDB& record = player.PlayerData();
     const ArenaRankCfg* rank = RankTool::GetMainRank(record.CupNum);
     Friend& self = GetSelfData().Data.Edit();
-    self.Id.reset();   // the server knows who sends it
+    self.Id.reset();   // the server knows the sender
     self.Nickname = player.GetPlayerName();
     self.Avatar = IdOf(player.GetPlayerAvatar());
     self.AvatarFrame = IdOf(player.GetPlayerAvatarFrame());

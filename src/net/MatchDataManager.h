@@ -27,8 +27,8 @@ public:
     void UpdateDressHeros();   // after a change of the line-up
     void UpdateHerosAttr();
 
-    // Looks for an opponent on the main ladder. A failure is logged and leaves the one there was; at low ranks nobody
-    // is looked for. None is fine: the battle makes one up.
+    // Looks for an opponent on the main ladder, except at low ranks. A failure is logged and keeps the previous
+    // opponent. Without one, the battle generates its own.
     engine::Task<> MatchServerData(engine::CancelToken token = {});
     // The opponents of an auto-chess battle. Throws what CombatMatchService throws.
     engine::Task<std::vector<OpponentMatchData>> ChessMatchServerData();

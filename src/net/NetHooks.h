@@ -14,7 +14,7 @@ namespace game {
 struct HeroData;
 struct PaidOrder;
 
-// What the services need from higher floors.
+// Hooks from the services to higher floors.
 struct NetHooks : HookSet<NetHooks> {
     using Attributes = engine::OrderedMap<int, float>;
 

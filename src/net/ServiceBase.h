@@ -13,7 +13,7 @@ struct HttpRequest;
 
 namespace game {
 
-// What the game asks its server. A service derives from this and adds one operation for each request:
+// The base of the game's server APIs. A service derives from it and adds one operation for each request:
 //
 //     Task<int> ChessService::GetArea() {
 //         const std::string data = co_await Get("/auto_chess/get_area");
@@ -42,7 +42,7 @@ public:
     // An unsigned file from any address.
     engine::Task<> Download(std::string url, std::filesystem::path path);
 
-    // Who asks, from which device, with which version.
+    // Adds the user, the device and the version.
     static ServicePars AddCommonParams(ServicePars pars);
 
 private:

@@ -11,7 +11,7 @@ struct ServiceConstant {
     static APIEnvironment CurrentEnvironment();
     static void SetEnvironment(APIEnvironment environment);
 
-    // Address of the server, without a "/" at the end. Empty when the settings name none; LocalServer then sets it.
+    // Address of the server, without a "/" at the end. Empty if the settings have none; LocalServer then sets it.
     static const std::string& Host();
     static void SetHost(std::string address);
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// A value of a request as the server reads it: 12, 0.8, True, text. None is neither sent nor signed.
+// A value of a request as the server reads it: 12, 0.8, True, text. An empty value is neither sent nor signed.
 class ServiceValue {
 public:
     ServiceValue() = default;

@@ -20,7 +20,7 @@ struct HotFixConfig {
 };
 RECORD(HotFixConfig, md5, url, version)
 
-// What the server says at the start of the game.
+// The server's start-up configuration.
 struct SysInitConfig {
     bool need_upd = false;   // the game itself is too old
     bool snrw = false;       // hides the announcement, the mailbox of the settings and the gift codes

@@ -48,7 +48,7 @@ engine::Task<bool> OpenHarbour(engine::Args) {
     co_return true;
 }
 
-// What can be opened or used in the backpack.
+// Whether anything in the backpack can be opened or used.
 bool HasSomethingToOpen() {
     const auto items = SimDataManager::Ins().GetAllItems();
     return std::ranges::any_of(items, [](const ItemsStruct& item) {
@@ -57,7 +57,7 @@ bool HasSomethingToOpen() {
     });
 }
 
-// What gains set off, see ItemEffects.h.
+// Fills the hooks of ItemEffects.h.
 void ConnectItems() {
     ItemEffects& effects = ItemEffects::Ins();
     effects.RollBag = [](int bag, std::string_view) {

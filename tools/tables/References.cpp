@@ -104,7 +104,7 @@ Source ReadSource(LineReader& line, const TableFiles& tables) {
     return source;
 }
 
-// What the right side of a line allows: "Items | Language.Key".
+// The targets on the right side of a line: "Items | Language.Key".
 struct Targets {
     std::unordered_set<std::string_view> Values;
     int LastColumn = 0;
@@ -130,7 +130,7 @@ Targets ReadTargets(LineReader& line, const TableFiles& tables) {
     return targets;
 }
 
-// Calls `visit` with each piece of the text that is wanted.
+// Calls `visit` with each wanted piece of the string.
 void ForPieces(std::string_view text, char splitter, std::optional<size_t> wanted, const auto& visit) {
     for (size_t i = 0, begin = 0; begin <= text.size(); ++i) {
         const size_t end = std::min(text.find(splitter, begin), text.size());

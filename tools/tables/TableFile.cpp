@@ -11,7 +11,7 @@
 namespace tools {
 namespace {
 
-// Tells line and column of ever later positions in a text.
+// Converts ascending offsets in a text to line and column.
 class Places {
 public:
     explicit Places(std::string_view text) : _text(text) {}
@@ -36,7 +36,7 @@ private:
     int _column = 1;
 };
 
-// What is wrong with the text of a cell, empty if nothing is.
+// Returns what is wrong with a cell's text, or an empty string.
 std::string FaultOf(std::string_view text, const TableColumn& column, game::CellMemory& memory) {
     alignas(std::max_align_t) std::byte field[sizeof(std::string_view)]{};
     static_assert(sizeof(field) >= sizeof(game::CfgArray<int>));

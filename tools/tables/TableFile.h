@@ -11,8 +11,8 @@ struct AuthoredCell {
     int Column;   // in characters, from 1
 };
 
-// A table as it is authored, with the place of every cell. What the game would read differently from what the author
-// meant is a fault.
+// A table's source file, with the position of every cell. Anything that the game would read differently from what the
+// author meant is a fault.
 class TableFile {
 public:
     TableFile(std::string file, std::string name, std::string text, std::vector<Fault>& faults);

@@ -1,6 +1,6 @@
 #pragma once
 
-// The ladder battle that lies behind the samples of the battle's windows.
+// The ladder battle behind the samples of the battle's windows.
 namespace tools::SampleBattle {
 
 inline constexpr double SecondsToPlay = 6;   // after StartTurn, until both waves are marching

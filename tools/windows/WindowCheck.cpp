@@ -110,7 +110,7 @@ private:
     // Catches the taps beside a pop-up.
     bool IsBackground(const Place& place) const { return place.Area.W * place.Area.H > _screen.W * _screen.H * 0.7f; }
 
-    // A pop-up within the window lies on what it covers.
+    // A pop-up within the window is meant to cover other parts.
     static bool IsCoveredByDesign(const UiObject& below, const UiObject& above) {
         for (const UiObject* o = above.Parent(); o && !below.IsInside(*o); o = o->Parent()) {
             const auto* component = dynamic_cast<const UiComponent*>(o);

@@ -8,8 +8,8 @@
 
 namespace tools {
 
-// What a player would call broken in a window that is on the screen: texts that are cut off, or too small to read, and
-// things to tap that lie on each other or outside of the screen. Each fault names the part: "action/btn_use: …".
+// Finds visible faults in a shown window: texts that are cut off or too small to read, and tappable parts that overlap
+// or are off the screen. Each fault names the part: "action/btn_use: …".
 std::vector<std::string> FindFaults(const engine::UiComponent& window);
 
 // The texts that are shown, by the path of their part. Names of players are left out.

@@ -18,12 +18,12 @@ namespace tools {
 struct WindowSample {
     std::string Window, State;
     std::function<engine::Args()> Prepare;
-    bool InBattle = false;                 // it is shown over a ladder battle that stands still, not over the city
-    std::function<void()> WhenOpen = {};   // for what a window only shows when it is told to
+    bool InBattle = false;                 // it is shown over a paused ladder battle, not over the city
+    std::function<void()> WhenOpen = {};   // for states that a window only shows on request
 };
 
-// Those of each feature stand in a file of their own in tools/windows/samples/, with a line in WindowSamples.cpp. The
-// first one of a window is shown when no state is asked for.
+// Each feature's samples are in a file of their own in tools/windows/samples/, with a line in WindowSamples.cpp. A
+// window's first sample is its default.
 std::vector<WindowSample> AllWindowSamples();
 
 std::vector<WindowSample> ActivitySamples();

@@ -30,7 +30,7 @@ using namespace game;
 namespace {
 
 constexpr std::string_view presenterEnding = "Presenter";
-constexpr double frameTime = 1.0 / 20;   // nobody watches how it moves
+constexpr double frameTime = 1.0 / 20;   // coarse, since the motion is not shown
 constexpr double openingTime = WindowStage::OpeningFrames * frameTime;
 constexpr double longestStart = 60;
 

@@ -25,8 +25,8 @@ public:
     ~WindowStage();
 
     // "MailPresenter" opens the window as the game does, with the sample of that name (WindowSamples.h).
-    // "MailWin/Main", or "MailWin", shows what its package says, on the given pages: "status=red tab=1". None, and a
-    // log line, when there is no such thing.
+    // "MailWin/Main", or "MailWin", shows the package's component, on the given pages: "status=red tab=1". Logs and
+    // returns null if there is no such thing.
     engine::UiComponent* Show(const std::string& what, std::string_view state = {});
     // A scene, or a template such as an effect in the middle of an empty one, as it is after so many seconds. Returns
     // false for anything else.

@@ -39,7 +39,7 @@ void Check(const std::string& location) {
     if (location.ends_with(".scene.json"))
         if (const auto scene = Assets::Load<SceneData>(location))
             for (const TemplatePtr& object : scene->Objects) CheckParts(location, object->Root());
-    // What lies in a folder "Shared" is only a base, and may lack parts.
+    // Templates in a folder "Shared" are only bases, and may lack parts.
     if (location.ends_with(".template.json"))
         if (const auto loaded = Assets::Load<Template>(location);
             loaded && location.find("/Shared/") == std::string::npos)

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// What the statistics call the things that happen in the game. Others read them there: a name never changes.
+// The names of analytics events. External reports rely on them, so never change one.
 namespace game::TAEvents {
 
 // Events.

@@ -5,7 +5,7 @@
 #include <string>
 #include <vector>
 
-// What the statistics get to know with an event. The names stand there as they stand here.
+// The properties of analytics events. The field names are sent exactly as written here.
 namespace game::TAParams {
 
 struct GiftCode {

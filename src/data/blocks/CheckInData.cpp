@@ -32,7 +32,7 @@ bool IsOver(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int t
     return int(info.dates.size()) >= days && std::ranges::find(info.dates, today) == info.dates.end();
 }
 
-// The rewards are rolled once more, to tell what there was to get.
+// The rewards are rolled again, only for the report.
 void TaTrack(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int dayTime) {
     const CheckInDayCfg* day = CheckInData::GetRewardConfigByDay(config.GroupID, info.curLoop + 1, dayTime);
     if (!day) return;

@@ -12,7 +12,7 @@ namespace game {
 struct CheckInComplexCfg;
 struct CheckInDayCfg;
 
-// Where the player stands in one type of check-in. A loop is a row of rewards, one for each day.
+// The player's progress in one type of check-in. A loop is a sequence of rewards, one for each day.
 struct CheckInGroupInfo {
     std::vector<int> dates;   // day numbers of the check-ins of this loop
     int curLoop = 0;          // loops before this one
@@ -27,8 +27,8 @@ public:
     Property<engine::OrderedMap<int, CheckInGroupInfo>> CheckInDict{this, "CheckInDict"};   // by type
 
     bool CanCheckIn(int type) const;
-    // The place of today in the loop, or -1 when there is no check-in today. Where missed days are lost, the first
-    // place is 0, else 1. The caller grants the reward.
+    // Returns today's index in the loop, or -1 if there is no check-in today. The first index is 0 where missed days
+    // are lost, and 1 otherwise. The caller grants the reward.
     int CheckIn(int type);
     // Begins the next loop when this one is over. Returns nullopt for an unknown type.
     std::optional<CheckInGroupInfo> GetCheckIn(int type);

@@ -29,19 +29,19 @@ struct Fruit {
 };
 RECORD(Fruit, Number, New, Cid)
 
-// A tree with five places for fruits.
+// A tree with five slots for fruits.
 struct DivineTree {
     DivineTree() = default;
     explicit DivineTree(int cid);
 
     int Cid = 0;
-    engine::OrderedMap<int, int> Fruits;   // place, 0 to 4, to fruit; 0: free
+    engine::OrderedMap<int, int> Fruits;   // slot, 0 to 4, to fruit; 0: free
     std::vector<int> UnLockSkillIdxs;      // of SkillUnlock in the tree's row; one reached is kept
 
     const DivineTreeCfg* Config() const;                        // null when the table has it no more
-    engine::OrderedMap<int, const Fruit*> FruitDatas() const;   // by place
+    engine::OrderedMap<int, const Fruit*> FruitDatas() const;   // by slot
 
-    // Both save the tree and tell the tasks.
+    // Both save the tree and notify the tasks.
     void AttachFruit(const Fruit& fruit, int fruitPosition);
     void DetachFruit(int fruitPosition);
 

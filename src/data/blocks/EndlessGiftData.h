@@ -11,7 +11,7 @@ class EndlessGiftData : public DataBlock, public IOperationActivityLife {
 public:
     EndlessGiftData();
     Property<int> ActiveCenterId{this, "ActiveCenterId"};
-    Property<int> Stall{this, "Stall", 1};   // the player's place, from 1
+    Property<int> Stall{this, "Stall", 1};   // the player's position, from 1
 
     void OnActivityOpen(EActivityType type, int activeCfgId) override;
     void OnActivityClose(EActivityType type, int activeCfgId) override;

@@ -38,9 +38,10 @@ public:
     Property<int> Timing{this, "Timing"};             // of the last challenge or spent ticket
     Property<int> PatrolTimes{this, "PatrolTimes"};   // today
     Property<int> CurrentChapterLevel{this, "CurrentChapterLevel", 1};
-    Property<int> ChapterPassLevel{this, "ChapterPassLevel", 1};                                // of old saves
-    Property<engine::OrderedMap<std::string, bool>> PotatoStoryData{this, "PotatoStoryData"};   // told once, by feature
-    Property<engine::OrderedSet<int>> LevelBox{this, "LevelBox"};                               // opened boxes
+    Property<int> ChapterPassLevel{this, "ChapterPassLevel", 1};   // of old saves
+    Property<engine::OrderedMap<std::string, bool>> PotatoStoryData{
+        this, "PotatoStoryData"};                                   // stories that were shown, by feature
+    Property<engine::OrderedSet<int>> LevelBox{this, "LevelBox"};   // opened boxes
 
     // The period since the player last took the idle rewards.
     Property<int> AFKTimeStamp{this, "AFKTimeStamp"};                        // its start

@@ -23,7 +23,7 @@ public:
     Property<engine::OrderedMap<int, ActivityData>> ActivityDatas{this, "ActivityDatas"};   // by EActivityType
 };
 
-// What hears when an activity of its type begins and ends.
+// A listener for the start and end of activities of one type.
 class IOperationActivityLife {
 public:
     virtual void OnActivityOpen(EActivityType type, int activeCfgId) = 0;

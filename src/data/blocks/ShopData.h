@@ -28,7 +28,7 @@ struct DailyShopItem {
 };
 RECORD(DailyShopItem, ShopDayId, RewardShows, Discount, Purchased)
 
-// What the shop has today. ShopManager owns the rules.
+// Today's state of the shop. ShopManager owns the rules.
 class ShopData : public DataBlock {
 public:
     using Goods = std::vector<DailyShopItem>;
@@ -50,7 +50,7 @@ public:
 
     // Returns null when the shop has no such box.
     static const ShopBoxCfg* GetCfgByBoxType(TreasureBoxType boxType);
-    // The first time for a rewarded video; ten years ahead for a box that none opens.
+    // The earliest time for a rewarded video; ten years ahead for a box that videos can't open.
     static std::string FirstAdTime(const ShopBoxCfg& box);
 
 private:

@@ -18,7 +18,7 @@ struct TalentData {
     int Lv = 1;
     int Id = 0;
     bool IsUnlock = false;
-    std::vector<int> GroupIndexs = {-1, -1, -1};   // its place in each group; -1: none
+    std::vector<int> GroupIndexs = {-1, -1, -1};   // its index in each group; -1: none
 
     int Level() const { return IsUnlock ? Lv : 0; }
     int GroupIndex() const;   // in the current group
@@ -36,17 +36,17 @@ struct TalentData {
     void EquipOnbody(int index);
     void UnEquip() { EquipOnbody(-1); }
 
-    // What is worked out from the rest is stored as well, for others who read the save, but not read back.
+    // Derived values are stored too, for other readers of the save, but are not read back.
     void WriteJson(engine::JsonWriter& writer) const;
     void ReadJson(const engine::Json& json);
 };
 
-// Passive upgrades that are bought with items. Three groups have three places each; one group is in use.
+// Passive upgrades that are bought with items. Three groups have three slots each; one group is in use.
 class TalentSystemData : public DataBlock {
     using TalentList = std::vector<std::shared_ptr<TalentData>>;
 
 public:
-    static constexpr int TotalFiledCount = 3;   // places in a group
+    static constexpr int TotalFiledCount = 3;   // slots in a group
 
     TalentSystemData();   // with every talent of the table, locked
     Property<engine::OrderedMap<int, std::shared_ptr<TalentData>>> _AllTelents{this, "_AllTelents"};
@@ -63,7 +63,7 @@ public:
     TalentList GetAllTelents();
     int GetTotalLevel();
     TalentList GetTalentOnBody() const;                                                     // in the current group
-    engine::OrderedMap<int, std::shared_ptr<TalentData>> GetTelentGroup(int group) const;   // by place
+    engine::OrderedMap<int, std::shared_ptr<TalentData>> GetTelentGroup(int group) const;   // by slot
     std::vector<int> GetTalentList() const;   // of the current group; 503 is talent 5 at level 3
 
     // Returns false when the player can't pay or, for an upgrade, at the highest level.
@@ -75,7 +75,7 @@ public:
     std::vector<int> FirstRandomCost() const;   // item and count, or nothing
     std::vector<int> CommonRandomCost() const;
 
-    // Whether there is something to do: at a place, for a draw, at all.
+    // Whether there is something to do: for one slot, for a draw, or at all.
     bool IsHasFieldRedPoint(int index) const;
     bool IsHasRandomRedPoint() const;
     bool IsHasSystemRedPoint() const;

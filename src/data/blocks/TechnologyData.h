@@ -24,7 +24,7 @@ class TechnologyData : public DataBlock {
 public:
     TechnologyData();
 
-    // What the unlocked techs give, see UpdateAttr.
+    // The bonuses of the unlocked technologies, see UpdateAttr.
     Property<engine::OrderedMap<int, HeroSizeTechStruct>> HeroSizeValues{this, "HeroSizeValues"};   // by size
     Property<std::vector<std::vector<int>>> WallAttr{this, "WallAttr"};
     Property<std::vector<int>> SkillListIds{this, "SkillListIds"};

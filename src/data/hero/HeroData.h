@@ -17,7 +17,7 @@ struct SkillLevelCfg;
 // The camps of HeroCfg::CampType. All is for filters only.
 enum class EFilterType { All, Pirate, SeaMonster, Captain };
 
-// One hero that the player owns. Whoever changes one saves HeroSystemData afterwards.
+// One hero that the player owns. Save HeroSystemData after changing one.
 struct HeroData {
     HeroData() = default;
     HeroData(int cid, int lv);   // one more of this kind
@@ -26,7 +26,7 @@ struct HeroData {
     int Cid = 0;       // the row of HeroCfg
     int Lv = 0;
     bool LeaderSkillActive = false;
-    engine::OrderedMap<int, int> CardDressedIndex;             // line-up to place in it; none: not in that line-up
+    engine::OrderedMap<int, int> CardDressedIndex;             // line-up to slot; missing: not in that line-up
     std::optional<engine::OrderedMap<int, int>> SkillLevels;   // of captains: skill group to level
     int SkillResetCount = 0;
 
@@ -37,7 +37,7 @@ struct HeroData {
 
     void Upgrade() { ++Lv; }
 
-    // The place in the current line-up; -1: none.
+    // Returns the slot in the current line-up, or -1.
     int GetDressedIndex() const;
     void SetDressedIndex(int index);
 

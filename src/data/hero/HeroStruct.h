@@ -10,12 +10,12 @@
 
 namespace game {
 
-// What lists of heroes are sorted by first.
+// The first sort key of hero lists.
 enum class ESortType { Quality, Level };
 
 }   // namespace game
 
-// What merging heroes is about.
+// Types for merging heroes.
 namespace game::HeroStruct {
 
 struct HeroDefine {
@@ -24,7 +24,7 @@ struct HeroDefine {
 
 ENUM(TagType, Hero, ItemOrHero)
 
-// What a place for a material asks for.
+// The requirement of one material slot.
 struct HeroMixTag {
     TagType Type{};
     int HeroCid = 0, Quality = 0, CampType = 0, Rarity = 0;
@@ -34,11 +34,11 @@ struct HeroMixTag {
 
 // A hero or item that may go into a merge.
 struct HeroMixInfo {
-    int Id = 0;   // its place among the candidates
+    int Id = 0;   // its index among the candidates
     MixType Type{};
     std::shared_ptr<game::HeroData> HeroData;
     game::ItemsStruct ItemsStruct;
-    std::vector<HeroMixTag> Tags;   // the places it can fill
+    std::vector<HeroMixTag> Tags;   // the slots it can fill
     HeroMixTag ChooseTags;          // the one it was chosen for
     bool HasMaterial = false, IsRed = false, IsMaterial = false;
 

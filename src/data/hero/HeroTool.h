@@ -31,7 +31,7 @@ engine::OrderedMap<int, Cost> GetHeroCost(const HeroCfg& hero);
 // row.
 bool CheckHeroCanUpgrade(const HeroData& hero);
 bool CheckHeroBtnState();   // whether that holds for any hero
-// What the hero's levels have cost so far.
+// Returns the total cost of the hero's levels.
 std::vector<ItemsStruct> GetHeroUpgradeResource(std::string_view uid);
 // The sum of the levels of the `num` highest heroes.
 int GetCumulativeHeroLevel(int num);
@@ -64,7 +64,7 @@ AvailableHeros GetAvailableHeroIds();
 // The bond that the largest race among the heroes of this camp reaches, or null.
 const HeroRacialBondCfg* GetBondsCfg(const HeroList& heros, int campType);
 
-// What the levels of all given heroes of a camp add to each hero of that camp. Flag is an AttrParamFlag.
+// The bonus that the levels of all given heroes of a camp add to each hero of that camp. Flag is an AttrParamFlag.
 struct CollectionBonus {
     int AttributeId = 0, Flag = 0, Value = 0;
 };

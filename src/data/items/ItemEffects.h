@@ -24,7 +24,7 @@ struct AnimStruct {
     std::function<void()> callback{};   // once they have arrived
 };
 
-// What gaining an item triggers in the features above the player's data.
+// Hooks through which an item gain reaches the features above the player's data.
 struct ItemEffects : HookSet<ItemEffects> {
     // A month card is activated instead of being counted.
     Hook<void(int card, int num)> Item2MonthCard{"Item2MonthCard"};
@@ -40,7 +40,7 @@ struct ItemEffects : HookSet<ItemEffects> {
     Hook<void(AnimStruct)> Fly{"Fly"};
     // Presents a rare reward that the player has not seen yet.
     OptionalHook<void(int id)> ShowSeniorReward;
-    // Is told of every gain.
+    // Called for every gain.
     OptionalHook<void(int id, int num, std::string_view reason)> Gained;
 };
 

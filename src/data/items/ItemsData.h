@@ -8,18 +8,18 @@
 
 namespace game {
 
-// How many the player has of each item. Change it through SimDataManager, which also tells everybody.
+// The player's item counts. Change them through SimDataManager, which also sends the events.
 class ItemsData : public DataBlock {
 public:
     ItemsData();   // with what a new player starts with
 
-    // The counts in their stored form: a row for each item that was ever asked for.
+    // The counts in their stored form: a row for each item that was ever read.
     Property<engine::OrderedMap<int, int64_t>> ItemsDic{this, "ItemsDic"};
     Property<int> EncryptFlag{this, "EncryptFlag"};   // 1; otherwise an old save with plain counts
 
     int GetNumById(int id);
 
-    // All give the new count. Gold and diamonds are reported with the reason, unless it is empty.
+    // All return the new count. Gold and diamonds are reported with the reason, unless it is empty.
     int AddItem(int id, int num, std::string_view reason);
     // Takes nothing when there are fewer.
     int SubItem(int id, int num, std::string_view reason);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What an id stands for; its range alone tells.
+// The kind of thing that an id names, which follows from its range.
 ENUM(RewardType, Item, Hero, TreasureChest, UnDefined = 100)
 
 // A reward as windows show it. The shop also stores its goods like this.

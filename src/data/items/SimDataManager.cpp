@@ -85,7 +85,7 @@ struct SimDataManager::Change {
     engine::Vector2 Pos;
     bool IsUpSpring;
     bool IsShowSeniorReward;
-    int ShownId;   // what the player is told that he got: the bag, not what was in it
+    int ShownId;   // the id shown to the player: the bag, not its contents
 };
 
 void SimDataManager::Init() {

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// Where the lifetime counters of the player stood when the day began. What was done today is the counter of PlayerDB
-// less the number here.
+// The values of the player's lifetime counters at the start of the day. Today's count is the counter in PlayerDB minus
+// the number here.
 class IntradayData : public DataBlock {
     using Counts = engine::OrderedMap<int, int>;
 

@@ -13,7 +13,7 @@ class PlayerAvatars {
 public:
     // Called whenever heroes, levels or items may have changed what is unlocked.
     void UpdateAvatorUnlockState();
-    // For those who show that there is something new.
+    // For windows that mark new avatars.
     engine::HookList AvatarsUnlocked;
 
     void UnlockAvatar(int id);

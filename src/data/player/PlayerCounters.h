@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The lifetime counters of the player record that are kept by kind. Asking for a kind that was never counted enters it
-// with 0. Where it says so, kind 0 asks for the sum of all kinds.
+// The lifetime counters of the player record that are kept by kind. Reading an unknown kind adds it with 0. Where
+// noted, kind 0 returns the sum of all kinds.
 //
 // Part of PlayerManager.
 class PlayerCounters {
@@ -22,13 +22,13 @@ public:
     int GetPayAdTimes(int type);
     int GetActivityStartTime(int actType) const;   // in seconds; 0: not started
 
-    // These set a count and give it back.
+    // These set a count and return it.
     int UpdatePayAdTimes(int type, int num);
     int UpdateExchangeTimes(int exId, int num);
     int UpdateGiftTimes(int giftId, int num);
     int SetActivityStartTime(int actType, int time = -1);   // −1: now
 
-    // These add to a count, up to the highest number there is, and give the sum.
+    // These add to a count, saturating at the largest int, and return the sum.
     int UpdateGetItmesNum(int id, int add);
     int UpdateCostItmesNum(int id, int add);
     int UpdateOpenTreasureBox(int id, int add);

@@ -38,7 +38,7 @@ float PlayerDB::GetCurShowSpeed() const { return SpeedAt(SpeedIndex).Shown; }
 float PlayerDB::GetCurTimeSpeed() const { return SpeedAt(SpeedIndex).TimeScale; }
 
 bool PlayerDB::OnCompatible(const engine::Json&, int oldVer) {
-    // There was only one pack, and it became the first of several. Who already has it there has taken more days since.
+    // The only pack became the first of several. If the new map already has it, that entry is more recent.
     if (IsFirstRecharge &&
         std::ranges::find(NewFirstRechargeBuyIds.Get(), firstPack) == NewFirstRechargeBuyIds->end()) {
         NewFirstRechargeBuyIds.Edit().push_back(firstPack);

@@ -11,7 +11,7 @@
 namespace game {
 
 // The player record: level, trophies, counters, purchases, choices. Nearly every feature reads or writes it, as
-// GetData<PlayerDB>() or PlayerManager::Ins().PlayerData(). The members stand in the order in which they are stored.
+// GetData<PlayerDB>() or PlayerManager::Ins().PlayerData(). The members are stored in declaration order.
 //
 // Counters run for the player's lifetime unless they say "today"; IntradayData holds where they stood this morning. A
 // date list is a date and time, see DateList.h. Seconds count from 1970.
@@ -26,7 +26,7 @@ public:
 
     Property<bool> IsCodeDiscardClick{this, "IsCodeDiscardClick"};   // the gift-code window was turned down
 
-    // Versions as "1.4". The first: the one that the player began with, once it was asked for.
+    // Versions such as "1.4". The first is the one that the player started with; it is set when first read.
     Property<std::optional<std::string>> NewPlayerVersion{this, "NewPlayerVersion"};
     Property<std::optional<std::string>> AnnouncementRewardVersion{this, "AnnouncementRewardVersion"};
     Property<std::optional<std::string>> VersionPreviewRewardVersion{this, "VersionPreviewRewardVersion"};
@@ -36,7 +36,7 @@ public:
     Property<Numbers> ChapterAchievement{this, "ChapterAchievement"};
     Property<int> IsPotatoGiftBuy{this, "IsPotatoGiftBuy"};
     Property<int> ChangeNameTimes{this, "ChangeNameTimes"};
-    Property<std::string> NickName{this, "NickName"};   // ask PlayerManager::GetPlayerName
+    Property<std::string> NickName{this, "NickName"};   // use PlayerManager::GetPlayerName
     Property<engine::OrderedMap<std::string, int>> EndlessGift{this, "EndlessGift"};
 
     Property<int> IsFirstCombatComplete{this, "IsFirstCombatComplete"};

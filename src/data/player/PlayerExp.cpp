@@ -46,7 +46,7 @@ bool PlayerExp::TurnIntoLevels(int item, std::string_view reason, bool isShown) 
     auto& level = GetData<PlayerDB>().Lv;
     const int before = level;
     const auto rows = TableManager::Ins().GetTable<PlayerExpCfg>();
-    // A row that asks for nothing would never end.
+    // A row that costs nothing would loop forever.
     for (const auto* row = rows.Find(level); row && row->Exp > 0 && items.GetNumById(item) >= row->Exp;
          row = rows.Find(level)) {
         items.SubItem(item, row->Exp, reason);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What the player's data needs from higher floors.
+// Hooks from the player's data to higher floors.
 struct PlayerHooks : HookSet<PlayerHooks> {
     // Whether the unlock conditions of a feature hold, by its name in PlayerSystemUnlock.
     Hook<bool(std::string_view system)> MeetsUnlockCondition{"MeetsUnlockCondition"};

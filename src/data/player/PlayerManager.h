@@ -14,8 +14,8 @@ namespace game {
 class IntradayData;
 class PlayerDB;
 
-// The rules on the player record that many features share. Those on counters, avatars and long offers stand in the
-// classes that it is made of.
+// The rules on the player record that many features share. Those on counters, avatars and long offers are in its base
+// classes.
 class PlayerManager final : public BaseManager<PlayerManager>,
                             public PlayerCounters,
                             public PlayerAvatars,
@@ -34,7 +34,7 @@ public:
     void DailyChange();
     void ResetPlayerDataDaily();
 
-    // The moment of the first start, in seconds since 1970. It is fixed when it is first asked for.
+    // The time of the first start, in seconds since 1970. It is set when first read.
     int64_t GetRegistTimestamp();
 
     int GetLv() const;
@@ -48,8 +48,8 @@ public:
     bool CanReceiveAnnouncementReward();
     bool CanReceiveVersionPreviewReward() const;
 
-    // Another account plays from now on: ends the game. What is stored here of this one is deleted once the server has
-    // all of it; without the server it stays, and is sent when this account plays here again.
+    // Switches to another account and ends the game. This account's local data is deleted once the server has all of
+    // it; if the server can't be reached, it is kept and sent when the account next plays here.
     engine::Task<> ChangeAccount();
 };
 

@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-constexpr int lastPack = 3;   // the special gift is no offer any more for those who have it
+constexpr int lastPack = 3;   // the special gift is not offered to players who have it
 constexpr int rewardDays = 3;
 
 PlayerDB& Player() { return GetData<PlayerDB>(); }

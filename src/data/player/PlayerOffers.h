@@ -11,7 +11,7 @@ namespace game {
 
 ENUM(FundLevel, FundFree, FundBase, FundPremium)
 
-// What the player bought of the shop's longer offers, and what there is to take from them today.
+// The player's purchases among the shop's longer offers, and what can be claimed from them today.
 //
 // Part of PlayerManager.
 class PlayerOffers {
@@ -22,7 +22,7 @@ public:
     void ReceiveFundReward(int type, int passLv, int level);   // passLv: the id of the row
     bool CheckReceiveReward(int type) const;                   // whether there is one to take
     BtnState CheckFundBtnState(int type) const;                // locked until the type before is passed
-    int GetOpenFundViewType() const;                           // the one to look at first
+    int GetOpenFundViewType() const;                           // the one to show first
 
     // A first-recharge pack pays on the day of its purchase and on the two days after it: 0, 1 and 2.
     void BuyFirstRecharge(int id);

@@ -11,7 +11,7 @@ namespace game::RankTool {
 
 namespace {
 
-// Ranks stand in the order of their bounds.
+// Ranks are sorted by their bounds.
 template <class Row>
 const Row* FindRank(int cupNum, int Row::*bound) {
     const Row* last = nullptr;

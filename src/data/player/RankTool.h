@@ -6,13 +6,13 @@ struct ArenaRankCfg;
 struct ArenaRankRewardCfg;
 struct AutoChessRankCfg;
 
-// Which rank a number of trophies gives. A rank goes up to, but doesn't include, its UpRank; the last one has no end.
-// None only while a table is empty.
+// Finds the rank for a number of trophies. A rank goes up to, but doesn't include, its UpRank; the last one has no end.
+// These return null only if a table is empty.
 namespace RankTool {
 
 const ArenaRankCfg* GetMainRank(int cupNum);
 inline const ArenaRankCfg* GetCurOpponentRank(int cupNum) { return GetMainRank(cupNum); }
-const ArenaRankCfg* CalLastRankLevel(int cupNum);   // the rank below; none below the first one
+const ArenaRankCfg* CalLastRankLevel(int cupNum);   // the rank below; null for the first rank
 const AutoChessRankCfg* GetAutoChessRank(int cupNum);
 
 // Returns null for a rank without reward in that season.

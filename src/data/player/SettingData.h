@@ -8,7 +8,7 @@
 
 namespace game {
 
-// What the player has chosen on this device. The switches are 1 for on.
+// The player's settings on this device. The switches are 1 for on.
 class SettingData : public DataBlock {
 public:
     SettingData() : DataBlock(DBNameConfig::LocalSetting) {}

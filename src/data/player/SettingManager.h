@@ -33,7 +33,7 @@ public:
     ShareState GetShareFacebookState() const;
     ShareState GetShareDiscardState() const;
 
-    // What the settings window marks as new. The button that opens it asks for all of them, once it is unlocked.
+    // The red dots of the settings window. Its button checks all of them, once it is unlocked.
     bool GetAnnouncmentBtnReddotState() const;
     bool GetVersionPreviewBtnReddotState() const;
     bool GetCodeBtnReddotState() const;

@@ -21,7 +21,7 @@ bool DataBlock::Read(const engine::Json& stored) {
     return ReadProperties(stored);
 }
 
-// The version stands last, although every block has it first.
+// The version is written last, although every block declares it first.
 void DataBlock::WriteMembers(engine::JsonWriter& writer) const {
     writer.Key("Name").Write(_name).Key("CompatibleVer").Write(_compatibleVer);
     for (const PropertyBase* property : Properties())

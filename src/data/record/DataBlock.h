@@ -35,11 +35,11 @@ public:
     // Marks the block as changed, after something that it holds was changed in place.
     void OnPropertyChanged() override;
 
-    // Repairs a block that holds what was stored under `oldVer`. `stored` is the text of that time as it was. False
-    // refuses: the block then keeps its old version and is asked again at the next start.
+    // Migrates a block that was stored under `oldVer`. `stored` is the original JSON. If it returns false, the block
+    // keeps its old version and is migrated again at the next start.
     virtual bool OnCompatible(const engine::Json& stored, int oldVer);
 
-    // Called once, when the block has become the live one. What it changes is stored.
+    // Called once, when the block has become the live one. Its changes are saved.
     virtual void OnLoaded() {}
 
     // Changes are noticed. On as soon as the block is the live one.

@@ -27,7 +27,7 @@ protected:
     PropertyBase(NotifyPropertyChanged* owner, std::string_view name, const engine::DataType& type, void* value);
     virtual ~PropertyBase() = default;
 
-    // Whether anybody wants to know the old value of the next write.
+    // Whether a listener needs the old value of the next write.
     bool IsHeard() const;
     void Written(const engine::Value& oldValue);
     void Edited();
@@ -53,8 +53,8 @@ struct PropertyChangedCallbackArgs {
     bool Handled = false;   // for the callbacks among themselves
 };
 
-// A record whose values are properties: it knows them by name, notices every write and tells those who listen.
-// Mistakes of the caller (an unknown name, a value of another type) raise std::invalid_argument and change nothing.
+// A record whose values are properties: it knows them by name, notices every write and notifies listeners. An unknown
+// name or a value of another type throws std::invalid_argument and changes nothing.
 class NotifyPropertyChanged {
 public:
     using PropertyChangedCallbackHandler = std::function<void(PropertyChangedCallbackArgs&)>;
@@ -74,7 +74,7 @@ public:
     // The same for every property, after the callbacks of the one.
     engine::Subscription PropertyChanged(PropertyChangedCallbackHandler listener);
 
-    // The whole record as it stands now.
+    // Returns the whole record in its current state.
     std::string ToJSON() const;
 
     // Switched off, writes reach no callback of a property, and no listener of all properties.
@@ -90,8 +90,8 @@ protected:
     virtual void WriteMembers(engine::JsonWriter& writer) const;
     void WriteProperty(engine::JsonWriter& writer, const PropertyBase& property) const;
 
-    // Takes the values of known keys without telling anybody. Returns false when one does not fit its property; the
-    // record is then of no use.
+    // Reads the values of known keys without notifying listeners. Returns false if one does not fit its property; the
+    // record is then unusable.
     bool ReadProperties(const engine::Json& json);
 
     const std::vector<PropertyBase*>& Properties() const { return _properties; }

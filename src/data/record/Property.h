@@ -58,8 +58,8 @@ public:
     }
     Property& operator=(const Property& other) { return *this = other._value; }
 
-    // For changing a list, a map or a record in place. Call it again for each change: what is done later through a
-    // kept reference is stored only with the next change of the record.
+    // For changing a list, a map or a record in place. Call it again for each change: a later change through a kept
+    // reference is only saved with the record's next change.
     T& Edit() {
         Edited();
         return _value;

@@ -70,7 +70,7 @@ bool AsideRows::Restore() {
 }
 
 void AsideRows::YieldToServer() {
-    // The player goes on from the server's copy, so the rows that it stands in for must never come back.
+    // The player continues from the server's copy, so the rows that it replaces must never be restored.
     for (const int32_t first : KeysOf(_changes, Named(awaiting)))
         for (const int32_t key : KeysOf(_changes, Named(unreadable)))
             if (key >= first) _changes.RemoveRow(Named(unreadable), key);

@@ -24,10 +24,10 @@ public:
     // Puts the newest unreadable row that can be read now back into the table. Returns false when there is none.
     bool Restore();
 
-    // The server's copy is about to replace the table. What the table holds is kept as the fallback until the copy has
+    // The server's copy is about to replace the table. The table's contents are kept as a fallback until the copy has
     // been read.
     void YieldToServer();
-    // The server has no usable copy: the table goes on as it is, and the rows stay aside.
+    // The server has no usable copy: the table is kept as it is, and the rows stay set aside.
     void StopAwaiting();
 
     // Whether the table holds a copy from the server that has not been read yet.

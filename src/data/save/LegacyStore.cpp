@@ -18,7 +18,7 @@ using engine::Transaction;
 constexpr std::string_view legacyFolder = "K4DBFILEV1";
 constexpr std::string_view heirTable = "ConvertedToV2";   // names the user who took the data over
 
-// The heir is noted first: if the device stops in between, the same user goes on and nobody else begins.
+// The heir is written first, so that after a crash the same user resumes and no other user starts.
 Result<bool> Claim(Database& legacy, const std::string& user) {
     const auto heir = legacy.Get(heirTable, 0);
     if (!heir) return Failure{heir.Error()};

@@ -48,7 +48,8 @@ Result<bool> HasRows(const engine::Database& database, std::string_view table) {
     return !keys->empty();
 }
 
-// What the feature blocks have stored. The flag alone is no data: it may be written before the server's copy is there.
+// Whether any feature block is stored. The flag doesn't count, since it may be written before the server's copy
+// arrives.
 Result<bool> HasData(const engine::Database& database) {
     for (const std::string_view table : DBNameConfig::GetAllDBNameList()) {
         const Result<bool> has = HasRows(database, table);
@@ -125,8 +126,8 @@ Result<> LocalDataManager::Open() {
     return {};
 }
 
-// Finds out now what can't be read, while the server's copy can still take its place. Returns whether rows that an
-// earlier run set aside could be used again.
+// Finds unreadable tables now, while the server's copy can still replace them. Returns whether rows that an earlier run
+// set aside could be restored.
 Result<bool> LocalDataManager::CheckTables() {
     _unreadable.clear();
     bool isRestored = false, isChanged = false;
@@ -161,7 +162,7 @@ void LocalDataManager::StartFromStored() {
     const Result<bool> isStored = HasRows(*_database, DBNameConfig::SaveToServerFlag);
     auto& flag = GetData<SaveToServerFlag>();
     _savedAppVer = isStored && *isStored ? GetVersion(flag.AppVersion.Get()) : "";
-    if (_unreadable.erase(flag.Name())) flag.IsSaving = 1;   // nobody knows any more
+    if (_unreadable.erase(flag.Name())) flag.IsSaving = 1;   // the old value is unknown
     if (!_appVer.empty()) SetAppVer(_appVer);
 }
 
@@ -218,7 +219,7 @@ DataBlock& LocalDataManager::Load(std::type_index type, MakeBlock make) {
     };
     bool isRead = read();
 
-    // When the server's copy of a block that was set aside fails as well, what was played since takes its place.
+    // If the server's copy of a block that was set aside fails as well, the progress made since then replaces it.
     bool isServerUnfit = false;
     if (_database) {
         Transaction changes(*_database);
@@ -326,7 +327,7 @@ void LocalDataManager::EndWrite(const Result<>& result, std::vector<SavedText> t
     if (_saved && !texts.empty()) _saved(std::move(texts));
 }
 
-// Takes up all changes and gives the texts that the server gets.
+// Collects all changes and returns the strings to send to the server.
 std::vector<SavedText> LocalDataManager::Fill(Transaction& save) {
     std::vector<SavedText> texts;
     for (const auto& block : _blocks) {
@@ -436,7 +437,7 @@ Task<Result<>> LocalDataManager::SyncToDB(Json data, Import import) {
         if (auto put = replace.Put(table, ver, ToRow(text, SaveParams::Ins().DataKey)); !put) co_return put;
     }
     for (const std::string& table : missing) AsideRows(replace, table).StopAwaiting();
-    if (!isEverything && !missing.empty()) PutFlag(replace, 1);   // what was played since goes up
+    if (!isEverything && !missing.empty()) PutFlag(replace, 1);   // upload the progress made since
 
     _blocks.clear();
     _blocksByType.clear();

@@ -33,9 +33,9 @@ struct SavedText {
 
 // Keeps the player's data on the device.
 //
-// A little over a second after a change, all blocks that have changed are written together. What the device holds is
-// therefore always a moment that the player has seen: nothing is paid for and missing, or there and not paid for.
-// Afterwards the texts go on to the server, see ServerDataManager.
+// A little over a second after a change, all changed blocks are written together. The device therefore always holds a
+// state that the player has seen: nothing is paid for and missing, or owned and not paid for. The data is then sent to
+// the server, see ServerDataManager.
 class LocalDataManager : public engine::Module {
 public:
     LocalDataManager();
@@ -63,7 +63,7 @@ public:
     // Returns null when it was not used yet.
     DataBlock* GetDataBlockByName(std::string_view name) const;
 
-    // Off at first, and while a fight runs. What changes meanwhile is written afterwards.
+    // Off at first, and during a fight. Changes made meanwhile are written afterwards.
     void SetEnabled(bool value) { _isEnabled = value; }
     void OnUpdate() override;
     // Writes all changes now, even while the store is off.
@@ -99,9 +99,9 @@ public:
     std::vector<SavedText> StoredTexts() const;
     // Writes and uploads the named tables again.
     void ResaveData(const std::vector<std::string>& tables);
-    // Puts the server's copy, table to text, in the place of everything stored here, or only of what could not be read.
-    // All of it or, after a failure, nothing. Before the first block is read. An unreadable table of which the server
-    // has no usable copy goes on as it is.
+    // Replaces everything stored here, or only the unreadable tables, with the server's copy (table name to JSON). It
+    // is atomic, and must be called before the first block is read. An unreadable table without a usable copy on the
+    // server is left as it is.
     enum class Import { Everything, Unreadable };
     engine::Task<engine::Result<>> SyncToDB(engine::Json data, Import import);
 

@@ -11,7 +11,7 @@ namespace game {
 std::string ToRow(std::string json, std::string_view key);
 std::optional<std::string> FromRow(std::string_view row, std::string_view key);
 
-// What travels: the same, packed before it is enciphered.
+// The form for sending: the same, but compressed before it is encrypted.
 std::string ToBatch(std::string_view json, std::string_view key);
 std::optional<std::string> FromBatch(std::string_view batch, std::string_view key);
 

@@ -11,8 +11,8 @@ class Preferences;
 
 namespace game {
 
-// What saving must know of the run, beside who plays, which ZaveDedi tells. The start-up fills it in: the first two
-// before the local store opens, the rest before the first request.
+// The parameters that saving needs besides the user, who comes from ZaveDedi. The start-up sets the first two before
+// the local store opens, and the rest before the first request.
 struct SaveParams {
     static SaveParams& Ins();
 
@@ -23,7 +23,7 @@ struct SaveParams {
     std::string AppVer;   // of the game
 
     engine::Preferences* Preferences = nullptr;
-    Hook<void(int errorCode)> ExitApp{"ExitApp"};   // asks the game to end, as the server wants it
+    Hook<void(int errorCode)> ExitApp{"ExitApp"};   // called when the server wants the game to end
 };
 
 }   // namespace game

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What the game notes about saving itself.
+// The save system's own bookkeeping.
 class SaveToServerFlag : public DataBlock {
 public:
     SaveToServerFlag() : DataBlock(DBNameConfig::SaveToServerFlag) {}

@@ -70,7 +70,7 @@ HttpRequest WithRetries(HttpRequest request, int retries, double pauseSeconds) {
     return request;
 }
 
-// None when no answer came in time; the request has ended then.
+// Returns nullopt, and ends the request, if no answer comes in time.
 Task<std::optional<HttpResult>> SendWithin(double seconds, HttpRequest request) {
     Task<HttpResult> answer = Send(std::move(request));
     const double end = Clock::UnscaledTime() + seconds;
@@ -79,7 +79,7 @@ Task<std::optional<HttpResult>> SendWithin(double seconds, HttpRequest request) 
     co_return co_await std::move(answer);
 }
 
-// The answer to a request of the player's data, or why there is none in the log.
+// Returns the answer to a request for the player's data. Logs the reason if there is none.
 Task<std::optional<TSaveRsp>> Ask(std::string name, HttpRequest request) {
     const std::optional<HttpResult> answer = co_await SendWithin(longestWait, WithRetries(std::move(request), 3, 2));
     std::optional<TSaveRsp> reply;
@@ -110,7 +110,7 @@ std::optional<TSaveRsp> ReplyOf(const HttpResult& result) {
     return result.IsOk() ? engine::FromJsonText<TSaveRsp>(result.body) : std::nullopt;
 }
 
-// `held` is {"held": [table, …]}. A server that doesn't tell is taken to have everything.
+// `held` is {"held": [table, …]}. A server that doesn't send it is assumed to have everything.
 bool LacksTables(const std::string& held, const std::vector<std::string>& stored) {
     const std::optional<Json> told = engine::ParseJson(held);
     if (!told || !engine::Child(*told, "held").is_array()) return false;
@@ -224,7 +224,7 @@ void ServerDataManager::Confirm(const std::string& held) {
     _sent.clear();
     if (_isSentAhead) store.SetServerIsAhead();
 
-    // What is being written or waits here may be new to the server. The answer to that batch tells.
+    // Data that is being written or is queued may be new to the server. The answer to that batch will show it.
     if (store.IsWriting()) return;
     std::vector<std::string> stored = store.StoredTables();
     std::erase_if(stored, [this](const std::string& table) { return _cacheData.Find(table) != nullptr; });
@@ -289,7 +289,7 @@ Task<ServerDataManager::LoadResult> ServerDataManager::Load(LocalDataManager::Im
     if (!reply) co_return result;
     result.Code = int(reply->code);
     if (reply->code == EServerErrorCode::SaveUserNoUser) {
-        // Nothing there to protect or to prefer: what the device holds goes up.
+        // The server has nothing to protect or prefer, so the device's data is uploaded.
         result.Ok =
             bool(co_await LocalDataManager::Ins().SyncToDB(Json::object(), LocalDataManager::Import::Unreadable));
         if (result.Ok) SaveAllToServer();

@@ -16,10 +16,10 @@ struct HttpResult;
 
 namespace game {
 
-// Keeps the game server's copy of the player's data up to date. What the local store has written waits here, the last
-// text of each table, and leaves together, at most every five seconds. It stays until the server has confirmed it, also
-// when the game ends before: the local store remembers that something is missing there. When the program quits,
-// it waits up to two seconds for the last batch.
+// Keeps the game server's copy of the player's data up to date. The latest text of each table that the local store has
+// written is queued here, and sent in one batch at most every five seconds. It is kept until the server confirms it,
+// even across a restart: the local store remembers that the server is behind. When the program quits, it waits up to
+// two seconds for the last batch.
 class ServerDataManager : public engine::Module {
 public:
     ServerDataManager();
@@ -28,7 +28,7 @@ public:
     void OnCreate(const std::any& parameter) override;
     void OnUpdate() override;
 
-    // Off at first, and while a battle runs. What is written meanwhile leaves afterwards.
+    // Off at first, and during a battle. Data written meanwhile is sent afterwards.
     void Start() { _isEnabled = _hasStarted = true; }
     void Stop() { _isEnabled = false; }
     void StopSaveToServer() { _isStopped = true; }   // for the rest of the run
@@ -48,7 +48,7 @@ public:
         bool Ok = false;                // also when the server holds nothing of this player
         bool IsDeviceFailure = false;   // the server answered, but the device could not store it
     };
-    // Puts the server's copy in the place of what the device holds. Before the first block is read.
+    // Replaces the device's data with the server's copy. Call it before the first block is read.
     engine::Task<LoadResult> LoadData();
     // The same for LocalDataManager::UnreadableTables alone.
     engine::Task<LoadResult> LoadUnreadable();
@@ -57,7 +57,7 @@ public:
 
     // Seconds since 1970; the device's clock when the server does not answer.
     engine::Task<int64_t> GetServerTime();
-    int64_t ServerTime() const { return _currTime; }   // as last heard
+    int64_t ServerTime() const { return _currTime; }   // as last received
 
 private:
     engine::Task<LoadResult> Load(LocalDataManager::Import import);

@@ -104,7 +104,7 @@ public:
 };
 AUTHORED(EventTask, Event)
 
-// What follows the key that names a built-in node.
+// The kind of value that follows the key of a built-in node.
 enum class Holds { Children, Child, Field };
 
 struct BuiltIn {

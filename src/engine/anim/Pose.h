@@ -39,7 +39,7 @@ private:
         float turn = 0;
         bool moves = false, turns = false, scales = false;   // in the present frame
     };
-    // What one of the animation's targets stands for.
+    // The object and property that one of the animation's targets refers to.
     struct Binding {
         Channel channel = Channel::None;
         bool blends = true;

@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// What a skin changes about one part of a model.
+// A skin's changes to one part of a model.
 struct SkinPart {
     std::optional<SpritePtr> Sprite;
     std::optional<Color> Tint;
@@ -48,7 +48,7 @@ public:
 
     // Applies InitialSkin and returns to the first frame: that of the animation last played, or of the first state.
     void Initialize();
-    void SetSkin(std::string_view name);   // sets InitialSkin and initialises; an unknown name gives the default look
+    void SetSkin(std::string_view name);   // sets InitialSkin and initialises; an unknown name selects the default look
 
     // Negative mirrors the body, but not the bars and shadows beside it.
     float ScaleX() const { return _scaleX; }

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// What the game can ask of the program around it, and hear from it.
+// The game's interface to the surrounding program: requests and notifications.
 class App {
 public:
     // Frames per second that the game plays, 60 at first. A faster display shows no more of them.
@@ -26,7 +26,7 @@ public:
     static bool IsPaused();
     static bool HasFocus();
 
-    // Called after the change, which the two above tell.
+    // Called after the state that the two functions above return has changed.
     static HookList& PauseHooks();
     static HookList& FocusHooks();
     static HookList& QuitHooks();

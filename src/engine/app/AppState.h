@@ -9,7 +9,7 @@
 
 namespace engine::detail {
 
-// What Program, App and Device share.
+// State shared by Program, App and Device.
 struct AppState {
     RunOptions options;
     int targetFps = 60;

@@ -42,7 +42,7 @@ bool DesktopWindow::IsPossible() {
 }
 
 DesktopWindow::DesktopWindow(const std::string& title) : _canvas(Screen::Width(), Screen::Height()) {
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // fingers are told as fingers
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");   // don't report touches as mouse events too
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
@@ -144,7 +144,7 @@ void DesktopWindow::TakeWindowEvent(int event) {
     }
 }
 
-// The mouse is told in units of the window, which may be coarser than its pixels.
+// Mouse positions come in window units, which may be coarser than pixels.
 void DesktopWindow::TakeMouse(Kind kind, int x, int y) {
     int width = 1, height = 1, pixelWidth = 1, pixelHeight = 1;
     SDL_GetWindowSize(_window.get(), &width, &height);

@@ -12,8 +12,8 @@
 
 namespace engine {
 
-// The window of the program: shows the screen, and tells what the player does. The screen keeps the shape of a phone,
-// with bars beside it where the window is wider.
+// The program's window: shows the screen and reports the player's input. The screen keeps the shape of a phone, with
+// bars beside it where the window is wider.
 class DesktopWindow {
 public:
     // Whether this machine has a display at all.

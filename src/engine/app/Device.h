@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// What the game may know of the machine it runs on, and of itself.
+// Information about the machine and the installed game.
 class Device {
 public:
     static std::string Model();   // such as "ThinkPad X1"
@@ -17,21 +17,21 @@ public:
     static std::string Platform() { return "Linux"; }
 
     static std::string Language();   // such as "en", from the player's settings
-    static std::string Country();    // such as "US"; empty when the settings don't tell
+    static std::string Country();    // such as "US"; empty if the system has no such setting
 
     static std::string ApplicationId();
     static std::string ApplicationVersion();
 
     static std::string Player();   // RunOptions::Player
 
-    // What the game keeps for good lies here. The game may empty it.
+    // The folder for persistent data. The game may empty it.
     static std::filesystem::path DataFolder();
-    // What all players of this machine have in common.
+    // The folder shared by all players of this machine.
     static std::filesystem::path SharedFolder();
 };
 
-// The small values that the player's device keeps. They are saved when the game is left, pauses or loses the focus.
-// Their file lies beside the data folder.
+// Small values stored on the player's device. They are saved when the game quits, pauses or loses focus. Their file is
+// next to the data folder.
 Preferences& DevicePreferences();
 void SavePreferences();
 

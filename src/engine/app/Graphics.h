@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// What a phone lets its game ask and set of the graphics chip. Here pictures are drawn without one: the quality level
-// is only kept, nothing is timed, and the buffers keep their size.
+// The graphics settings and timings that a phone would offer. We draw without a GPU, so the quality level is only
+// stored, nothing is timed, and the buffers keep their size.
 class Graphics {
 public:
     static int QualityLevel();
@@ -13,7 +13,7 @@ public:
 
     static constexpr std::string_view DeviceType() { return "none"; }
 
-    // Ticks a second of the timers behind the frame timings; 0: there are none.
+    // Ticks per second of the timers behind the frame timings; 0 if there are none.
     static constexpr double CpuTimerFrequency() { return 0; }
     static constexpr double GpuTimerFrequency() { return 0; }
     // How long the latest frame took.

@@ -29,7 +29,7 @@ public:
 
     static Host& Ins();
     Host();
-    ~Host();   // the youngest module goes first
+    ~Host();   // destroys the newest module first
 
     // One of each type: a second one is refused with an error line and returns null. Priority 0 means below all so far.
     template <class T>
@@ -67,7 +67,7 @@ private:
     void CallAll(void (Module::*hook)());
 
     std::vector<Entry> _modules;    // highest priority first
-    std::vector<Module*> _called;   // by the present walk
+    std::vector<Module*> _called;   // in the current iteration
     int _created = 0;
     LogFunction _log;
     bool _isStopped = false;

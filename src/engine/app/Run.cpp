@@ -50,7 +50,7 @@ struct Program::Parts {
 
     Loop loop;
     FramePace pace;
-    std::optional<DesktopWindow> window;   // none when headless
+    std::optional<DesktopWindow> window;   // empty when headless
     bool isFinished = false;
     Life life;
 };
@@ -69,7 +69,7 @@ double Program::Parts::WaitForFrame() {
         }
         return pace.Wait(1.0 / App::TargetFps());
     }
-    // Virtual time rushes on, except while somebody outside works for the game in real time.
+    // Virtual time runs as fast as it can, except while outside work is pending in real time.
     const double frameTime = appState->options.FrameTime;
     if (OutsideWork::IsAnyOpen())
         pace.Wait(frameTime);

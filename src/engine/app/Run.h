@@ -26,8 +26,8 @@ struct RunOptions {
     std::string Script;   // input, as InputScript.h describes it
 
     std::filesystem::path ContentFolder;
-    std::filesystem::path DataFolder;   // none: the one that the system keeps for the player
-    std::string Player;                 // somebody else on the same machine, whose data lies apart; none: the owner
+    std::filesystem::path DataFolder;   // empty: the system's default for the user
+    std::string Player;                 // another player on the same machine, with separate data; empty: the owner
 
     std::function<void()> Start;   // sets the game up, before the first frame
 };

@@ -54,7 +54,7 @@ Pixels Screen::Picture() {
     return canvas.Result();
 }
 
-// What SetResolution chose keeps its share of the window.
+// A resolution set with SetResolution keeps its ratio to the window's size.
 void Screen::FitTo(int windowWidth, int windowHeight) {
     State& s = *state;
     const double across = double(s.width) / s.windowWidth, down = double(s.height) / s.windowHeight;

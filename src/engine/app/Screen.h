@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// What the player sees. Without a display it has the size of a phone, and nobody draws until a picture is asked for.
+// The picture that the player sees. Without a display it has the size of a phone, and nothing is drawn until a picture
+// is requested.
 class Screen {
 public:
     static int Width();   // pixels

@@ -20,9 +20,9 @@ using Type = const char*;
 using MakeFunction = std::function<std::shared_ptr<const void>(const AssetSource&)>;
 
 struct Kind {
-    std::vector<std::string> extensions;   // none: any
+    std::vector<std::string> extensions;   // empty: any
     MakeFunction make;
-    std::function<std::shared_ptr<const void>(std::string_view name)> find = {};   // in place of both
+    std::function<std::shared_ptr<const void>(std::string_view name)> find = {};   // replaces both
 };
 
 struct Record {
@@ -46,7 +46,7 @@ std::shared_ptr<const void> MakeText(const AssetSource& source) {
     return std::make_shared<const TextAsset>(TextAsset{source.Bytes});
 }
 
-// What there is to load, and what is loaded.
+// The available assets, and those that are loaded.
 class Store {
 public:
     Store() {
@@ -59,7 +59,7 @@ public:
         return found == kinds.end() ? nullptr : &found->second;
     }
 
-    // The full location of what the kind can be made from, empty when there is none.
+    // Returns the full location of a source for this kind, or an empty string.
     std::string Resolve(const Kind& kind, std::string address);
     std::string WithoutPrefix(const std::string& address) const;
     RecordPointer Claim(Type type, const Kind& kind, const std::string& location);
@@ -188,7 +188,7 @@ const Completion<>& Ended() {
 
 struct AssetHandle::Claim {
     std::string location;
-    RecordPointer record;   // none: released, or never found
+    RecordPointer record;   // null if released or never found
 };
 
 bool AssetHandle::IsValid() const {
@@ -232,7 +232,7 @@ std::vector<std::string> Assets::Find(Type type, std::string_view folder) {
     std::string start(folder);
     if (!start.empty() && !start.ends_with('/')) start += '/';
     start = store->WithoutPrefix(start);
-    if (kind->find) return found;   // names lie in no folder
+    if (kind->find) return found;   // names have no folder
     const auto& all = store->Locations();
     for (auto i = all.lower_bound(start); i != all.end() && i->starts_with(start); ++i)
         if (i->find('/', start.size()) == std::string::npos && HasExtensionOf(*kind, *i)) found.push_back(*i);

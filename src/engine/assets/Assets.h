@@ -13,14 +13,14 @@
 
 namespace engine {
 
-// What an asset is made from.
+// The source data of an asset.
 struct AssetSource {
     std::string Location;         // as found, with its extension
-    std::filesystem::path File;   // none when built in
+    std::filesystem::path File;   // empty when built in
     std::string Bytes;
 };
 
-// Any file or built-in text as it stands.
+// The unchanged contents of a file or built-in text.
 struct TextAsset {
     std::string Bytes;
 };
@@ -40,7 +40,7 @@ public:
     bool IsValid() const;
     bool IsDone() const;                 // nothing more to wait for, also when there is no such asset
     float Progress() const;              // 0 to 1
-    std::string_view Location() const;   // as asked for
+    std::string_view Location() const;   // as requested
 
     void Release();
 
@@ -60,7 +60,7 @@ private:
     std::shared_ptr<Claim> _claim;
 };
 
-// The same with the asset itself: none until it is done, and none without one.
+// The same with the asset itself, which is null until it is loaded or if it is missing.
 template <class T>
 class Asset : public AssetHandle {
 public:
@@ -71,7 +71,7 @@ public:
     const T& operator*() const { return *Get(); }
     explicit operator bool() const { return Get() != nullptr; }
 
-    // For those who keep it longer than the handle.
+    // For keeping the asset longer than the handle.
     std::shared_ptr<const T> Share() const { return std::static_pointer_cast<const T>(Content()); }
 
 private:
@@ -79,15 +79,15 @@ private:
     explicit Asset(AssetHandle handle) : AssetHandle(std::move(handle)) {}
 };
 
-// Gives the game what is packaged with it. A location is a path below the content folder, with or without its
-// extension, such as "Sound/GetCoins"; letter case counts. Each asset is in memory once, however often it is loaded.
+// Loads the game's packaged content. A location is a path below the content folder, with or without its extension, such
+// as "Sound/GetCoins"; it is case-sensitive. Each asset is in memory once, however often it is loaded.
 //
 //     const Asset<TextAsset> text = Assets::Load<TextAsset>("Guide/First");
 //     if (text) Read(text->Bytes);
 class Assets {
 public:
-    // Whoever owns a kind of asset says how it is made. `make` runs on the main thread; it may raise, which is logged
-    // and gives an invalid handle.
+    // Registers how a kind of asset is made. `make` runs on the main thread; if it throws, the error is logged and the
+    // handle is invalid.
     template <class T>
     static void AddKind(std::vector<std::string> extensions,
                         std::function<std::shared_ptr<const T>(const AssetSource&)> make) {
@@ -100,7 +100,7 @@ public:
         AddNames(&detail::assetType<T>, std::move(find));
     }
 
-    // A missing location, or one that holds another kind, gives an invalid handle and is logged once.
+    // A missing location, or one that holds another kind, returns an invalid handle and is logged once.
     template <class T>
     static Asset<T> Load(std::string_view location) {
         return Asset<T>(Load(&detail::assetType<T>, location, true));
@@ -110,7 +110,7 @@ public:
     static Asset<T> LoadAsync(std::string_view location) {
         return Asset<T>(Load(&detail::assetType<T>, location, false));
     }
-    // All of one kind that lie in a folder, in the order of their names.
+    // Returns all assets of one kind in a folder, sorted by name.
     template <class T>
     static std::vector<Asset<T>> LoadAll(std::string_view folder) {
         std::vector<Asset<T>> assets;
@@ -123,17 +123,17 @@ public:
         return Exists(&detail::assetType<T>, location);
     }
 
-    // Lets go of what nobody claims any more. Each scene switch does it.
+    // Frees the assets that are no longer referenced. Each scene switch calls it.
     static void UnloadUnused();
     // Lets go of everything; all handles become invalid.
     static void UnloadAll();
 
-    // Where the packaged content lies. Set by the program before anything is loaded.
+    // Sets the folder of the packaged content. The program calls it before anything is loaded.
     static void SetFolder(std::filesystem::path folder);
     static const std::filesystem::path& Folder();
 
-    // Lets an address that begins with `prefix` stand for the location that begins with `folder` instead, unless it is
-    // a location itself. The longest prefix wins. The endings ".prefab" and ".spriteatlas" are always ignored.
+    // Maps addresses that begin with `prefix` to locations that begin with `folder`, unless the address is a location
+    // itself. The longest prefix wins. The endings ".prefab" and ".spriteatlas" are always ignored.
     static void AddPrefix(std::string prefix, std::string folder);
 
     // Content that is part of the program itself. It is found before a file of the same location.

@@ -10,8 +10,8 @@ class Mixer;
 
 enum class SoundLayer { Music, Ambient, Voice, Sound };
 
-// What the player hears. Each layer plays one clip at a time; named events sound beside them and each other. Clips are
-// assets such as "Sound/GetCoins". An unknown one is logged once and plays nothing.
+// The game's sound output. Each layer plays one clip at a time; named events play alongside them and each other. Clips
+// are assets such as "Sound/GetCoins". An unknown one is logged once and plays nothing.
 class Audio {
 public:
     static void Play(SoundLayer layer, std::string_view clip, bool loop = false);
@@ -32,7 +32,7 @@ public:
     static void Preload(std::string_view clip);
     static double ClipLength(std::string_view clip);   // seconds; 0 for an unknown one
 
-    // The last clips that began to play, newest last: what a test can hear.
+    // The clips that started most recently, newest last. For tests.
     static std::span<const std::string> Played();
 
     // For the program, before anything else here.

@@ -89,7 +89,7 @@ double AudioSource::Position() const {
     return _voice.Loops ? std::fmod(position, Length()) : std::min(position, Length());
 }
 
-// Reckons what was played so far at the old settings, and tells the mixer the new ones.
+// Advances the position at the old settings, then passes the new ones to the mixer.
 void AudioSource::Update() {
     _position = Position();
     _since = Clock::UnscaledTime();

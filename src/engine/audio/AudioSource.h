@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// Plays one clip at a time, and nothing before it is told to. Without a display it is silent, but it takes as long.
+// Plays one clip at a time, on request. Without a display it is silent, but takes just as long.
 class AudioSource {
 public:
     AudioSource() = default;

@@ -19,7 +19,7 @@ public:
         bool Loops = false;
     };
 
-    // Gives a number for the two calls below, which do nothing once the sound is over.
+    // Returns an id for the two calls below, which do nothing once the sound is over.
     uint32_t Play(Sound::Samples samples, const Voice& voice);
     void Change(uint32_t number, const Voice& voice);
     void Stop(uint32_t number);
@@ -34,7 +34,7 @@ private:
         Voice voice;
         bool isEnding = false;
         double at = 0;      // in samples
-        float volume = 0;   // goes after that of the voice, so that nothing clicks
+        float volume = 0;   // follows the voice's volume gradually, to avoid clicks
     };
 
     Playing* Find(uint32_t number);

@@ -32,13 +32,13 @@ struct Score {
     std::vector<Instrument> Instruments;
     std::vector<Note> Notes;
     double Length = 0;     // seconds, with what rings on after the last note
-    bool Loops = false;    // what rings on is heard over the beginning
+    bool Loops = false;    // the tail is mixed into the beginning
     float Volume = 0.7f;   // of the loudest moment
     double EchoTime = 0;
     float EchoVolume = 0;
 };
 
-// A malformed text throws std::runtime_error, which tells the line.
+// Throws std::runtime_error, with the line number, if the text is malformed.
 Score ReadScore(std::string_view text);
 
 }   // namespace engine

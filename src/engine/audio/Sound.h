@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A sound as an asset. It knows its length from the beginning; its samples are made when they are first heard.
+// A sound as an asset. Its length is known at once; its samples are rendered when it is first played.
 class Sound {
 public:
     using Samples = std::shared_ptr<const std::vector<int16_t>>;
@@ -18,7 +18,7 @@ public:
 
     double Length() const { return _score.Length; }   // seconds
 
-    // None before Render.
+    // Returns null before Render.
     Samples Rendered() const;
     // Takes a while. Any thread.
     Samples Render() const;

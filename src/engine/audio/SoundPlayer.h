@@ -8,10 +8,10 @@
 
 namespace engine {
 
-// Lets a scene object sound. It plays when it is told to, and falls silent when its object is hidden.
+// Plays sounds for a scene object, on request. It stops when its object is hidden.
 class SoundPlayer : public Component {
 public:
-    // What it starts with.
+    // The initial settings.
     std::string Clip;
     bool Loop = false, Mute = false;
     float Volume = 1;

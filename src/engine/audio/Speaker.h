@@ -6,10 +6,10 @@
 
 namespace engine {
 
-// Lets the player hear a mixer.
+// Sends a mixer's output to the sound device.
 class Speaker {
 public:
-    Speaker();   // throws std::runtime_error when there is none
+    Speaker();   // throws std::runtime_error if there is no sound device
     ~Speaker();
     Speaker(const Speaker&) = delete;
     Speaker& operator=(const Speaker&) = delete;

@@ -12,7 +12,7 @@ using Wave = Instrument::Wave;
 constexpr float rate = SampleRate;
 constexpr float turn = 2 * std::numbers::pi_v<float>;
 
-// Takes the edge off a jump of a wave, which would ring at pitches that nobody played.
+// Smooths a jump in a waveform, which would otherwise cause aliasing.
 float SmoothJump(float phase, float step) {
     if (phase < step) {
         const float t = phase / step;

@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Raised at a wait that was cancelled. Deliberately no std::exception: who handles errors lets it pass.
+// Thrown at a cancelled wait. It is deliberately no std::exception, so that error handlers let it pass.
 struct Cancelled {};
 
 namespace detail {

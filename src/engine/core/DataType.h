@@ -44,7 +44,7 @@ struct DataType {
     void (*Write)(const void* value, JsonWriter& writer) = nullptr;
     void (*Read)(void* value, const Json& json) = nullptr;
 
-    // A whole number or enumeration of any size. What does not fit becomes the nearest number that does.
+    // Reads or writes an integer or enumeration of any size. Values that don't fit are clamped.
     std::int64_t LoadInt(const void* value) const;
     void StoreInt(void* value, std::int64_t number) const;
 };
@@ -160,7 +160,7 @@ struct Describe<OrderedMap<K, V>> {
     }
 };
 
-// What may hold one item or none.
+// A holder of one item or none.
 template <class Holder, class T>
 struct DescribePointer {
     static constexpr DataType Make() {

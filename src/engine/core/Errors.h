@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// Inside a catch block: logs the error that was caught, with the place where it came up. Cancellation is no error.
+// Call inside a catch block: logs the caught exception and where it occurred. Cancellation is not logged.
 void LogCurrentError(const char* place);
 
 }   // namespace engine

@@ -13,8 +13,8 @@
 
 namespace engine {
 
-// Handlers by a 64-bit key: what both event buses are made of. A walk calls the handlers that were there when it began,
-// also one that is removed meanwhile; but none whose subscription has been destroyed.
+// Handlers by a 64-bit key; both event buses are built on it. A dispatch calls the handlers that were registered when
+// it began, even one that is removed meanwhile, but none whose subscription has been destroyed.
 template <class Argument>
 class EventTable final : public HandlerSource {
 public:
@@ -41,7 +41,7 @@ public:
 
     size_t Keys() const { return _count; }
 
-    // Oldest first; an error of a handler ends the walk and reaches the caller.
+    // Oldest first; a handler's exception ends the dispatch and reaches the caller.
     void CallOldestFirst(uint64_t key, Argument argument) {
         List* list = Find(key);
         if (!list) return;
@@ -74,7 +74,7 @@ private:
     struct Entry {
         uint64_t id;
         Handler handler;
-        uint64_t end = open;   // the moment of its removal: earlier walks still call it
+        uint64_t end = open;   // when it was removed; dispatches that began earlier still call it
     };
     struct List {
         std::vector<std::unique_ptr<Entry>> entries;
@@ -84,7 +84,7 @@ private:
         std::unique_ptr<List> list;
     };
 
-    // While somebody walks, nothing leaves. Handlers may send again, but a circle of them must end.
+    // Nothing is erased during a dispatch. Handlers may send further events, up to a limit on nesting.
     class Walk {
     public:
         explicit Walk(EventTable& table) : _table(table), _outer(table._walks), _begin(++table._moment) {
@@ -136,7 +136,7 @@ private:
         }
     }
 
-    // Open addressing: a key stands at its home slot or in the next free one behind it.
+    // Open addressing: a key is stored in its home slot or in the next free one.
     size_t Home(uint64_t key) const { return size_t((key * 0x9E3779B97F4A7C15ull) >> _shift); }
 
     size_t IndexOf(uint64_t key) const {

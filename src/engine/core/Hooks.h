@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Functions that are called together, by order number, then by age. One added during a call of the list is first
-// called in the next; an error ends only the function that raised it.
+// Functions that are called together, by order number, then by age. One added during a call of the list is first called
+// in the next; an exception ends only the function that threw it.
 class HookList final : public HandlerSource {
 public:
     Subscription Add(int order, std::function<void()> hook);
@@ -34,7 +34,7 @@ private:
     bool _hasGone = false;
 };
 
-// Calls the function; what it raises is logged with its place.
+// Calls the function, and logs any exception together with `place`.
 void CallGuarded(const char* place, const std::function<void()>& function);
 
 }   // namespace engine

@@ -2,8 +2,8 @@
 
 namespace engine {
 
-// An element that stands in at most one list at a time and leaves it when it dies. The list owns nothing and asks for
-// no memory.
+// An element that is in at most one list at a time and leaves it when destroyed. The list owns nothing and doesn't
+// allocate.
 class Link {
 public:
     Link() = default;

@@ -16,7 +16,7 @@ namespace {
 
 struct Listener {
     int id;
-    std::thread::id thread;   // no thread: hears all of them
+    std::thread::id thread;   // default: captures all threads
     std::shared_ptr<LogFunction> function;
 };
 

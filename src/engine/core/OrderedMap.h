@@ -32,8 +32,8 @@ struct MapEntry {
 // takes the slot freed last. Entries keep their address until they are removed. Two maps are equal when they hold the
 // same entries in the same order.
 //
-// String keys are looked up by string_view. Iterate over `Keys()`, a copy, if the loop adds or removes. What every
-// container of the standard library has bears its usual name here: size, empty, clear, begin, end.
+// String keys are looked up by string_view. Iterate over `Keys()`, a copy, if the loop adds or removes. The usual
+// container operations keep their standard names: size, empty, clear, begin, end.
 template <class K, class V>
 class OrderedMap : public detail::PlaceTable<K, MapEntry<K, V>> {
     using Table = detail::PlaceTable<K, MapEntry<K, V>>;

@@ -15,7 +15,7 @@ std::vector<std::function<void()>>& Destroyers() {
 void detail::AtRunEnd(std::function<void()> destroy) { Destroyers().push_back(std::move(destroy)); }
 
 void EndRun() {
-    // One by one: an object that goes may still use an older one, or even make a new one.
+    // One by one, since a destructor may still use an older object or even create a new one.
     while (!Destroyers().empty()) {
         const std::function<void()> destroy = std::move(Destroyers().back());
         Destroyers().pop_back();

@@ -8,13 +8,13 @@
 namespace engine {
 namespace {
 
-// A slot's generation goes up when its object forgets its references; the slot then serves another object.
+// A slot's generation is incremented when its object drops its references; the slot is then reused.
 struct Slots {
     std::vector<uint32_t> generations{0};
     std::vector<uint32_t> free;
 };
 
-// Never destroyed: objects with static lifetime still give their slots back while the process ends.
+// Never destroyed, because static objects still release their slots while the process exits.
 Slots& AllSlots() {
     static Slots* slots = new Slots;
     return *slots;

@@ -20,7 +20,7 @@ namespace engine {
 //     registry.AddOperation("GetGuideBtn", &MailView::GetGuideBtn);
 //     std::unique_ptr<BasePersenter> window = registry.Create<BasePersenter>("MailPresenter");
 //     Value button = registry.Call(*view, "GetGuideBtn", {"2"});
-// Unknown names are logged and give none.
+// Unknown names are logged and return null.
 class Registry {
 public:
     using Operation = std::function<Value(const Args&)>;
@@ -28,7 +28,7 @@ public:
     template <class T>
     void AddClass(std::string_view name = NameOf<T>());
 
-    // None as well when the class of that name is no Base.
+    // Also returns null if the class of that name doesn't derive from Base.
     template <class Base>
     std::unique_ptr<Base> Create(std::string_view className) const;
 
@@ -37,8 +37,8 @@ public:
     // An operation that needs no object.
     void AddOperation(std::string_view className, std::string_view name, Operation operation);
 
-    // An operation of objects of a class and of all classes derived from it. Its parameters are taken from the
-    // arguments one by one; a missing one is 0, false, empty or none.
+    // A method of a class and of all classes derived from it. Its parameters are taken from the arguments in order; a
+    // missing one is 0, false, empty or null.
     template <class T, class Result, class... Parameters>
     void AddOperation(std::string_view name, Result (T::*operation)(Parameters...));
     template <class T, class Result, class... Parameters>

@@ -11,7 +11,7 @@ void StableSort(List& list, Less less = {}) {
     std::stable_sort(list.begin(), list.end(), less);
 }
 
-// Ascending by what `key` gives: `StableSortBy(heroes, &HeroData::Level)`.
+// Sorts in ascending order of `key`: `StableSortBy(heroes, &HeroData::Level)`.
 template <class List, class Key>
 void StableSortBy(List& list, Key key) {
     StableSort(list, [&](const auto& a, const auto& b) { return std::invoke(key, a) < std::invoke(key, b); });

@@ -11,7 +11,7 @@ namespace engine {
 class HandlerSource : public Referable {
 public:
     virtual void Forget(uint64_t key, uint64_t handlerId) = 0;
-    // The same for an owner that lives on: a walk that is under way may still reach it.
+    // The same for an owner that stays alive: a dispatch in progress may still call it.
     virtual void ForgetSoon(uint64_t key, uint64_t handlerId) { Forget(key, handlerId); }
 
 protected:

@@ -11,13 +11,13 @@ namespace engine {
 namespace detail {
 namespace {
 
-// Goes up with every task that starts and every life that is renewed, so that it tells which came first.
+// Incremented for every task that starts and every life that is renewed, to order them.
 uint64_t lastMoment = 0;
 
-// Tasks whose owner has ended while they were running. They go as soon as they stand still.
+// Tasks whose owner ended while they were running. They are destroyed as soon as they suspend.
 std::vector<PromiseBase*> doomed;
 
-// Waits whose awaited task was destroyed by somebody else. They are cancelled at the next look.
+// Waits whose awaited task was destroyed from outside. They are cancelled at the next check.
 LinkedList<Wait>& Orphans() {
     static auto* orphans = new LinkedList<Wait>;
     return *orphans;
@@ -72,7 +72,7 @@ void PromiseBase::Resume() {
     _frame.resume();
     if (!_frame.done()) return DestroyDoomed();
 
-    // Whoever goes on now may destroy this task.
+    // The task that resumes now may destroy this one.
     bool isGone = false;
     _isGone = &isGone;
     DestroyDoomed();
@@ -87,7 +87,7 @@ void PromiseBase::Cancel() {
     if (_wait) _wait->Cancel();
 }
 
-// Somebody in the chain of awaited tasks is on the stack right now.
+// Whether any task in the chain of awaited tasks is on the stack right now.
 bool PromiseBase::IsRunning() const {
     const PromiseBase* last = this;
     while (last->_wait && last->_wait->Awaited()) last = last->_wait->Awaited();

@@ -19,8 +19,8 @@ namespace engine {
 
 namespace detail {
 
-// What the frame of every task holds beside its result.
-class PromiseBase : public Link, public Counted<PromiseBase> {   // linked in its owner, once nobody holds its Task
+// The part of a task's promise that doesn't depend on its result type.
+class PromiseBase : public Link, public Counted<PromiseBase> {   // linked to its owner once no Task holds it
 public:
     PromiseBase();
     ~PromiseBase();
@@ -112,8 +112,8 @@ private:
     promise_type* _promise = nullptr;
 };
 
-// Ties a task that nobody awaits to an owner. When the owner ends, the task ends at its current wait.
-// An unhandled error is logged, a cancellation is silent.
+// Ties a task that is not awaited to an owner. When the owner ends, the task ends at its current wait. An unhandled
+// exception is logged; a cancellation is silent.
 void Spawn(Life& life, Task<>&& task);
 
 // The same without an owner. For steps that must end by themselves whatever becomes of their starter.

@@ -17,7 +17,7 @@ namespace engine {
 template <class Base>
 class TypeList {
 public:
-    // Adds a T made from the arguments. None, and nothing is made, when there is one of exactly that class.
+    // Adds a T constructed from the arguments. Returns null, and adds nothing, if there is one of exactly that class.
     template <class T, class... Arguments>
     T* Add(Arguments&&... arguments) {
         if (Has(typeid(T))) return nullptr;
@@ -49,7 +49,7 @@ public:
         return nullptr;
     }
 
-    // Takes out what Get finds, and gives it to the caller.
+    // Removes the object that Get would find, and returns it.
     template <class T>
     std::unique_ptr<Base> Remove() {
         const Base* found = Get<T>();
@@ -66,7 +66,7 @@ public:
     bool empty() const { return _entries.empty(); }
     void clear() { _entries.clear(); }
 
-    // The objects in order, as a copy of the list: walking it stands additions and removals of others.
+    // Returns a copy of the list, in order, so that objects can be added and removed while iterating.
     std::vector<Base*> All() const {
         std::vector<Base*> all;
         all.reserve(_entries.size());

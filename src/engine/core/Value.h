@@ -21,7 +21,7 @@ namespace engine {
 
 class Value;
 
-// What windows, events and operations are called with: `Open<MailPresenter>({heroId, "gold", hero})`.
+// The arguments of windows, events and operations: `Open<MailPresenter>({heroId, "gold", hero})`.
 using Args = std::vector<Value>;
 
 namespace detail {
@@ -71,10 +71,9 @@ using Found =
                        std::optional<T>>;
 }   // namespace detail
 
-// Holds anything that can be copied and remembers its type. It is made by giving it the thing: a number, an
-// enumeration, a string, a vector, a list, a lambda, a record (copied), a shared record, or a bare pointer. A pointer
-// that is null makes an empty value. What a Ref can point to becomes null when it is destroyed, other objects behind
-// a bare pointer must outlive the value.
+// Holds any copyable value and remembers its type: a number, an enumeration, a string, a vector, a list, a lambda, a
+// record (copied), a shared record, or a raw pointer. A null pointer makes an empty value. A pointer to a Referable
+// becomes null when the object is destroyed; other objects behind a raw pointer must outlive the value.
 //
 // Integers and enumerations of all kinds convert into each other, as do float and double; nothing else converts: a
 // float parameter is passed as 5.0f. Objects are found as their own class and as every public base.

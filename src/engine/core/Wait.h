@@ -10,8 +10,8 @@
 #include <type_traits>
 #include <utility>
 
-// What a task can wait for. These waits never end in the frame in which they began, and those due in one
-// frame end in the order in which they began. Each takes any number of cancel tokens.
+// The waits that a task can await. They never end in the frame in which they began, and those due in one frame end in
+// the order in which they began. Each takes any number of cancel tokens.
 namespace engine {
 
 namespace detail {

@@ -44,8 +44,8 @@ auto RunJob(Function function) -> Task<std::invoke_result_t<Function>> {
 }
 }   // namespace detail
 
-// Runs a function on a worker thread; the awaiting task goes on with the deliveries of a frame. The function touches
-// nothing that the main thread uses: give it copies. A function that holds any gets a name before the wait:
+// Runs a function on a worker thread; the awaiting task resumes in a frame's delivery step. The function must not touch
+// anything that the main thread uses, so pass it copies. A lambda with captures needs a name before the wait:
 //
 //     const auto unpack = [file] { return Unpack(file); };
 //     const Result<> unpacked = co_await Worker(unpack);

@@ -52,7 +52,7 @@ void WorkerQueue::Run() {
         Job job = std::move(_jobs.front().job);
         lock.unlock();
         RunJob(job);
-        job = {};   // what it holds goes before anybody hears that it is done
+        job = {};   // destroy its captures before reporting completion
         lock.lock();
 
         _jobs.pop_front();

@@ -46,7 +46,7 @@ bool IsSpecial(zip_t* archive, uint64_t index) {
     return system == ZIP_OPSYS_UNIX && type != 0 && type != S_IFREG && type != S_IFDIR;
 }
 
-// Gives the number of bytes, which the archive's own list may belie.
+// Returns the actual number of bytes, which may differ from the archive's directory.
 uint64_t UnpackEntry(zip_t* archive, uint64_t index, const fs::path& target, uint64_t room) {
     const Entry entry(zip_fopen_index(archive, index, 0), &zip_fclose);
     if (!entry) throw std::runtime_error(zip_strerror(archive));

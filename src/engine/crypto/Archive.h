@@ -12,7 +12,7 @@ namespace engine {
 // an archive is refused when it is damaged, unpacks to more than `limit` bytes, or holds a link, a name that leads out
 // of the folder or a file without the ending `extension` (such as ".bytes").
 //
-// It takes its time: call it on a worker. Nobody else may use the folder meanwhile.
+// This is slow, so call it on a worker. The folder must not be used meanwhile.
 Result<> Unzip(const std::filesystem::path& archive, const std::filesystem::path& folder, std::string_view extension,
                uint64_t limit = 256 << 20);
 

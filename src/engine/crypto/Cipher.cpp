@@ -26,7 +26,7 @@ public:
         EVP_CipherInit_ex2(_context.get(), _cipher.get(), nullptr, nullptr, encrypts, nullptr);
     }
 
-    // From `text` to the same place, which has room for the padding. Gives the new length.
+    // Works in place on `text`, which must have room for the padding. Returns the new length.
     std::optional<size_t> Run(std::string& text, size_t length, std::string_view key, std::string_view start) {
         auto* bytes = reinterpret_cast<unsigned char*>(text.data());
         int body = 0;

@@ -20,7 +20,7 @@ z_stream StreamFrom(std::string_view bytes, std::string& result) {
     return stream;
 }
 
-// The last four bytes tell it, the lowest first.
+// The size is stored in the last four bytes, little-endian.
 size_t SizeUnpacked(std::string_view packed) {
     size_t size = 0;
     for (size_t i = 1; i <= 4; ++i) size = size << 8 | uint8_t(packed[packed.size() - i]);

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// MD5 as 32 lower-case digits: it tells versions and damage, and protects nothing. Any thread.
+// MD5 as 32 lower-case hex digits. It identifies versions and detects damage, but offers no security. Thread-safe.
 std::string Md5(std::string_view bytes);
 Result<std::string> Md5OfFile(const std::filesystem::path& file);
 

@@ -6,11 +6,11 @@
 
 namespace engine {
 
-// How many things of each kind are alive: tasks, subscriptions, scene objects and so on. What has ended must be gone:
+// Returns the number of live objects of each kind: tasks, subscriptions, scene objects and so on. Leak tests check that
 // the numbers are the same after each of many battles.
 std::map<std::string, int> Counts();
 
-// Whoever owns a kind says how many there are.
+// Registers the counter of a kind.
 void AddCount(std::string kind, std::function<int()> count);
 
 }   // namespace engine

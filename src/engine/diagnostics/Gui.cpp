@@ -45,7 +45,7 @@ TextLayout LayOut(const Rect& area, std::string_view text, const GuiStyle& style
     return style.Rich ? TextLayout(ParseRichText(text, letters), box) : TextLayout(text, letters, box);
 }
 
-// What the hooks of this frame asked for, in the order of drawing.
+// The draw requests of this frame's hooks, in drawing order.
 struct State {
     HookList hooks;
     GuiSkin skin;
@@ -97,7 +97,7 @@ void State::Paint(Canvas& canvas) const {
     }
 }
 
-// Most texts are those of the last frame: they are laid out already.
+// Most strings were shown in the last frame too, so their layout is reused.
 void State::AddText(const Rect& area, std::string_view text, const GuiStyle& style) {
     if (text.empty()) return;
     const size_t index = items.size();

@@ -25,8 +25,8 @@ struct GuiSkin {
     Color Panel{20, 26, 38, 225}, Frame{110, 130, 160, 255}, Face{52, 70, 104, 255}, Pressed{86, 116, 170, 255};
 };
 
-// Plain controls for developers, drawn over everything else. There are no objects: a hook says each frame what is
-// there, and hears at once what was done with it. Places are pixels, y down.
+// An immediate-mode GUI for developers, drawn over everything else. A hook declares its controls each frame and gets
+// their input at once. Positions are in pixels, y down.
 //
 //     _gui = Gui::Hooks().Add([] {
 //         if (Gui::Button({20, 20, 200, 60}, "Win")) WinBattle();
@@ -38,8 +38,8 @@ public:
     static void Label(const Rect& area, std::string_view text, const GuiStyle& style = Skin().Text);
     static void Box(const Rect& area, std::string_view title = {});
     static bool Button(const Rect& area, std::string_view text, const GuiStyle& style = Skin().Button);   // clicked
-    static bool Toggle(const Rect& area, bool isOn, std::string_view text);   // gives the new state
-    static std::string TextField(const Rect& area, std::string text);         // gives the new text
+    static bool Toggle(const Rect& area, bool isOn, std::string_view text);   // returns the new state
+    static std::string TextField(const Rect& area, std::string text);         // returns the new string
     // The contents have their origin in its upper left corner.
     static void Window(const Rect& area, std::string_view title, const std::function<void()>& contents);
 

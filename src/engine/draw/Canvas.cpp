@@ -44,7 +44,7 @@ private:
 
 int Whole(float value) { return static_cast<int>(std::min(1e6f, std::max(-1e6f, value)) + std::copysign(0.5f, value)); }
 
-// What an area covers once it is placed.
+// Returns the bounds of an area after the transform.
 Rect Bounds(const Matrix& place, const Rect& area) {
     const float x[] = {place.MapX(area.X, area.Y), place.MapX(area.Right(), area.Y), place.MapX(area.X, area.Bottom()),
                        place.MapX(area.Right(), area.Bottom())};
@@ -156,7 +156,7 @@ void Canvas::FindChanges() {
 
 void Canvas::Redraw(const PixelRect& area) {
     const std::vector<uint32_t>& row = _commandsByRow[static_cast<size_t>(area.Top / kSquare)];
-    // What later opaque pictures cover needs no drawing: a single one, or a row of tiles, met here from right to left.
+    // Skips what later opaque pictures cover: a single one, or a row of tiles, visited here from right to left.
     int coveredFrom = area.Right;
     const auto covers = [&](uint32_t index) {
         const DrawCommand& command = _commands[index];

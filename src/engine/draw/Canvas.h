@@ -23,9 +23,8 @@ inline bool IsNearScale(float painted, float shown) { return painted > shown * 0
 
 // Everything visible is drawn through one of these: the screen, and pictures in memory. y goes down.
 //
-// The drawing calls of a frame are only noted. `Finish` compares them with those of the last frame, one small area
-// after the other, and draws where something differs. So draw the whole scene every frame: what stands still costs next
-// to nothing.
+// Drawing calls are only recorded. `Finish` compares them with those of the last frame, tile by tile, and redraws where
+// they differ. So draw the whole scene every frame: whatever is unchanged costs next to nothing.
 //
 //     canvas.Begin(kBlack);
 //     {
@@ -95,15 +94,15 @@ public:
     void MarkUsualScale(float factor = 1);
     float UsualScale() const { return _state.UsualScale; }
     bool IsUpright() const;        // neither turned nor squashed, though it may be mirrored
-    float PixelsPerUnit() const;   // at the present place
+    float PixelsPerUnit() const;   // under the current transform
     // The same in large steps around the usual scale, for what is kept while its scale is animated.
     float SteppedScale() const;
-    // The number of the present frame, unlike those of all other canvases, and of the one before; 0: there was none.
+    // The number of the current frame, unique among all canvases, and of the previous one (0 if there was none).
     uint64_t Frame() const { return _frame; }
     uint64_t LastFrame() const { return _lastFrame; }
 
     // Look.
-    void Clip(const Rect& area);   // under a turned place: the area's bounds
+    void Clip(const Rect& area);   // under a rotation: clips to the area's bounds
     void Mask(ImagePtr shape, const Rect& area,
               bool outside = false);   // only where the shape is opaque, or only where not
     void MaskSector(float x, float y, float fromDegrees, float degrees);   // a slice of pie, clockwise from the top
@@ -143,7 +142,7 @@ private:
     std::vector<DrawCommand> _commands;
     std::vector<DrawMask> _masks;
 
-    // For each small square of the canvas one number that tells what is drawn into it.
+    // For each tile of the canvas, a hash of what is drawn into it.
     std::vector<uint64_t> _squares, _lastSquares;
     int _columns = 0;
     std::vector<std::vector<uint32_t>> _commandsByRow;   // indices, for each row of squares

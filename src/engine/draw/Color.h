@@ -23,7 +23,7 @@ constexpr Color kWhite{255, 255, 255, 255};
 constexpr Color kBlack{0, 0, 0, 255};
 constexpr Color kClear{0, 0, 0, 0};
 
-Color Mix(Color a, Color b, float amount);   // 0 gives a, 1 gives b
+Color Mix(Color a, Color b, float amount);   // returns a for 0 and b for 1
 // At `index` along a list: 1.5 lies halfway between its second and third colour. White if the list is empty.
 Color MixAlong(std::span<const Color> colors, float index);
 Color Multiply(Color a, Color b);

@@ -16,7 +16,7 @@ uint8_t Times(uint8_t a, uint8_t b) {
     return static_cast<uint8_t>(static_cast<uint16_t>(product + (product >> 8)) >> 8);
 }
 
-// Calls function(own value, other value) wherever a shape put at x, y lies on this one.
+// Calls function(own value, other value) wherever a shape placed at x, y overlaps this one.
 template <class Function>
 void Overlay(Coverage& own, const Coverage& other, int x, int y, Function function) {
     const PixelRect area = Common({0, 0, own.Width(), own.Height()}, {x, y, x + other.Width(), y + other.Height()});

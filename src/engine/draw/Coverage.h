@@ -36,7 +36,8 @@ private:
 // Puts a picture on another one, at x, y.
 void Put(Pixels& to, const Pixels& from, int x, int y, uint8_t opacity = 255);
 
-// Puts a shape on a picture. The function gives the premultiplied colours of a row, from column `x` of the shape on.
+// Draws a shape on a picture. The function supplies the premultiplied colours of a row, starting at column `x` of the
+// shape.
 using FillColors = std::function<void(int x, int y, std::span<uint32_t> row)>;
 void Paint(Pixels& to, int x, int y, const Coverage& shape, const FillColors& fill);
 FillColors Plain(Color color);

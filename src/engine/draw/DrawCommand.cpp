@@ -66,8 +66,8 @@ private:
     double _xPerUnit;
 };
 
-// How the rows of the canvas run through a part of an image. With soft edges the part fades out over one pixel;
-// otherwise its outermost pixels go on for ever.
+// Maps the rows of the canvas onto a part of an image. With soft edges the part fades out over one pixel; otherwise its
+// edge pixels are repeated.
 class ImageRows {
 public:
     ImageRows(const Image& image, const PixelRect& part, bool isSoft, const Matrix& toImage)

@@ -14,7 +14,7 @@ struct DrawCommand {
     ImagePtr Picture;   // null: a plain colour
     PixelRect Bounds;   // on the canvas, clipped
 
-    // How the image lies on the canvas.
+    // How the image is mapped onto the canvas.
     enum class Kind {
         Copy,       // pixel by pixel: the canvas's x, y is the image's x + ShiftX, y + ShiftY
         Mirrored,   // the same with x running backwards: ShiftX - x

@@ -15,7 +15,7 @@ namespace {
 
 std::string folder = "/usr/share/fonts";
 
-// What a look-up needs to know about a character made of several code points.
+// The properties of a multi-code-point character that the font look-up needs.
 struct Cluster {
     std::u32string Characters;   // without those that only steer the others
     bool IsEmoji = false;

@@ -23,8 +23,8 @@ public:
 
     const std::string& Name() const { return _name; }
 
-    // The face that shows a character as people see it (`cluster`, which may be several code points). Never none: a
-    // character that no file has comes as an empty box.
+    // Returns the face for a visible character (`cluster`, which may be several code points). A character that no file
+    // has is shown as an empty box.
     FontFace& FaceFor(std::string_view cluster, bool bold) const;
     FontFace& FirstFace(bool bold) const;
 
@@ -46,7 +46,7 @@ FontPtr MakeNotoFont(std::string name, ChineseForms forms, std::vector<Font::Fil
 // Where fonts are looked for; to be set before the first use.
 void SetFontFolder(std::string path);
 
-// Fonts by name. An unknown or empty name gives the default font.
+// Finds a font by name. An unknown or empty name returns the default font.
 FontPtr FindFont(std::string_view name = {});
 void AddFont(FontPtr font);
 void SetDefaultFont(std::string_view name);

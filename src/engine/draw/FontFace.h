@@ -40,7 +40,7 @@ public:
     };
     std::shared_ptr<const Original> OriginalOf(unsigned glyph);
 
-    // A glyph in pixels; Left and Top lead from its place on the baseline to the picture's corner.
+    // A glyph in pixels; Left and Top are the offset from its position on the baseline to the picture's corner.
     struct Drawn {
         Coverage Shape;   // of letters, or
         Pixels Colored;   // of colour glyphs

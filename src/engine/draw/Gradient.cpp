@@ -20,7 +20,7 @@ uint32_t Joined(const std::array<int, 4>& parts, int light, int spread) {
     return static_cast<uint32_t>(alpha) << 24 | tone(2) | tone(1) | tone(0);
 }
 
-float Random(int x, int y, int seed) {   // -1 to 1, always the same for the same place
+float Random(int x, int y, int seed) {   // -1 to 1, always the same for the same position
     uint32_t value = static_cast<uint32_t>(x) * 0x8da6b343u ^ static_cast<uint32_t>(y) * 0xd8163841u ^
                      static_cast<uint32_t>(seed) * 0xcb1ab31fu;
     value = (value ^ value >> 15) * 0x2c1b3c6du;

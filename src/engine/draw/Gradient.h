@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// What fills a shape: colours that run into each other at even distances.
+// A shape's fill: a gradient of evenly spaced colours.
 struct Gradient {
     enum class Way { Down, Across, Diagonal, Round };   // Round: from the middle to the edge
     Way Course = Way::Down;
@@ -23,7 +23,7 @@ struct Grain {
     float Length = 100, Height = 10;   // of the spots
 };
 
-// Gives the colours of an area, row by row.
+// Computes the colours of an area, row by row.
 class GradientFill {
 public:
     GradientFill(const Gradient& gradient, float alpha, const Grain& grain, const Rect& area);

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// Where a point goes: x' = XX x + XY y + X, y' = YX x + YY y + Y.
+// An affine transform: x' = XX x + XY y + X, y' = YX x + YY y + Y.
 struct Matrix {
     float XX = 1, XY = 0, YX = 0, YY = 1, X = 0, Y = 0;
 

@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-// What a window's frame may spend on painting, in milliseconds, and what one picture may take of that. It is less when
+// The painting budget of a window's frame, in milliseconds, and the share that one picture may use. It is smaller when
 // there is another image to show in the meantime.
 struct Allowance {
     double frame, picture;

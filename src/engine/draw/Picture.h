@@ -43,7 +43,7 @@ public:
         int X = 0, Y = 0;
     };
     Made Make(float width, float height, float pixelsPerUnit) const;
-    // An image to repeat in the picture's own size at the canvas's place; null while there is none yet.
+    // An image to repeat at the picture's own size under the canvas's transform; null until one is painted.
     struct Tile {
         ImagePtr Content;
         Rect Part;              // without the shadows that reach out of it

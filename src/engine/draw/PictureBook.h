@@ -13,7 +13,7 @@ namespace engine {
 // Pictures and colours by name, read from XML texts in the form that content/pictures/README.md describes.
 class PictureBook {
 public:
-    // What is malformed is logged with file, line and what was expected, and only that picture is left out.
+    // A malformed picture is skipped, and logged with file, line and what was expected.
     void Read(std::string_view xml, const std::string& file);
     void ReadFolder(const std::string& folder);   // every .xml file below it, in the order of their names
 

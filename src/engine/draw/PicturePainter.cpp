@@ -28,7 +28,7 @@ float Overhang(const PictureLayer& layer, float width, float height) {
     return reach;
 }
 
-// A layer's place in units.
+// Returns a layer's rectangle in units.
 Rect AreaOf(const PictureLayer& layer, float width, float height) {
     const float left = layer.Inset[0].Of(width), top = layer.Inset[1].Of(height);
     return {left, top, std::max(width - layer.Inset[2].Of(width) - left, 0.f),

@@ -10,7 +10,7 @@ struct PictureLayer;
 
 struct PaintedPicture {
     Pixels Content;
-    int X = 0, Y = 0;   // where its corner lies, in its pixels from the corner of the picture's area
+    int X = 0, Y = 0;   // the offset of its corner from the corner of the picture's area, in pixels
 };
 
 // How far layers reach out of the picture's area, in units.

@@ -23,7 +23,7 @@ std::vector<std::string_view> Words(std::string_view text, std::string_view sepa
     }
 }
 
-// The attributes of one element. Whatever nobody has asked for at the end was a slip of the pen.
+// The attributes of one element. Any that were never read are reported as typos.
 class Element {
 public:
     Element(const pugi::xml_node& node, const PictureBook& book) : _node(node), _book(book) {}

@@ -8,7 +8,7 @@
 
 namespace engine {
 
-// What was expected where something else stood; `Offset` counts bytes from the start of the file.
+// A syntax error; `Offset` counts bytes from the start of the file.
 struct PictureError : std::runtime_error {
     PictureError(const std::string& expected, ptrdiff_t offset) : std::runtime_error(expected), Offset(offset) {}
     ptrdiff_t Offset;

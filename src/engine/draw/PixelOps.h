@@ -79,7 +79,7 @@ struct PixelOps {
                       uint32_t tint) = nullptr;
 };
 
-// The fastest form that this processor runs. All give the same pixels.
+// Returns the fastest implementation that this processor supports. All produce the same pixels.
 const PixelOps& FastestPixelOps();
 
 // Each form, or null where the processor lacks it.

@@ -37,8 +37,8 @@ private:
     std::vector<uint32_t> _values;
 };
 
-// What a canvas draws: pixels that no longer change, shared by all who show them. Every image has its own number, by
-// which a canvas notices that something else is shown.
+// Immutable pixels that a canvas draws, shared by all their users. Every image has a unique number, by which a canvas
+// notices a change.
 class Image {
 public:
     // Clear pixels around the content, so that a turned image is sampled without tests for its edges.

@@ -11,7 +11,7 @@ namespace {
 // Drawing takes memory by the area.
 constexpr float largestLetter = 300, largestPicture = 1080;
 
-// "name=value name='value'" as it stands in a tag.
+// Parses "name=value name='value'" inside a tag.
 std::optional<std::string_view> Attribute(std::string_view tag, std::string_view name) {
     for (size_t at = tag.find(name); at != std::string_view::npos; at = tag.find(name, at + 1)) {
         size_t begin = at + name.size();
@@ -62,7 +62,7 @@ private:
             _spans.push_back({std::string(text), Style()});
     }
 
-    // Reads the tag at the present place; false when there is none.
+    // Reads the tag at the current position; returns false if there is none.
     bool ReadTag() {
         const char close = _text[_at] == '[' ? ']' : '>';
         const size_t end = _text.find(close, _at);

@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// Gives the object that an <img> shows. Width and height come as written, 0 where not given; the function fills them
-// in.
+// Returns the object that an <img> shows. Width and height are passed as written, or 0 if missing; the function fills
+// them in.
 using FindInlineObject = std::function<InlineObject(std::string_view source, float width, float height)>;
 
 // Text with mark-up as spans for a TextLayout:

@@ -195,7 +195,7 @@ std::optional<ShapePath> ShapePath::Parse(std::string_view text) {
         if (kind == 'M') {
             start = now = point();
             path.MoveTo(now);
-            command = isRelative ? 'l' : 'L';   // further points go on as lines
+            command = isRelative ? 'l' : 'L';   // further points are lines
         } else if (kind == 'L') {
             path.LineTo(now = point());
         } else if (kind == 'H') {

@@ -29,7 +29,7 @@ float Begin(Align align, float room) {
 
 }   // namespace
 
-// Breaks shaped text into lines that suit a box, and puts the glyphs in their places.
+// Breaks shaped text into lines that fit a box, and positions the glyphs.
 class LineFiller {
 public:
     LineFiller(TextLayout& layout, std::span<const TextSpan> spans, const TextBox& box)
@@ -280,8 +280,8 @@ size_t TextLayout::ByteAt(float x, float y) const {
     return line.To;
 }
 
-// The exact scale once the text stands still. While its scale is animated, the letters it has will do if they are sharp
-// enough, and a text that pops up from nothing starts with those of the usual scale.
+// Returns the exact scale once the text is at rest. While its scale is animated, the existing glyphs are reused if they
+// are sharp enough, and a text that pops up from nothing starts with those of the usual scale.
 float TextLayout::ChooseScale(const Canvas& canvas) const {
     const float exact = canvas.PixelsPerUnit();
     if (_kept.Letters && IsSameScale(_kept.Scale, exact)) return _kept.Scale;

@@ -33,7 +33,7 @@ struct InlineObject {
     std::function<void(Canvas&, const Rect& area)> Draw = {};
 };
 
-// A stretch of text in one style, or an object in the place of a letter.
+// A run of text in one style, or an inline object.
 struct TextSpan {
     std::string Text = {};
     TextStyle Style = {};
@@ -61,7 +61,7 @@ public:
     TextLayout(std::string_view text, const TextStyle& style, const TextBox& box = {});
     TextLayout(std::span<const TextSpan> spans, const TextBox& box);
 
-    // What the letters take, without outline and shadow.
+    // The size of the letters, without outline and shadow.
     float Width() const { return _width; }
     float Height() const { return _height; }
     float Shrunk() const { return _shrunk; }   // 1 unless the box made the letters smaller
@@ -73,7 +73,7 @@ public:
     };
     std::span<const Line> Lines() const { return _lines; }
 
-    // For text input: the place before a byte of the text, and the byte nearest to a place.
+    // For text input: the position before a byte of the string, and the byte nearest to a position.
     struct Caret {
         float X = 0, Top = 0, Height = 0;
     };
@@ -88,7 +88,7 @@ public:
         unsigned Index = 0;
         int Span = 0;
         size_t Byte = 0;
-        float Pen = 0, Advance = 0;   // where its place in the line begins, and how wide that is
+        float Pen = 0, Advance = 0;   // its start in the line, and its width
         float X = 0, Y = 0;           // where it is drawn
     };
     std::span<const Glyph> Glyphs() const { return _glyphs; }

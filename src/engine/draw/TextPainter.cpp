@@ -85,7 +85,7 @@ private:
             if (!glyph.Face) continue;
             const float x = glyph.X * _scale, whole = std::floor(x);
             const int quarter = static_cast<int>((x - whole) * 4);
-            const auto lock = LockFonts();   // the drawn glyph lies in the face's cache
+            const auto lock = LockFonts();   // the drawn glyph is in the face's cache
             function(glyph.Face->Draw(glyph.Index, _style.Size * _scale, quarter, outline), static_cast<int>(whole),
                      Whole(glyph.Y * _scale));
         }

@@ -8,7 +8,7 @@ class TextLayout;
 
 struct PaintedText {
     Pixels Letters;
-    int X = 0, Y = 0;   // where the picture's corner lies, in its pixels from the corner of the layout
+    int X = 0, Y = 0;   // the offset of the picture's corner from the corner of the layout, in pixels
 };
 
 // The letters of a layout with their outlines and shadows; inline objects are left out.

@@ -14,9 +14,9 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view kObject = "\uFFFC";   // stands in the text for an inline object
+constexpr std::string_view kObject = "\uFFFC";   // the placeholder for an inline object
 
-// Finds the borders of characters, or of the places where a line may end. It knows the words of Thai and Chinese.
+// Finds character boundaries and line-break opportunities, also in Thai and Chinese.
 class Borders {
 public:
     explicit Borders(UBreakIteratorType type) {
@@ -99,7 +99,7 @@ private:
         size_t from = 0;
         int span = 0;
         characters.Each(text, [&](size_t to) {
-            // A character that goes on over the end of a span belongs to where it begins.
+            // A character that crosses the end of a span belongs to the span where it begins.
             while (from >= _ends[static_cast<size_t>(span)]) ++span;
             AddToRuns({from, to, FaceFor(from, to, span), span});
             from = to;
@@ -177,7 +177,7 @@ private:
         }
     }
 
-    // No font at all: the text keeps a place on the screen.
+    // Without any font, boxes keep the text's space on the screen.
     void AddBoxes(const Run& run, const TextStyle& style) {
         for (size_t byte = run.From; byte < run.To; ++byte) {
             if (U8_IS_TRAIL(static_cast<uint8_t>(_result.Text[byte]))) continue;

@@ -15,7 +15,7 @@ struct ShapedGlyph {
     unsigned Index = 0;
     int Span = 0;
     size_t Byte = 0;                   // where its character begins in the whole text
-    float Advance = 0, X = 0, Y = 0;   // X, Y: away from its place on the baseline, Y downwards
+    float Advance = 0, X = 0, Y = 0;   // X, Y: the offset from its position on the baseline, Y downwards
     bool IsSpace = false;
     enum class Break { None, Allowed, Forced } Before = Break::None;   // whether a line may begin here
     bool StartsCharacter = true;

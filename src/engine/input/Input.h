@@ -11,15 +11,15 @@ namespace engine {
 
 enum class TouchPhase { Began, Moved, Still, Ended };
 
-// Something that presses on the screen. It is listed from the frame in which it goes down to the one in which it goes
-// up. Its id is free again afterwards.
+// A finger or button that is pressed on the screen. It is listed from the frame in which it goes down to the one in
+// which it goes up. Its id may be reused afterwards.
 struct Touch {
     int Id = 0;
     Vector2 Position;   // pixels, y up
     TouchPhase Phase = TouchPhase::Began;
 };
 
-// Something that happened outside, as the window or a script tells it.
+// An input event from the window or a script.
 struct InputEvent {
     enum class Kind { Down, Up, Move, Wheel, KeyDown, KeyUp, Text };
 
@@ -31,8 +31,8 @@ struct InputEvent {
     std::string Letters = {};
 };
 
-// What the player does, as of this frame: it changes in the events step only. One pointer goes down or up at most once
-// a frame; what comes faster waits for the next frames, so no tap is lost.
+// The player's input in this frame; it changes only in the events step. A pointer goes down or up at most once a frame;
+// faster input is queued for the next frames, so no tap is lost.
 class Input {
 public:
     static constexpr int MouseId = -1;
@@ -43,7 +43,7 @@ public:
     static bool PointerWentUp();
     static bool IsPointerHeld();
 
-    // Fingers, in the order in which they went down. The mouse is none.
+    // Fingers, in the order in which they went down. The mouse is not included.
     static std::span<const Touch> Touches();
     // The same with the pressed mouse, whose id is MouseId: all that can press a button on the screen.
     static std::span<const Touch> Pointers();

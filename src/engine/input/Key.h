@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// The keys that text fields and tools ask for. Their numbers are those that the window reports.
+// The keys that text fields and tools use. Their numbers are those that the window reports.
 // clang-format off
 enum class Key : uint16_t {
     None = 0,

@@ -118,7 +118,7 @@ private:
     std::size_t _errorPosition = 0;
 };
 
-// Where the bracket stands that opens one level too many.
+// Returns the index of the bracket that opens one level too many.
 std::size_t FindTooDeep(std::string_view text) {
     std::size_t depth = 0;
     bool isInText = false;

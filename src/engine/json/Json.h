@@ -28,7 +28,7 @@ struct JsonError {
 // Returns nullopt if the text is malformed or nested deeper than 100; `error` then says where and why.
 std::optional<Json> ParseJson(std::string_view text, JsonError* error = nullptr);
 
-// A value as a tree instead of a text.
+// Returns a value as a JSON tree instead of a string.
 template <class T>
 Json ToJson(const T& value, JsonForm form = JsonForm::Plain) {
     return ParseJson(ToJsonText(value, form)).value();

@@ -14,7 +14,7 @@
 namespace engine {
 
 namespace {
-// What stands for the letter within quotes; empty when it stands for itself.
+// Returns the escape sequence for a character within quotes; empty if it needs none.
 std::string_view EscapeOf(char letter) {
     switch (letter) {
         case '"':
@@ -109,7 +109,7 @@ void JsonWriter::Quote(std::string_view text) {
     _text += '"';
 }
 
-// One character that is more than a plain letter. Broken bytes are replaced, or nobody could read the text again.
+// Writes one special character. Invalid bytes are replaced, or the JSON could not be parsed again.
 void JsonWriter::QuoteSpecial(std::string_view& text) {
     const char letter = text.front();
     const std::string_view escape = EscapeOf(letter);

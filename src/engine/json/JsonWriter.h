@@ -10,11 +10,11 @@
 
 namespace engine {
 
-// What stands for an enumeration and for 'no value' (an empty optional or pointer).
+// How enumerations and missing values (an empty optional or pointer) are written.
 enum class JsonForm {
     Plain,    // number; null
     Stored,   // {"value__":number}; null. The form of saved blocks
-    Kit,      // number; "" for a text, [] for a list, {} for a map, else null. The form of kits and analytics
+    Kit,      // number; "" for a string, [] for a list, {} for a map, else null. The form of kits and analytics
 };
 
 // Writes a value by its type: `ToJsonText(hero)`, `ToJsonText(heroesById)`, `ToJsonText(json)`. Records are written by
@@ -81,7 +81,7 @@ private:
     bool _isFirst = true;   // no comma before the next value or key
     int _depth = 0;
     std::vector<Place> _open;              // the records being written, to notice a cycle
-    DataKind _holder = DataKind::Record;   // what the value being written lies in
+    DataKind _holder = DataKind::Record;   // the kind of container that holds the value being written
 };
 
 template <class T>

@@ -20,8 +20,8 @@ public:
     Curve() = default;
     explicit Curve(std::vector<CurveKey> keys);
 
-    // Works out the keys' slopes so that the line never overshoots them. One key gives a constant. `wraps` joins the
-    // end smoothly to the start.
+    // Computes the keys' slopes so that the curve never overshoots them. A single key makes a constant. `wraps` joins
+    // the end smoothly to the start.
     static Curve Smooth(std::vector<CurveKey> keys, bool wraps = false);
 
     float Evaluate(float time) const;

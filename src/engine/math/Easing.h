@@ -22,9 +22,9 @@ enum class EaseType {
 
 constexpr float DefaultOvershoot = 1.70158f;
 
-// The part of the change that is done after `time` of `duration`; 1 when there is no duration. Unknown types count as
-// QuadOut. Only Back and Elastic kinds look at the overshoot (Elastic: the amplitude, at least 1), only Elastic ones at
-// the period (0: the usual one).
+// Returns the eased progress after `time` of `duration`; 1 if the duration is 0. Unknown types count as QuadOut. Only
+// Back and Elastic use the overshoot (Elastic: the amplitude, at least 1), and only Elastic uses the period (0: the
+// default).
 float Ease(EaseType type, float time, float duration = 1, float overshoot = DefaultOvershoot, float period = 0);
 
 }   // namespace engine

@@ -7,7 +7,8 @@
 
 namespace engine {
 
-// Cuts toward zero. Too large gives the highest int; too small, infinite and not-a-number the lowest.
+// Truncates toward zero. Returns the largest int for values that are too large, and the smallest for those too small,
+// infinite or NaN.
 constexpr int ToInt(double value) {
     constexpr int highest = std::numeric_limits<int>::max();
     constexpr int lowest = std::numeric_limits<int>::min();
@@ -15,7 +16,7 @@ constexpr int ToInt(double value) {
     return value > 0 && value <= std::numeric_limits<double>::max() ? highest : lowest;
 }
 
-// To the nearest whole number, halves to the even neighbour: 2.5 gives 2, 3.5 gives 4.
+// Rounds to the nearest integer, halves to even: 2.5 becomes 2, 3.5 becomes 4.
 inline int RoundEven(double value) { return ToInt(std::nearbyint(value)); }
 
 // Narrows to the nearest int there is.

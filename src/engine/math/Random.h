@@ -10,8 +10,8 @@
 
 namespace engine {
 
-// All chance of a run comes from one seed: the same seed and the same draws give the same numbers on every machine.
-// Until SeedRun is called, the seed comes from the clock. SeedRun also restarts the ids below.
+// All randomness of a run comes from one seed: the same seed and the same draws produce the same numbers on every
+// machine. Until SeedRun is called, the seed comes from the clock. SeedRun also restarts the ids below.
 void SeedRun(uint64_t seed);
 uint64_t RunSeed();
 
@@ -23,14 +23,14 @@ public:
 
     uint64_t Bits();   // 64 of them
 
-    int Range(int from, int end);        // from to end - 1; from itself when end lies no higher
-    float Range(float from, float to);   // both ends can come up, and may stand in either order
+    int Range(int from, int end);        // from to end - 1; returns `from` if end <= from
+    float Range(float from, float to);   // both ends are inclusive, and may be in either order
     float Unit();                        // 0 to 1, both included
 
     Vector2 InDisc();      // anywhere in the disc of radius 1 around zero, evenly
     Vector2 Direction();   // of length 1; in the rarest of cases zero
 
-    // An index, as likely as its weight. Negative weights count as 0; the last index when none is positive.
+    // Returns a random index by weight. Negative weights count as 0; if none is positive, returns the last index.
     int Weighted(std::span<const int> weights);
 
     template <class List>
@@ -44,13 +44,13 @@ private:
     std::array<uint64_t, 4> _state;
 };
 
-// The generator that everybody shares.
+// The shared generator.
 Rng& SharedRandom();
 
 // 1,000,000, 1,000,001 and so on: no two alike within a run.
 int NewId();
 
-// 36 characters such as "1b9d6bcd-bbfd-4b2d-9b5d-ab8dfbbd4bed". Not a secret: who knows the seed knows them all.
+// 36 characters such as "1b9d6bcd-bbfd-4b2d-9b5d-ab8dfbbd4bed". Not secret: they follow from the seed.
 std::string NewGuid();
 
 }   // namespace engine

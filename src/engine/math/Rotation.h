@@ -7,7 +7,7 @@ namespace engine {
 // Angles are in degrees and grow counter-clockwise from the x axis.
 
 float AngleOf(Vector2 direction);           // -180 to 180; 0 for the zero vector
-float AngleTo(Vector2 from, Vector2 to);    // direction in which `to` lies
+float AngleTo(Vector2 from, Vector2 to);    // the direction towards `to`
 float AngleBetween(Vector2 a, Vector2 b);   // 0 to 180, whichever side; 0 when one of them is zero
 Vector2 DirectionOf(float angle);           // of length 1
 Vector2 Turned(Vector2 vector, float angle);
@@ -29,7 +29,7 @@ public:
     Vector3 Turn(Vector3 vector) const;
     Rotation Inverse() const;
 
-    // What it turns the x, y and z axis into.
+    // The x, y and z axes after the rotation.
     struct TurnedAxes {
         Vector3 X, Y, Z;
     };

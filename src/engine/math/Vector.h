@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Vectors shorter than this have no direction: normalising one gives zero.
+// Vectors shorter than this have no direction: normalising one returns zero.
 constexpr float ShortestLength = 0.00001f;
 
 struct Vector3;

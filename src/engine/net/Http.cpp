@@ -35,7 +35,7 @@ struct FileCloser {
 
 class Transfer;
 
-// All transfers of the run. They are looked at once a frame; with none open that costs nothing.
+// All transfers of the run. They are polled once a frame, which costs nothing while none is open.
 class Transfers {
 public:
     Transfers() {
@@ -67,7 +67,7 @@ private:
 };
 PerRun<Transfers> transfers;
 
-// One attempt. It lives in the frame of the task that awaits it and goes with it.
+// One attempt. It is stored in the frame of the task that awaits it, and destroyed with it.
 class Transfer {
 public:
     explicit Transfer(const HttpRequest& request) : _curl(curl_easy_init()), _request(request) {
@@ -122,7 +122,7 @@ public:
 
     HttpResult TakeResult() { return std::move(_result); }
 
-    // For a worker: gives the file its place. It belongs to that function from now on.
+    // Returns a function for a worker that moves the file into place. That function owns the file from now on.
     std::function<Result<>()> TakeFile() {
         if (!_file) OpenFile();   // an empty body
         return [file = std::shared_ptr<std::FILE>(std::move(_file)), part = _part, place = _request.file]() mutable {
@@ -151,10 +151,11 @@ private:
         _result.error = std::move(why);
     }
 
-    // Beside its place. Each under a name of its own: a worker may still be busy with the one before.
+    // Opens a temporary file next to the target. Each has a unique name, since a worker may still be busy with the
+    // previous one.
     void OpenFile() {
         static int lastNumber = 0;
-        std::error_code ignored;   // opening tells
+        std::error_code ignored;   // a failure shows when the file is opened
         std::filesystem::create_directories(_request.file.parent_path(), ignored);
         _part = fmt::format("{}.part{}", _request.file.string(), ++lastNumber);
         _file.reset(std::fopen(_part.c_str(), "wb"));
@@ -194,7 +195,7 @@ void Transfers::Poll() {
         if (message->msg != CURLMSG_DONE) continue;
         char* transfer = nullptr;
         curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
-        // The waiting task goes on inside the call and destroys the transfer.
+        // The waiting task resumes inside the call and destroys the transfer.
         reinterpret_cast<Transfer*>(transfer)->End(message->data.result);
     }
     EndLateOnes();
@@ -215,7 +216,7 @@ bool IsWorthARetry(const HttpRequest& request, const HttpResult& result) {
 
 Task<HttpResult> Attempt(const HttpRequest* request) {
     HttpResult result;
-    std::function<Result<>()> keep;   // for a download: what gives the file its place
+    std::function<Result<>()> keep;   // for a download: moves the file into place
     {
         Transfer transfer(*request);
         co_await transfer.Over();

@@ -22,13 +22,13 @@ struct HttpRequest {
     HttpFields headers;
     std::string body;
 
-    double limitSeconds = 0;   // for each attempt; 0: none
+    double limitSeconds = 0;   // for each attempt; 0: no limit
     int retries = 0;           // further attempts after a failure
     double pauseSeconds = 0;   // before each of them
     Retry retriesOn = Retry::NoAnswer;
     std::function<void(int number, int status, const std::string& error)> beforeRetry;
 
-    std::filesystem::path file;   // where the body goes, once it is whole; none: into the result
+    std::filesystem::path file;   // the file that receives the complete body; empty: the body goes into the result
 };
 
 struct HttpResult {
@@ -39,9 +39,9 @@ struct HttpResult {
     bool IsOk() const { return status >= 200 && status < 300; }
 };
 
-// Ends once, with the deliveries of a frame; no frame waits for it. Limits and pauses count real time, or the virtual
-// time of a headless run. Certificates are checked and redirects followed. Keep the task to ask it with IsDone;
-// destroying it ends the request.
+// Completes once, in a frame's delivery step, and never blocks a frame. Limits and pauses count real time, or the
+// virtual time of a headless run. Certificates are checked and redirects followed. Keep the task to poll it with
+// IsDone; destroying it ends the request.
 Task<HttpResult> Send(HttpRequest request);
 
 // One attempt that blocks until it is over, for the end of the program. The limit counts real time. No downloads.
@@ -51,7 +51,7 @@ HttpResult SendNow(const HttpRequest& request);
 HttpRequest Get(std::string address);
 HttpRequest PostText(std::string address, std::string text);
 HttpRequest PostForm(std::string address, const HttpFields& fields);
-// Written beside the file, which takes its place when the whole body is there.
+// Downloads to a temporary file, which replaces the target once the body is complete.
 HttpRequest Download(std::string address, std::filesystem::path file);
 
 // For addresses and forms: all but letters, digits and -._~ as %XX.
@@ -61,7 +61,7 @@ std::string EncodeFields(const HttpFields& fields);
 // First address of a host, looked up on a worker thread.
 Task<std::optional<std::string>> Resolve(std::string host);
 
-// Milliseconds until a connection stands; nullopt when none came about in five seconds.
+// Returns the milliseconds needed to connect, or nullopt if that fails within five seconds.
 Task<std::optional<int>> Ping(std::string address);
 
 }   // namespace engine

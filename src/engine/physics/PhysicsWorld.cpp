@@ -271,7 +271,7 @@ Collider::Contact* PhysicsWorld::FindContact(Collider& of, const Collider& with)
 }
 
 void PhysicsWorld::Forget(Collider& side, Collider::Contact contact) {
-    // On each side, the last contact takes its place.
+    // On each side, the last contact is moved into its slot.
     auto &own = side._contacts, &others = contact.other->_contacts;
     const uint32_t index = others[contact.twin].twin;
     own.back().other->_contacts[own.back().twin].twin = index;

@@ -47,7 +47,7 @@ private:
         bool IsCurrent() const;
     };
 
-    // What a step needs of a collider, gathered once so that the later passes stay within a few arrays.
+    // The data that a step needs of a collider, gathered once so that the later passes stay within a few arrays.
     struct Entry {
         Collider* collider;
         uint32_t layer;

@@ -15,7 +15,7 @@ public:
     SpriteRenderer();
     ~SpriteRenderer() override;
 
-    SpritePtr Sprite;   // may be none
+    SpritePtr Sprite;   // may be null
     Color Tint = kWhite;
     float Alpha = 1;
     bool FlipX = false, FlipY = false;
@@ -41,8 +41,8 @@ AUTHORED(SpriteRenderer, Sprite, Layer, SortingOrder, Tint, Alpha, FlipX, FlipY,
 Tween TweenAlpha(SpriteRenderer& sprite, float to, float seconds);
 Tween TweenTint(SpriteRenderer& sprite, Color to, float seconds);
 
-// Shows sprites of its sorting layer only inside of its shape, or only outside: those whose order number lies in the
-// range and that ask for it.
+// Shows sprites of its sorting layer only inside its shape, or only outside. It affects those whose order number is in
+// the range and that opt in.
 class SpriteMask : public Component {
 public:
     SpritePtr Shape;

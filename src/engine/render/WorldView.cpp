@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// Maps places of the world onto a canvas, whose y goes down.
+// Maps world positions onto a canvas, whose y goes down.
 class Projection {
 public:
     Projection() = default;   // one unit of the world is one unit of the canvas
@@ -48,7 +48,7 @@ private:
     Affine _toEye;
 };
 
-// Something that is drawn at one place of the order: a renderer, or a group with its own order inside.
+// One entry of the drawing order: a renderer, or a group with its own order inside.
 struct Unit {
     int layer = 0, order = 0;
     float depth = 0, y = 0;
@@ -87,7 +87,7 @@ public:
     Painter(const Painter&) = delete;
     Painter& operator=(const Painter&) = delete;
 
-    // `owner` is the nearest renderer above that stands for other objects.
+    // `owner` is the nearest renderer above that draws on behalf of other objects.
     void Add(const Node& node, const Renderer* owner = nullptr) {
         if (!node.ShownInTree()) return;
         if (!_leftOut.empty() && std::ranges::find(_leftOut, &node) != _leftOut.end()) return;
@@ -207,7 +207,7 @@ private:
         }
     }
 
-    // The limit stays when the place is set back.
+    // The mask stays in force when the transform is restored.
     void Limit(Canvas& canvas, const SpriteMask& mask, bool outside) const {
         const Affine& world = mask.Object().WorldPlace();
         if (!_projection.IsInFront(_projection.DepthOf(world))) return;

@@ -11,8 +11,8 @@ class Node;
 void DrawWorld(Canvas& canvas);
 void DrawWorld(Canvas& canvas, const Camera& camera, float width, float height);
 
-// Draws one object with all below it, for those who host it: the canvas stands at the origin of the object's parent,
-// y down, one unit being one unit of the canvas. A hosted object is left out of the world.
+// Draws one object and its descendants for a host. The canvas's origin is that of the object's parent, y down, one unit
+// being one unit of the canvas. A hosted object is not drawn in the world.
 void DrawHosted(Canvas& canvas, const Node& object);
 
 }   // namespace engine

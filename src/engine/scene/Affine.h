@@ -18,7 +18,7 @@ struct Point {
     friend Point operator*(Point a, double f) { return {a.x * f, a.y * f, a.z * f}; }
 };
 
-// Where the axes and the origin of a scene object lie in the world.
+// The axes and origin of a scene object in world space.
 struct Affine {
     Point X{1, 0, 0}, Y{0, 1, 0}, Z{0, 0, 1}, Origin;
 

@@ -14,8 +14,8 @@ struct ComponentKind;
 // Lets the drawing code pick out its components without a dynamic_cast.
 enum class ComponentRole : uint8_t { Other, Renderer, SortingGroup };
 
-// What an object of the scene does or shows. Made by `object.Add<T>()` or from scene data, never by hand; constructors
-// take no arguments and don't reach for the object yet.
+// A behaviour or visual of a scene object. It is created by `object.Add<T>()` or from scene data, never directly;
+// constructors take no arguments and must not use the object yet.
 //
 // The hooks are listed in the order of their calls. Override them publicly, and only those you need: the others cost
 // nothing. The steps of a frame reach a component only while it is switched on and its object is shown.
@@ -75,7 +75,7 @@ private:
     Component* _next = nullptr;   // on the same object
     const ComponentKind* _kind = nullptr;
     mutable Component* _twin = nullptr;   // while a copy is made
-    uint32_t _place = 0;                  // in the list of who is active
+    uint32_t _place = 0;                  // its index in the list of active components
     bool _isEnabled = true;
     bool _isActive = false;
     bool _isCreated = false;

@@ -110,7 +110,7 @@ void ComponentCalls::CallFirst(Component& component) {
 
 template <auto Hook>
 void ComponentCalls::CallActive(const Group& group) {
-    const size_t count = group.entries.size();   // who comes meanwhile waits for the next step
+    const size_t count = group.entries.size();   // components added meanwhile wait for the next step
     for (size_t i = 0; i < count; ++i) {
         const Entry entry = group.entries[i];
         if (const State state = _states[entry.place]; state != State::Active) [[unlikely]] {

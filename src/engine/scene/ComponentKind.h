@@ -25,7 +25,7 @@ enum class ComponentHook : uint8_t {
     Quit
 };
 
-// What is known about a class of components: one constant for each class.
+// Static information about a component class: one constant for each class.
 struct ComponentKind {
     std::string_view Name;
     int Order;

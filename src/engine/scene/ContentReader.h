@@ -21,15 +21,15 @@ namespace engine {
 class Component;
 class Node;
 
-// One JSON text of the game's content. What is not as expected is logged as "file:line: expected …" and left as it was;
-// everything else is read. Include engine/json/Json.h to look into a value yourself.
+// One JSON file of the game's content. Unexpected values are logged as "file:line: expected …" and skipped; everything
+// else is read. Include engine/json/Json.h to inspect a value yourself.
 class ContentReader {
 public:
     // The text must outlive the reader.
     ContentReader(std::string_view text, std::string file);
     ~ContentReader();
 
-    // Null when the text is no JSON, which is logged.
+    // Null if the file is not valid JSON, which is logged.
     const Json& Root() const { return *_root; }
     const std::string& File() const { return _file; }
 
@@ -38,8 +38,8 @@ public:
     // Called for every element of a list.
     void ForEach(const Json& list, FunctionRef<void(const Json&)> visit) const;
 
-    // A reference to an object of the same data, set once all objects exist. `set` is given the object and tells
-    // whether it was what the field needs.
+    // A reference to an object of the same data, resolved once all objects exist. `set` receives the object and returns
+    // whether it suits the field.
     struct Link {
         const Json* At;
         void* Field;

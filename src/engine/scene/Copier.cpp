@@ -12,7 +12,7 @@ Node& Copier::Add(const Node& original, Node* parent, std::string_view name) {
     copy._isInScene = true;
     copy._parent = parent;
     Fill(original, copy);
-    World::Get().Place(copy, parent);   // last, because the parent may be the original or lie below it
+    World::Get().Place(copy, parent);   // last, because the parent may be the original or one of its descendants
     return copy;
 }
 

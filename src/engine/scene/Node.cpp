@@ -42,7 +42,7 @@ bool Node::ShouldShowInTree() const { return _isShown && _isInScene && (!_parent
 void Node::SetParent(Node* parent, bool keepWorld) {
     if (parent == _parent || _isGone) return;
     for (const Node* above = parent; above; above = above->_parent)
-        if (above == this) return;   // nothing can lie below itself
+        if (above == this) return;   // a node can't be its own ancestor
     World& world = World::Get();
     const Point position = WorldPlace().Origin;
     const Rotation rotation = WorldRotation();

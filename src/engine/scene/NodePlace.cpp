@@ -22,7 +22,7 @@ Rotation Mirrored(const Rotation& rotation, Vector3 scale) {
 
 }   // namespace
 
-// What is known is known of all parents as well, so the walk down stops at the first place that is not.
+// A node's cached transform is valid only if its parents' are, so the recursion stops at the first invalid one.
 void Node::Moved() const {
     if (!_isPlaceKnown) return;
     _isPlaceKnown = false;

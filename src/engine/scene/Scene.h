@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// The world of one run: makes, finds and destroys its objects. Where an object is passed as a pointer, null does
-// nothing. What is marked for destruction is never found.
+// The world of one run: creates, finds and destroys its objects. Where an object is passed as a pointer, null does
+// nothing. Objects marked for destruction are never found.
 class Scene {
 public:
     // Empty, shown, at the origin.

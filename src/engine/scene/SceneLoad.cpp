@@ -26,7 +26,7 @@ public:
     std::string Active;
 
 private:
-    // Whoever waited for a scene may ask for the next one inside its Resolve.
+    // A task that waited for a scene may request the next one inside its Resolve.
     static Task<> Work(SceneSwitcher& self) {
         self._isWorking = true;
         while (!self._waiting.empty()) {

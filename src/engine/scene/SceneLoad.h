@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// A scene that is on its way. It comes whether or not anybody keeps this.
+// A scene that is loading. It finishes whether or not this handle is kept.
 class SceneLoad {
 public:
     bool IsDone() const { return _state->done.IsOver(); }   // also when there is no such scene, which is logged

@@ -16,7 +16,7 @@ public:
         for (Component* component : _removedComponents) delete component;
     }
 
-    // `name` is used unless the text gives one.
+    // `name` is used unless the JSON has one.
     TemplatePtr Read(const Json& json, std::string_view name = "") {
         if (!IsObject(json)) return nullptr;
         Node& root = *new Node(name);

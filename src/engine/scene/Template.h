@@ -14,7 +14,7 @@ namespace engine {
 // content/models/README.md describes the format.
 class Template {
 public:
-    // Returns null when the text describes no object. What is malformed is logged with its line and left out.
+    // Returns null if the JSON describes no object. Malformed parts are logged with their line and skipped.
     static std::shared_ptr<const Template> Read(std::string_view json, const std::string& file);
 
     explicit Template(Node& root) : _root(&root) {}

@@ -9,8 +9,8 @@
 
 namespace engine {
 
-// What the scene shares within a run: its root objects, who is active, and what is gone. Scene, Node and Component are
-// its face.
+// The shared state of the scene within a run: its root objects, its active components and its destroyed objects. Scene,
+// Node and Component are its public interface.
 class World {
 public:
     World();
@@ -29,7 +29,7 @@ public:
     // Runs the created hook, then the enabled one where due. All fields are set.
     void Start(const std::vector<Component*>& components);
 
-    // The shown flag of the object or of a parent has changed: tells everybody below.
+    // The shown flag of the object or of a parent has changed: notifies all descendants.
     void UpdateShown(Node& node);
     void UpdateActive(Component& component);
 
@@ -50,7 +50,7 @@ private:
     // Components that a running call still has to visit. Calls within calls put theirs on top.
     std::vector<Component*> _visits;
 
-    // Their memory stays until the end of the frame: whoever is just running may belong to them.
+    // Their memory is kept until the end of the frame, since their code may still be running.
     std::vector<Node*> _goneNodes;
     std::vector<Component*> _goneComponents;
     bool _isSweepDue = false;

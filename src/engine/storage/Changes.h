@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// What a transaction does to one table.
+// A transaction's changes to one table.
 struct TableChange {
     bool isMade = false;                                  // the table exists afterwards, even without a row
     bool isCleared = false;                               // rows from before the transaction are gone

@@ -95,8 +95,8 @@ void Database::Write(ChangesPointer changes, CommitFunction ended) {
     _worker.Add([this] { WritePending(); });
 }
 
-// All that wait go to the disk in one go, since each go costs milliseconds. If that fails, each gets its own, so that
-// none suffers for another.
+// Writes all pending commits at once, since each write costs milliseconds. If that fails, each is written alone, so
+// that one bad commit doesn't fail the others.
 void Database::WritePending() {
     std::vector<const Changes*> waiting;
     {
@@ -150,7 +150,7 @@ bool Database::HasTable(const ChangesPointer& own, std::string_view table) const
     return isInFile && *isInFile;
 }
 
-// What the file does not hold yet, oldest first.
+// The changes that are not in the file yet, oldest first.
 std::vector<std::shared_ptr<const TableChange>> Database::Unwritten(const ChangesPointer& own,
                                                                     std::string_view table) const {
     std::vector<std::shared_ptr<const TableChange>> found;

@@ -19,10 +19,10 @@ namespace engine {
 
 class TableFile;
 
-// Tables in a folder on the device. A row is a text under the name of its table and a number.
+// Tables in a folder on the device. A row is a string, stored under its table's name and a number.
 //
-// Rows are written through a Transaction. No frame waits for the disk: a thread of the database writes the commits in
-// their order, while reading already gives what was committed. Main thread only.
+// Rows are written through a Transaction. No frame waits for the disk: a database thread writes the commits in order,
+// while reads already return the committed data. Main thread only.
 //
 //     Result<std::unique_ptr<Database>> opened = Database::Open(dataFolder, "player7");
 //     if (!opened) return Log(LogLevel::Error, opened.Error());
@@ -84,8 +84,8 @@ private:
     WorkerQueue _worker;
 };
 
-// Changes that take effect together or not at all. Reading through the transaction sees them at once, everybody else
-// after the commit. Without a commit nothing has changed.
+// Changes that take effect together or not at all. Reads through the transaction see them at once, other reads after
+// the commit. Without a commit nothing changes.
 class Transaction {
 public:
     explicit Transaction(Database& database) : _database(database) {}

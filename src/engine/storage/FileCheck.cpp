@@ -188,7 +188,7 @@ private:
         return first * _pageSize + sizeof head;
     }
 
-    // A count, then page numbers in descending order. They may lie beyond the end of the file.
+    // A count, then page numbers in descending order. They may be beyond the end of the file.
     void ClaimFreePages(const std::string& list) {
         uint64_t previous = noPage;
         for (uint64_t i = 0, count = At<uint64_t>(list, 0); i < count; ++i) {

@@ -11,7 +11,7 @@ namespace engine {
 // crash or loop, sometimes only at a later write. So this walks the pages with plain reads first.
 //
 // `isProperKey` gets all keys in ascending order. Values are not checked. A file that is missing, empty or can't be
-// opened is not damaged. Nobody may write to the file meanwhile.
+// opened is not damaged. The file must not be written meanwhile.
 bool IsLmdbFileDamaged(const std::filesystem::path& file, FunctionRef<bool(std::string_view key)> isProperKey);
 
 }   // namespace engine

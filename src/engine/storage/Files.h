@@ -13,10 +13,10 @@ Result<std::string> ReadFile(const std::filesystem::path& file);
 // The file holds either its old content or the whole new one, whenever the device stops. Missing folders are made.
 Result<> WriteFile(const std::filesystem::path& file, std::string_view content);
 
-// Gives a file that was written beside `target` its place and replaces the old one, as WriteFile does.
+// Renames a file that was written next to `target` over it, as WriteFile does.
 Result<> MoveIntoPlace(const std::filesystem::path& written, const std::filesystem::path& target);
 
-// What was written to a file, or the names in a folder, survive a power cut afterwards.
+// Flushes a file's contents, or a folder's entries, so that they survive a power cut.
 bool SyncToDisk(const std::filesystem::path& path);
 
 // Letters, digits, "-" and "_": a name from outside that leads nowhere else.

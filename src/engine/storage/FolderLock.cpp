@@ -9,7 +9,7 @@
 namespace engine {
 
 FolderLock::FolderLock(const std::filesystem::path& folder, Wait wait) {
-    std::error_code ignored;   // opening tells
+    std::error_code ignored;   // a failure shows when the file is opened
     std::filesystem::create_directories(folder, ignored);
     _folder = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (_folder < 0) return;

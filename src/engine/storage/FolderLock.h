@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Keeps other programs that ask for the same lock out of a folder. It needs no right to write and no disk space, and
-// the system releases it when the program dies.
+// Keeps other programs that take the same lock out of a folder. It needs no write permission and no disk space, and the
+// system releases it when the program dies.
 class FolderLock {
 public:
     enum class State { Held, HeldByAnother, Failed };

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// A few small values that stay on the device: a number or a text under a key. They are read once and written by Save.
+// A few small values stored on the device: a number or a string under a key. They are read once and written by Save.
 class Preferences {
 public:
     explicit Preferences(std::filesystem::path file);

@@ -59,7 +59,7 @@ private:
 
 using Cursor = std::unique_ptr<MDB_cursor, decltype(&mdb_cursor_close)>;
 
-// Calls `visit` with the cursor at each row of the table, in order, until it gives an error code.
+// Calls `visit` with the cursor at each row of the table, in order, until it returns an error code.
 template <class Visit>
 int WalkRows(MDB_txn* transaction, MDB_dbi tree, std::string_view table, Visit visit) {
     MDB_cursor* opened = nullptr;

@@ -17,9 +17,8 @@ namespace engine {
 
 // The file behind a Database. One thread may write while another one reads.
 //
-// All tables share one tree. The key of a row is the table's name, a zero byte and the number with its highest bit
-// turned, the highest byte first, so that bytes sort as numbers do. The key without a number stands for the table
-// itself.
+// All tables share one tree. The key of a row is the table's name, a zero byte and the big-endian number with its
+// highest bit flipped, so that bytes sort as numbers do. The key without a number represents the table itself.
 class TableFile {
 public:
     // 1 GiB of rows, and the pages that a large transaction writes again. The file grows only as far as it is used.
@@ -30,12 +29,12 @@ public:
     // Whether a database was ever opened in the folder.
     static bool Exists(const std::filesystem::path& folder);
     // Renames a damaged file to "damaged-1.mdb" or the next free number, so that Open starts an empty one. Returns
-    // whether it did. Opening a damaged file may crash. Nobody may write to the file meanwhile. When every table was
-    // made before it got rows, a row without its table counts as damage too.
+    // whether it did. Opening a damaged file may crash. The file must not be written meanwhile. If every table was
+    // created before it got rows, a row without its table counts as damage too.
     enum class Tables { Made, NotMade };
     static Result<bool> MoveAsideIfDamaged(const std::filesystem::path& folder, Tables tables);
 
-    // One after another, and all of them or, after a failure, none. After success they survive a kill and a power cut.
+    // Writes the changes in order and atomically. After success they survive a kill and a power cut.
     Result<> Write(const std::vector<const Changes*>& list);
 
     Result<std::optional<std::string>> Get(std::string_view table, int32_t key) const;

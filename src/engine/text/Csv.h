@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Reads a text of rows and cells, row by row:
+// Reads a CSV string, row by row:
 //
 //     Csv csv(text, '^', '\n');
 //     while (csv.NextRow()) Use(csv.Cells());
@@ -28,7 +28,7 @@ public:
     // Where the row begins in the text, counted from 1.
     int Line() const { return _line; }
 
-    // What was not read yet.
+    // Returns the unread rest.
     std::string_view Rest() const { return _rest; }
 
     // The row ends with the text, inside a cell whose closing " is missing.
@@ -43,7 +43,7 @@ private:
     char _cellSeparator;
     char _lineSeparator;
     std::vector<std::string_view> _cells;
-    std::deque<std::string> _joined;   // cells that don't stand in the text as they are
+    std::deque<std::string> _joined;   // cells that differ from their source text
     int _line = 0;
     int _nextLine = 1;
     bool _hasOpenQuote = false;

@@ -27,7 +27,7 @@ struct Date {
 // Whether the calendar has it, from the year 1 to 9999.
 bool IsReal(const Date& date);
 
-// Moments outside the years 1 to 9999 give the first or last date of these.
+// Moments outside the years 1 to 9999 are clamped to that range.
 Date DateAt(int64_t moment, int zone = Utc);
 int64_t MomentOf(const Date& date, int zone = Utc);
 

@@ -58,7 +58,7 @@ std::optional<NumberForm> ReadForm(std::string_view form) {
 struct Decimal {
     bool negative = false;
     std::string digits;
-    int whole = 0;   // how many of them stand before the point
+    int whole = 0;   // the number of digits before the point
 
     explicit Decimal(int64_t value) : digits(std::to_string(value)) {
         TakeSign();
@@ -144,7 +144,7 @@ void AppendFormed(std::string& out, const FormatArg& argument, const NumberForm&
         argument.Get());
 }
 
-// Fills in what one pair of braces asks for. False when it is malformed.
+// Formats one pair of braces. Returns false if it is malformed.
 bool AppendHole(std::string& out, std::string_view hole, std::span<const FormatArg> arguments) {
     const size_t colon = std::min(hole.find(':'), hole.size());
     const std::optional<int> index = ParseInt(hole.substr(0, colon));

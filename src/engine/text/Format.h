@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// A number or text to fill in. Texts are not copied: they must live until Format returns.
+// A number or string to fill in. Strings are not copied: they must live until Format returns.
 class FormatArg {
 public:
     FormatArg(std::integral auto value) : _value(int64_t(value)) {}
@@ -27,7 +27,7 @@ private:
     Value _value;
 };
 
-// Fills arguments into a text that is known only at run time, such as one from the language tables:
+// Fills arguments into a format string that is known only at run time, such as one from the language tables:
 //
 //     {0}       as it is          7, 4.99, "Kraken"
 //     {0:D2}    at least 2 digits      7 -> 07      {0:00} does the same
@@ -35,8 +35,8 @@ private:
 //     {0:0.##}  at most 2 decimals     2.50 -> 2.5
 //     {0:P1}    percent, 1 decimal     0.05 -> 5.0%
 //
-// Halves round away from zero, judged by the decimal number that one reads: 2.675 gives 2.68. {{ and }} stand for the
-// braces themselves. A missing argument leaves nothing. A malformed text is logged and given back as it is.
+// Halves round away from zero, judged by the decimal representation: 2.675 becomes 2.68. {{ and }} are literal braces.
+// A missing argument is left empty. A malformed format is logged and returned unchanged.
 std::string Format(std::string_view text, std::span<const FormatArg> arguments);
 
 template <std::convertible_to<FormatArg>... Arguments>

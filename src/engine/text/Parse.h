@@ -10,7 +10,7 @@ namespace engine {
 
 // Numbers as text and back, the same in every country: the decimal sign is ".".
 
-// The shortest text that reads back as the same number: 4.99, 5, 0.8.
+// Returns the shortest string that parses back to the same number: 4.99, 5, 0.8.
 std::string ToText(float value);
 std::string ToText(double value);
 std::string ToText(std::integral auto value) { return std::to_string(value); }

@@ -5,7 +5,7 @@ namespace {
 
 int Units(char32_t character) { return character > 0xffff ? 2 : 1; }
 
-// How many bytes a character has, told by its first one; 0 when none begins like that.
+// Returns a character's length in bytes from its first byte; 0 if that is invalid.
 size_t ByteCount(unsigned char first) {
     if (first < 0x80) return 1;
     if (first < 0xc2) return 0;

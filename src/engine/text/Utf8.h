@@ -5,10 +5,10 @@
 
 namespace engine {
 
-// What stands for a byte that belongs to no character.
+// The replacement for an invalid byte.
 constexpr char32_t BrokenCharacter = 0xfffd;
 
-// Takes the first character off a text that is not empty.
+// Removes the first character from a non-empty string and returns it.
 char32_t TakeCharacter(std::string_view& text);
 void AppendCharacter(std::string& text, char32_t character);
 

@@ -9,7 +9,7 @@ namespace engine {
 
 class Node;
 
-// What animations and tweens can change of a scene object.
+// The properties of a scene object that animations and tweens can change.
 namespace NodeProperties {
 extern const Property Position;        // in the world
 extern const Property LocalPosition;   // below the parent, as all that follow

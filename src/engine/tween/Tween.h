@@ -14,12 +14,12 @@ namespace engine {
 class TweenWait;
 struct TweenState;
 
-// A change that goes on by itself. This is a handle: copies are the same tween, and it is null once the tween is
+// An animation of a value over time. This is a handle: copies are the same tween, and it is null once the tween is
 // over. The options chain:
 //     TweenPosition(node, {0, 3}, 0.5f).Delay(0.1f).Ease(EaseType::BackOut).OnDone([] { … });
 //     co_await TweenAlpha(sprite, 0, 0.3f);
-// Unless told otherwise it runs on game time and eases out. It ends, without completion, when its target or its owner
-// is destroyed; a task that waits for it is then cancelled.
+// By default it runs on game time and eases out. It ends, without completion, when its target or its owner is
+// destroyed; a task that waits for it is then cancelled.
 class Tween {
 public:
     Tween() = default;
@@ -28,7 +28,7 @@ public:
     Tween Ease(EaseType type, float overshoot = DefaultOvershoot) const;
     Tween Ease(Curve curve) const;
     Tween Repeat(int times) const;   // so many more times from the start; −1: for ever
-    Tween Unscaled() const;          // also while the game stands still
+    Tween Unscaled() const;          // also runs while the game is paused
     Tween Snap() const;              // to whole units
     Tween OwnedBy(const Referable& owner) const;
     Tween OnStep(std::function<void()> function) const;

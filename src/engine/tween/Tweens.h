@@ -12,7 +12,7 @@
 namespace engine {
 
 struct TweenState {
-    // What it changes: a property of the target, or whatever the function does.
+    // It changes a property of the target, or calls the function.
     Ref<const Referable> target, owner;
     bool hasTarget = false, hasOwner = false;
     void* object = nullptr;   // the target as the property sees it
@@ -63,7 +63,7 @@ private:
     struct Playing {
         TweenState* state;
         uint32_t place;
-        const void* object;   // apart from the state: whoever begins looks through all
+        const void* object;   // kept apart from the state, because every new tween scans all of these
     };
     enum class Outcome { Running, Done, Killed };
 

@@ -13,7 +13,7 @@
 
 namespace engine {
 
-// The text of one attribute in a package. What can't be read is reported with its line and gives 0.
+// The string of one attribute in a package. A value that can't be parsed is reported with its line and reads as 0.
 class AttributeText {
 public:
     virtual ~AttributeText() = default;
@@ -36,7 +36,7 @@ public:
     };
     Line WidthAndColor();                                    // "3 #ffffff"
     std::vector<std::string_view> Words() const;             // between blanks
-    std::vector<float> Numbers(size_t least, size_t most);   // the last one stands for all that lack
+    std::vector<float> Numbers(size_t least, size_t most);   // the last one is repeated for any that are missing
     template <class T>
     T OneOf(std::initializer_list<std::pair<std::string_view, T>> words) {
         for (const auto& [word, value] : words)

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// A component that answers to a finger: it gives way while it is pressed, and shows the pages "up", "down", "selected"
-// of its controller "button", if it has one. Its title and icon are the children of these names.
+// A component that reacts to a finger: it shrinks while it is pressed, and shows the pages "up", "down", "selected" of
+// its controller "button", if it has one. Its title and icon are the children of these names.
 class Button : public UiComponent {
 public:
     // A check button ticks and unticks itself, a tab button selects a page of its parent's controller and stays

@@ -16,7 +16,7 @@ namespace {
 bool IsSized(const UiPlacement::Axis& axis) { return axis.Size.IsGiven || (axis.From.IsGiven && axis.To.IsGiven); }
 bool IsPlaced(const UiPlacement::Axis& axis) { return axis.From.IsGiven || axis.To.IsGiven || axis.IsCentered; }
 
-// What an axis will measure on the screen for which it is designed, as far as that is known.
+// Returns the size of an axis on the screen for which it is designed, if that is known.
 float DesignedSize(const UiPlacement::Axis& axis, float parent) {
     if (axis.Size.IsGiven) return axis.Size.In(parent);
     return IsSized(axis) ? parent - axis.From.In(parent) - axis.To.In(parent) : 0;
@@ -238,7 +238,7 @@ bool ComponentReader::TakePlace(ElementText& element, UiTemplate::Part& part, in
         element.Report({}, "expected only a size here: the <", element.Node().parent().name(), "> places its members");
         return false;
     }
-    // What has no size takes that of its content.
+    // A part without a size takes that of its content.
     const UiKind& kind = *part.Kind;
     const bool hasWidth = IsSized(x), hasHeight = IsSized(y);
     if (kind.IsA("text") && !kind.IsA("input"))
@@ -251,7 +251,7 @@ bool ComponentReader::TakePlace(ElementText& element, UiTemplate::Part& part, in
     return true;
 }
 
-// A component written in place, or what is added to one that has a name.
+// Reads an inline component, or the additions to a named one.
 void ComponentReader::ReadInside(pugi::xml_node node, UiTemplate::Part& part) const {
     if (!part.Inner.empty() && node.first_child().empty()) return;
     auto inside = std::make_shared<UiTemplate>();
@@ -344,7 +344,7 @@ void ComponentReader::ReadPages(const ElementText& usual, UiTemplate::Part& part
         const auto& placementNames = PlacementNames();
         if (std::any_of(placementNames.begin(), placementNames.end(),
                         [&](const auto& name) { return element.Has(name); })) {
-            ElementText both = usual.Overlaid(element);   // the usual place, with what is different here
+            ElementText both = usual.Overlaid(element);   // the default placement, with this element's overrides
             UiTemplate::PageRule& rule = rules["its place"];
             rule.Values.push_back({conditions, PlaceSetter(TakePlacement(both))});
             rule.Usual = PlaceSetter(part.Placement);

@@ -10,7 +10,7 @@ namespace engine {
 
 class UiComponent;
 
-// Switches a component between pages. What the package binds to a page changes inside the call.
+// Switches a component between pages. Properties that the package binds to a page change inside the call.
 class Controller : public Referable {
 public:
     Controller(UiComponent& owner, std::string name, std::vector<std::string> pages)

@@ -9,8 +9,8 @@ namespace engine {
 
 class Node;
 
-// A rectangle in a colour, or the place of an object of the scene, such as an effect or a model. The object is drawn
-// with its origin at the graph's x and y, where one unit is one unit of the UI and y goes up.
+// A coloured rectangle, or the host of a scene object such as an effect or a model. The object is drawn with its origin
+// at the graph's x and y, where one unit is one unit of the UI and y goes up.
 class Graph final : public UiObject {
 public:
     Graph() = default;
@@ -21,8 +21,8 @@ public:
     void SetLine(float width, Color color);
     void SetCorners(std::array<float, 4> radii);   // upper left, upper right, lower right, lower left
 
-    // The graph owns it from now on: it is hidden while the graph can't be seen, and destroyed with the graph. Gives
-    // back what was hosted before, undestroyed, or null.
+    // The graph owns the object from now on: it is hidden while the graph is, and destroyed with the graph. Returns the
+    // previously hosted object, not destroyed, or null.
     Node* Host(Node* object);
     Node* Hosted() const { return _hosted.Get(); }
 

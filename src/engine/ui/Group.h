@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// Several children of one component that are shown, hidden and moved together. A group may also arrange them: in a row,
-// a column or a grid, where hidden members take no place.
+// Several children of one component that are shown, hidden and moved together. A group may also arrange them in a row,
+// a column or a grid, where hidden members take no space.
 class Group final : public UiObject {
 public:
     enum class Arrangement : uint8_t { Free, Row, Column, Grid };
@@ -44,7 +44,7 @@ private:
     friend class UiObject;
     friend class UiTemplate;
 
-    void Join(UiObject& member);   // without placing anybody yet
+    void Join(UiObject& member);   // without arranging the members yet
     void MemberChanged();
     void PlaceMembers();
     void PlaceLine();

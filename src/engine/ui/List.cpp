@@ -237,7 +237,7 @@ Vector2 List::PlaceItems() {
     return isDown ? Vector2{end, down + breadth} : Vector2{down + breadth, end};
 }
 
-// Gives the rows in view an item each, those that left the view first.
+// Assigns an item to each visible row, reusing those that left the view first.
 void List::ShowRows(bool fillAll) {
     _isSettling = true;
     const Rect view{Scroll() ? Scroll()->X() : 0, Scroll() ? Scroll()->Y() : 0, Width(), Height()};
@@ -269,7 +269,7 @@ void List::ShowRows(bool fillAll) {
         }
         const int present = IndexOf(*item);
         if (present != place) {
-            // Children stand in the order of their rows.
+            // Children are sorted by their rows.
             _indices.erase(_indices.begin() + present);
             _indices.insert(_indices.begin() + place, index);
             SetIndex(*item, place);

@@ -24,7 +24,7 @@ public:
     List();
     ~List() override;
 
-    // What an item is made from: an address, or a function.
+    // Sets how items are created: from an address, or by a function.
     void SetItem(std::string_view address);
     void SetItemMaker(std::function<UiPtr<>()> make);
 

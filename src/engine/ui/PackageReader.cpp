@@ -65,8 +65,8 @@ bool PackageReader::AddItem(pugi::xml_node node, const std::string& name) {
     return false;
 }
 
-// In the form of PictureBook, which also knows what everybody may use. It reads only that part of the text, below as
-// many empty lines as stand before it.
+// The format is that of PictureBook, which also holds the shared pictures. It is given only this part of the file,
+// after enough empty lines to keep the line numbers.
 void PackageReader::ReadPictures(pugi::xml_node root) {
     const pugi::xml_node node = root.child("pictures");
     if (!node) return;

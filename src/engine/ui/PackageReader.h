@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// What a package's text says, ready for use.
+// The parsed contents of a package.
 struct PackageContent {
     struct Style {
         std::vector<std::pair<std::string, std::string>> Attributes;
@@ -25,7 +25,7 @@ struct PackageContent {
     std::vector<std::string> Used;    // the packages that it needs
 };
 
-// Reads a package. What is malformed is logged as "file:line: expected …" and left out; the rest serves.
+// Reads a package. Malformed parts are logged as "file:line: expected …" and skipped.
 std::shared_ptr<PackageContent> ReadPackage(const std::string& name, std::string_view text, const std::string& file);
 
 }   // namespace engine

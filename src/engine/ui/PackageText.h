@@ -56,8 +56,7 @@ private:
     const std::string& _file;
 };
 
-// The attributes of one element, with those of its style where it has none of its own. What nobody has taken in the end
-// was a slip.
+// The attributes of one element, falling back to those of its style. Any that were never taken are reported as typos.
 class ElementText {
 public:
     ElementText(const PackageText& package, pugi::xml_node node);
@@ -70,7 +69,7 @@ public:
     float Number(std::string_view name, float usual);
     bool YesNo(std::string_view name, bool usual);
 
-    // What an attribute of the kind does; as if `text` were written when it is given.
+    // Returns the setter for an attribute of the kind. If `text` is given, it replaces the written value.
     UiTemplate::Setter Read(const UiAttribute& attribute, std::string_view text) const;
     // All that the kind knows, its base first.
     std::vector<UiTemplate::Setter> TakeSetters(const UiKind& kind);
@@ -84,7 +83,7 @@ public:
     }
     void ReportRest(const UiKind* kind, std::vector<std::string> others) const;
 
-    // Names that are taken by nobody yet.
+    // Returns the names that were not taken yet.
     std::vector<std::string> Rest() const;
 
 private:
@@ -104,7 +103,7 @@ std::string Hint(std::string_view word, const std::vector<std::string>& known);
 std::optional<float> ReadPlainNumber(std::string_view text);
 std::vector<std::string> SplitText(std::string_view text, char separator);   // without empty parts
 
-// What every part may say about its place.
+// Reads the placement attributes that every part may have.
 UiPlacement TakePlacement(ElementText& element);
 const std::vector<std::string>& PlacementNames();
 

@@ -78,7 +78,7 @@ void Relations::TellFollowers(float x, float y, float width, float height) {
 }
 
 void Relations::Follow(const UiObject& target, float x, float y, float width, float height) {
-    // The place of its own parent doesn't concern a child.
+    // The position of its own parent doesn't affect a child.
     if (&target == _owner.Parent()) x = y = 0;
     float dx = 0, dy = 0, dw = 0, dh = 0;
     for (const Entry& entry : _entries) {

@@ -11,8 +11,8 @@ namespace engine {
 class UiComponent;
 class UiObject;
 
-// Moves what lies in a component that is larger inside than outside. A finger drags it, it rolls on and comes to rest;
-// a touch that has scrolled makes no click. Events of the component: Scroll on every change, ScrollEnd once it rests.
+// Scrolls the contents of a component that are larger than it. They follow a finger, glide on and come to rest; a touch
+// that has scrolled makes no click. Events of the component: Scroll on every change, ScrollEnd once it rests.
 class ScrollPane : private Link {
 public:
     enum class Direction : uint8_t { Vertical, Horizontal, Both };

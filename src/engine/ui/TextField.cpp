@@ -11,7 +11,7 @@
 namespace engine {
 namespace {
 
-// Layouts are shared by all who show the same text in the same way, and kept while there is room: a window that opens
+// Layouts are shared by all labels with the same string and style, and cached while there is room: a window that opens
 // again, or a row that comes back, needs no new one.
 class LayoutShelf {
 public:
@@ -61,7 +61,7 @@ private:
     }
 
     std::unordered_multimap<size_t, std::pair<Wanted, Layout>> _kept;
-    FontPtr _defaultFont;   // of texts that name none
+    FontPtr _defaultFont;   // for texts without a font name
 };
 
 PerRun<LayoutShelf> layouts;

@@ -40,7 +40,7 @@ UiObject* Transition::Part(int index) {
     return _parts[static_cast<size_t>(index)].Get();
 }
 
-// What begins later already stands at its first value; of several steps the earliest counts.
+// Steps that begin later are already set to their first value; of several steps the earliest counts.
 void Transition::Begin() {
     if (!_plan) return;
     for (auto step = _plan->Steps.rbegin(); step != _plan->Steps.rend(); ++step) {

@@ -8,7 +8,7 @@
 namespace engine {
 namespace {
 
-// What a tween can lead from one number to another, and for which kind.
+// A property that a tween can animate, and the kind that has it.
 struct Tweened {
     std::string_view Name, Kind;
     void (*Set)(UiObject&, float);
@@ -40,7 +40,8 @@ public:
     void ReadSet(pugi::xml_node node);
 
 private:
-    const UiKind* TakePart(ElementText& element, TransitionPlan::Step& step);   // its kind; none when it is unknown
+    const UiKind* TakePart(ElementText& element,
+                           TransitionPlan::Step& step);   // returns its kind, or null if it is unknown
 
     const PackageText& _package;
     const ComponentReader& _component;

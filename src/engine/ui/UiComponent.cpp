@@ -189,7 +189,7 @@ void UiComponent::WantUpdates() {
 
 void UiComponent::OnSizeChanged(float addedWidth, float addedHeight) {
     if (_isBuilding) return;
-    // By index: whoever is told may add others.
+    // By index, since a notified child may add others.
     for (size_t i = 0; i < _children.size(); ++i) {
         UiObject& child = *_children[i];
         if (!child._group || child._group->IsLoose()) child.FollowParent(addedWidth, addedHeight);

@@ -60,7 +60,7 @@ public:
     [[nodiscard]] UiPtr<> Remove(UiObject& child);
     void DisposeChildren();
 
-    // Shows an object that somebody else owns, as the root does with windows.
+    // Shows an object without owning it, as the root does with windows.
     void AddGuest(UiObject& guest, int index);
     void RemoveGuest(UiObject& guest);
 

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// Whoever hears any other event wants to be found under the finger.
+// An object that listens to any other event must be found by hit tests.
 bool IsOfTouch(uint64_t name) {
     using namespace UiEvents;
     for (const EventName other : {SizeChanged, Changed, Submit, FocusIn, FocusOut, Scroll, ScrollEnd, PageEnd})

@@ -15,7 +15,7 @@ namespace engine {
 
 class UiObject;
 
-// What happens to UI objects. Any other name serves for events of the game, such as "onDrop".
+// The events of UI objects. Any other name can be used for events of the game, such as "onDrop".
 namespace UiEvents {
 inline constexpr EventName Click = "onClick";
 inline constexpr EventName TouchBegin = "onTouchBegin";   // these go down from the root to capturing handlers,
@@ -35,7 +35,7 @@ inline constexpr EventName FocusOut = "onFocusOut";
 inline constexpr EventName SizeChanged = "onSizeChanged";
 }   // namespace UiEvents
 
-// What a handler is told.
+// The argument of an event handler.
 struct UiEvent {
     UiObject* Sender = nullptr;      // whose handler is called
     UiObject* Initiator = nullptr;   // where it began: the touched object, the item, the sender of a custom event
@@ -43,7 +43,7 @@ struct UiEvent {
     float X = 0, Y = 0;   // of the touch, in units of the root
     Value Data;
 
-    void Stop() { IsStopped = true; }       // nobody further along the way hears of it
+    void Stop() { IsStopped = true; }       // stops the event's propagation
     void Capture() { IsCaptured = true; }   // in a touch-begin handler: move and end of this touch go to the sender
 
     bool IsStopped = false, IsCaptured = false;
@@ -67,20 +67,20 @@ private:
     std::function<void(UiEvent&)> _function;
 };
 
-// The handlers of one object. A call reaches those that were there when it began, also one that is removed meanwhile,
-// but none whose owner has ended.
+// The handlers of one object. A call reaches those that were registered when it began, even one that is removed
+// meanwhile, but none whose owner has ended.
 class UiHandlers final : public HandlerSource {
 public:
     enum class Phase : uint8_t { Capturing, Usual };
 
     uint64_t Add(EventName name, UiHandler handler, Phase phase = Phase::Usual);
     void Clear(EventName name);
-    void EndAll();   // the object goes: nobody is called any more
+    void EndAll();   // for the object's destruction: no handler is called any more
 
     bool Has(EventName name) const;
     bool HearsTouches() const { return _touchHandlers > 0; }
 
-    // An error ends only the handler that raised it.
+    // An exception ends only the handler that threw it.
     void Call(EventName name, UiEvent& event, Phase phase = Phase::Usual);
 
     void Forget(uint64_t key, uint64_t handlerId) override;

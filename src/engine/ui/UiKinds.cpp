@@ -21,7 +21,7 @@ namespace {
 
 using Setter = UiTemplate::Setter;
 
-// What an operation with one parameter takes, read from the text.
+// Parses the argument of an operation with one parameter.
 template <class T>
 T ReadAs(AttributeText& text) {
     if constexpr (std::is_same_v<T, bool>)

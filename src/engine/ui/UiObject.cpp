@@ -250,7 +250,7 @@ void UiObject::Paint(Canvas& canvas) {
     Draw(canvas);
 }
 
-// What nobody listens to lets the finger through, so pictures and texts may lie over a button.
+// An object without listeners lets touches through, so pictures and texts may cover a button.
 UiObject* UiObject::HitTest(Vector2 point) { return HearsTouches() && Contains(point) ? this : nullptr; }
 
 }   // namespace engine

@@ -75,7 +75,8 @@ public:
     float Alpha() const { return _alpha; }
     void SetAlpha(float alpha) { _alpha = alpha; }
 
-    // The point, as a fraction of the size, around which it scales and turns; as anchor it is also what x and y place.
+    // The point, as a fraction of the size, around which it scales and rotates; as an anchor it is also the point that
+    // x and y refer to.
     float PivotX() const { return _pivotX; }
     float PivotY() const { return _pivotY; }
     void SetPivot(float x, float y, bool isAnchor = false);
@@ -93,13 +94,13 @@ public:
     bool IsEnabled() const { return _isTouchable && !_isGreyed; }
     void SetEnabled(bool enabled) { _isTouchable = enabled, _isGreyed = !enabled; }
 
-    // Above 0: drawn over all siblings that have none.
+    // Above 0: drawn over all siblings without a sorting order.
     int SortingOrder() const { return _sortingOrder; }
     void SetSortingOrder(int order);
 
     Value Data;   // whatever the game wants to remember with it
 
-    // What a button, a label or a loader shows; the others ignore it and return an empty string.
+    // The title and icon of a button, a label or a loader; other objects ignore them and return an empty string.
     virtual std::string Title() const { return {}; }
     virtual void SetTitle(std::string_view) {}
     virtual std::string Icon() const { return {}; }
@@ -127,13 +128,13 @@ public:
     bool IsDraggable() const { return _isDraggable; }
     void SetDraggable(bool draggable) { _isDraggable = draggable; }
     const Rect& DragBounds() const { return _dragBounds; }
-    void SetDragBounds(const Rect& bounds) { _dragBounds = bounds; }   // without width: none
+    void SetDragBounds(const Rect& bounds) { _dragBounds = bounds; }   // zero width: no bounds
 
     // Tasks and subscriptions that end with the object: `Spawn(button.OwnLife(), …)`.
     Life& OwnLife();
 
-    // Where a point of this object lies on the root (1080 units wide) or on the screen in pixels, y down, and back.
-    // Valid for hidden objects too.
+    // Converts a point of this object to the root (1080 units wide) or to the screen in pixels, y down, and back. Valid
+    // for hidden objects too.
     Vector2 ToRoot(Vector2 point = {}) const;
     Vector2 FromRoot(Vector2 point) const;
     Rect AreaToRoot(const Rect& area) const;
@@ -144,7 +145,7 @@ public:
     // Keeps the distance to something that moves or changes its size; see Relations.h.
     Relations& OwnRelations();
 
-    // From here to the parent's units, with everything that changes the look of the place.
+    // The complete transform from this object to the parent's units.
     Matrix Place() const;
 
     void Paint(Canvas& canvas);
@@ -165,7 +166,7 @@ public:
     // `spare`: how much of the parent's height stays free, for what reaches out of the object.
     void SetKeptInside(bool kept, float spare = 0) { _isKeptInside = kept, _spare = spare; }
 
-    // What a transition adds to its place while it plays.
+    // The offset that a transition adds to its position while it plays.
     Vector2 Shift() const { return {_shiftX, _shiftY}; }
     void SetShift(float x, float y) { _shiftX = x, _shiftY = y; }
 

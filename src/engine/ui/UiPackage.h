@@ -16,16 +16,16 @@ struct PackageContent;
 // Components and pictures, written as one XML text: see content/ui/README.md. An item's address is "Package/Item", with
 // "ui://" before it if you like.
 //
-// Packages are counted: adding a known one only raises its count. What was made from a package stays whole when the
-// package goes. Those that a package uses, Common and others, come and go with it.
+// Packages are reference-counted: adding a known one only increments its count. Objects made from a package stay valid
+// after it is removed. Its dependencies, such as Common, are loaded and removed with it.
 class UiPackage {
 public:
     static constexpr std::string_view Suffix = ".xml";
 
-    // From the packaged content, "UIPackages/Name/Name.xml". False, and a log line, when there is none.
+    // Loads "UIPackages/Name/Name.xml" from the packaged content. Logs and returns false if there is no such file.
     static bool Load(const std::string& name);
 
-    // Whatever is malformed in the text is logged as "file:line: expected …" and left out.
+    // Malformed parts are logged as "file:line: expected …" and skipped.
     static void Add(const std::string& name, std::string_view text, const std::string& file);
     static void Remove(std::string_view name);   // lowers the count
     static void RemoveAll();
@@ -35,11 +35,11 @@ public:
     // In the order of the text.
     static std::vector<std::string> Items(std::string_view package);
 
-    // None, and a log line, when there is no such component.
+    // Logs and returns null if there is no such component.
     static UiPtr<UiComponent> Make(std::string_view address);
     static UiPtr<UiComponent> Make(std::string_view package, std::string_view item);
 
-    // What a loader shows. Unknown addresses are logged once.
+    // The picture or component that a loader shows. Unknown addresses are logged once.
     struct Found {
         PicturePtr Picture;
         std::function<UiPtr<UiComponent>()> Component;   // either this or the picture, or null
@@ -52,7 +52,7 @@ public:
     static void SetPictures(PictureBook pictures);
     static const PictureBook& Pictures();
 
-    // What others may use without naming their package.
+    // The package whose items can be used without naming it.
     static constexpr std::string_view Common = "Common";
 
     static const PackageContent* FindContent(std::string_view package);   // null unless it is loaded

@@ -15,7 +15,7 @@ public:
     std::string Package, Item = "Main";   // set by scene data; code calls Show
     int SortingOrder = 0;
 
-    // None, and a log line, when there is no such component.
+    // Logs and returns null if there is no such component.
     UiComponent* Show(const std::string& package, const std::string& item = "Main");
     UiComponent* Content() const { return _content.get(); }
 

@@ -83,7 +83,7 @@ Vector2 UiRoot::FromPixels(Vector2 pixels) const {
 }
 
 void UiRoot::Update() {
-    // Over lists of their own: whoever is called may start, stop or dispose of others.
+    // Iterates over separate lists, since a callee may start, stop or dispose of others.
     LinkedList<Transition> playing;
     playing.Append(_playing);
     while (Transition* transition = playing.First()) {

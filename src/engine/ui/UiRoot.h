@@ -17,8 +17,8 @@ namespace engine {
 class Graph;
 class TextInput;
 
-// The whole screen: 1080 units wide, its height follows the screen's shape. Windows and dragged things lie on it.
-// There is one for each run, made at its first use.
+// The whole screen: 1080 units wide, with a height that follows the screen's shape. Windows and dragged objects are its
+// children. There is one for each run, created on first use.
 class UiRoot final : public UiComponent {
 public:
     static UiRoot& Get();
@@ -44,12 +44,12 @@ public:
 
     // Continues a touch with any object; the handler of a drag start can stop the drag.
     void StartDrag(UiObject& object, int touchId = -1) { _touches.StartDrag(object, touchId); }
-    void StopDrag(UiObject* object = nullptr) { _touches.StopDrag(object); }   // none: whatever is dragged
+    void StopDrag(UiObject* object = nullptr) { _touches.StopDrag(object); }   // null: any dragged object
     UiObject* Dragged(int touchId = -1) const { return _touches.Dragged(touchId); }
 
     void Click(UiObject& object) { _touches.Click(object); }
 
-    // Where typed letters go; none: nowhere.
+    // Sets the input that receives typed text; null for none.
     void Focus(TextInput* input);
     TextInput* Focused() const;
 
@@ -62,12 +62,12 @@ public:
     void SetSoundPlayer(std::function<void(const std::string& name)> play) { _playSound = std::move(play); }
     void PlaySound(const std::string& name) const;   // "": the usual one of buttons
 
-    // Gives the text of a language key. A missing one is shown as the key itself and reported once.
+    // Returns the text of a language key. A missing one is shown as the key itself and reported once.
     using FindText = std::function<std::optional<std::string>(std::string_view key)>;
     void SetTexts(FindText find) { _findText = std::move(find); }
     std::string TextOf(std::string_view key);
 
-    // The place in the world that the main camera shows at a point of the root; the origin without a camera.
+    // Returns the world position that the main camera shows at a point of the root; the origin if there is no camera.
     Vector3 ToWorld(Vector2 rootPoint) const;
     Vector2 FromWorld(Vector3 point) const;   // and back
 

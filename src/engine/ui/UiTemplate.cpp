@@ -9,7 +9,7 @@
 namespace engine {
 namespace {
 
-// A part's extent along one axis: its place, and how both follow the parent's size.
+// A part's extent along one axis: its position and size, and how both follow the parent's size.
 struct Extent {
     float Place = 0, Follows = 0, GrowsFrom = 0;
 };
@@ -47,7 +47,7 @@ void UiPlacement::ApplyPlace(UiObject& part, Rect parent) const {
     part.SetGrowth(x.GrowsFrom, y.GrowsFrom);
     part.SetPosition(parent.X + x.Place, parent.Y + y.Place);
     part.Follow({x.Follows, y.Follows, SizeFollows(X), SizeFollows(Y)});
-    // What fits as designed shall fit on every screen, together with a ribbon or a button on its edge.
+    // A part that fits as designed must fit on every screen, together with a ribbon or a button on its edge.
     constexpr float screen = 1440, ribbons = 120;
     const float spare = parent.H < screen ? 0 : std::min(ribbons, parent.H - part.Height());
     part.SetKeptInside((X.IsCentered || Y.IsCentered) && part.Width() <= parent.W && part.Height() <= parent.H &&
@@ -113,7 +113,7 @@ UiPtr<UiComponent> UiTemplate::Make(const List& templates) {
 
 void UiTemplate::Build(UiComponent& component, const List& templates) {
     for (const auto& made : templates) {
-        // What is there already follows when the next one is larger.
+        // Existing children follow when the next template is larger.
         if (made->Width > 0 || made->Height > 0) component.SetSize(made->Width, made->Height);
         component._isBuilding = true;
         component._templates.push_back(made);

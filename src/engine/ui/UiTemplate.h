@@ -13,7 +13,7 @@ namespace engine {
 
 struct UiKind;
 
-// Where a part lies in its parent: each length that is given counts from its own edge.
+// A part's position in its parent: each given length counts from its own edge.
 struct UiPlacement {
     struct Length {
         float Units = 0;
@@ -50,7 +50,7 @@ struct TransitionPlan {
     int Times = 1;              // the same
 };
 
-// What a package says about a component, ready to be built any number of times.
+// A component's description from a package, ready to be built any number of times.
 class UiTemplate {
 public:
     using Setter = std::function<void(UiObject&)>;
@@ -109,7 +109,7 @@ public:
     // The template after all that it adds to.
     static List WithBases(std::shared_ptr<const UiTemplate> made);
 
-    // A component made of one or more templates, which it keeps; the later ones lie on top.
+    // Builds a component from one or more templates, which it keeps; later ones are on top.
     static UiPtr<UiComponent> Make(const List& templates);
     static UiPtr<UiComponent> Make(std::shared_ptr<const UiTemplate> made) { return Make(WithBases(std::move(made))); }
     static void Build(UiComponent& component, const List& templates);

@@ -128,7 +128,7 @@ void UiTouches::Move(int id, Vector2 at) {
     if (Touch* present = Find(id)) present->Last = at;
 }
 
-// Whoever is nearest to the finger and can move this way takes the movement.
+// The innermost object under the finger that can move in this direction takes the movement.
 void UiTouches::Decide(Touch& touch, Vector2 at) {
     const float x = std::abs(at.x - touch.From.x), y = std::abs(at.y - touch.From.y);
     if (std::max(x, y) < DragStartDistance) return;
@@ -162,7 +162,7 @@ void UiTouches::StartDrag(UiObject& object, int touchId) {
     event.TouchId = touch->Id;
     event.X = touch->Last.x, event.Y = touch->Last.y;
     event.Data = touch->Id;
-    object.Dispatch(UiEvents::DragStart, event);   // may stop it, or go on with another object
+    object.Dispatch(UiEvents::DragStart, event);   // may stop the drag, or continue with another object
 }
 
 void UiTouches::Follow(Touch& touch, Vector2 at) {

@@ -8,7 +8,7 @@ namespace engine {
 
 class UiObject;
 
-// What tweens can change of a UI object.
+// The properties of a UI object that tweens can change.
 namespace UiProperties {
 extern const Property Position;   // in units of the parent
 extern const Property Size;

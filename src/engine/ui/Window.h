@@ -20,7 +20,7 @@ public:
     virtual void Cancel() = 0;
 };
 
-// A part of the screen that comes and goes. Whoever makes it owns it; the root only shows it.
+// A part of the screen that is shown and hidden. Its creator owns it; the root only shows it.
 //
 // The hooks always alternate: shown, hidden, shown …. When it is hidden while its show animation still runs (or shown
 // while it hides), the running one is over at once, with its hook.
@@ -29,8 +29,8 @@ public:
     Window();
     ~Window() override;
 
-    // Joins the root, on top. The first time the source is loaded and the init hook runs inside the call. Already on
-    // the root, it is only raised.
+    // Adds it to the root, on top. The first time, the source is loaded and the init hook runs inside the call. If it
+    // is already shown, it is only brought to the front.
     void Show();
     void Hide();
     void HideNow();   // without animation

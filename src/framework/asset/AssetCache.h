@@ -12,7 +12,7 @@ namespace game {
 // Keeps what was loaded by path until the scene is left, so that each thing is loaded once.
 class AssetCache {
 public:
-    // Returns null when there is no such asset or it is of another kind. What is missing is not looked for again.
+    // Returns null if there is no such asset or it is of another kind. A failed look-up is cached too.
     template <class T>
     const T* GetAssets(std::string_view path) {
         if (path.empty()) return LogNoPath(), nullptr;

@@ -4,8 +4,7 @@
 
 #include <string_view>
 
-// Fixed numbers and names of the game's rules. What is balanced from time to time stands in content/tables, above all
-// in Global.csv.
+// Fixed numbers and names of the game's rules. Values that get balanced are in content/tables, above all in Global.csv.
 namespace game::GameConfig {
 
 // Fixed-point scales: per hundred and per ten thousand.
@@ -15,10 +14,10 @@ struct ItemCount {
     int Id, Count;
 };
 
-// What a new player owns.
+// A new player's items.
 inline constexpr ItemCount WarehouseInitRes[] = {{100001, 2500}, {100002, 0}, {100003, 0}, {100131, 1}, {100306, 5}};
 
-// What the player reads on the button, and the time scale behind it.
+// The speed button's label, and its time scale.
 struct Speed {
     float Shown, TimeScale;
 };
@@ -57,7 +56,7 @@ inline constexpr int Other = 0, Currency = 1, Production = 2, EquipCompose = 3, 
                      ChipBox = 101, SelectDrop = 201;
 }   // namespace ResourceType
 
-// Zoom of the city camera, and where it may look at the smallest and at the largest size.
+// Zoom of the city camera, and its bounds at the smallest and at the largest size.
 namespace CityScene2 {
 inline constexpr float MinSize = 4, MaxSize = 9, DefaultSize = 6, SpeedCoeffient = 0.1f;
 
@@ -68,13 +67,13 @@ inline constexpr Bound MinSizeBound = {15.36f, -15.51f, -28.97f, 31.01f};
 inline constexpr Bound MaxSizeBound = {10.36f, -7.5f, -10.45f, 28.17f};
 }   // namespace CityScene2
 
-// Tiles of the relic map, and the lowest and highest place of its camera.
+// Tiles of the relic map, and the lowest and highest position of its camera.
 namespace Relic {
 inline constexpr float BaseTileSize = 0.9f, EventTileSize = 0.3f;
 inline constexpr float CameraYRange[] = {0.2f, 4.5f};
 }   // namespace Relic
 
-// What a rewarded video gives, and how often a day.
+// The rewards of videos, and their daily limits.
 namespace Ads {
 inline constexpr int FreeDimondTimes = 1, AdDiamondTimes = 2, FreeGoldTimes = 1, AdGoldTimes = 3, AdTicketTimes = 3,
                      AdDiamondRewarded = 30, AdDiamondCombatCoin = 30, AdGoldRewarded = 5000, AdTicket = 5,
@@ -82,7 +81,7 @@ inline constexpr int FreeDimondTimes = 1, AdDiamondTimes = 2, FreeGoldTimes = 1,
                      DiamondBuyTicketTimes = 3, AFKADTimes = 1;
 }   // namespace Ads
 
-// What the developer's buttons grant.
+// The grants of the developer's buttons.
 namespace GMcode {
 inline constexpr int AddedDiamondNum = 100000, AddedGoldNum = 1000000;
 inline constexpr ItemCount ResList[] = {
@@ -108,7 +107,7 @@ namespace Community {
 inline constexpr int FacebookAward = 300, FeedbackAward = 200;
 }   // namespace Community
 
-// Rewards burst apart and fly to their place: Delay and FlayInterval in ms, times in seconds.
+// Rewards burst apart and fly to their target: Delay and FlayInterval in ms, times in seconds.
 namespace AddResAnim {
 inline constexpr float Radius = 2, Fluctuation = 0.5f, Interval = 1;
 inline constexpr int Delay = 200;
@@ -141,7 +140,7 @@ inline constexpr int SummonHeroId = 502001, ShopHeroId = 506001, HeroReplaceId =
 // Cells of the board that the tutorial points at.
 inline constexpr int GuideBlocks[] = {200, 0, 1, -199};
 
-// What the hero bag offers in its first rolls. Types are those of the bag.
+// The hero bag's offers in its first rolls. Types are those of the bag.
 struct BagOffer {
     int Type, Id, Star = 1;
 };
@@ -200,7 +199,7 @@ inline constexpr int PeriodDuration = 14, HideHour = 24;
 inline constexpr std::string_view RelicMapPrefix = "Relic", RelicSupplyEffect = "UpgradeEft";
 }   // namespace BattleActivity
 
-// What may pop up when the city opens, in this order.
+// The pop-ups that may open with the city, in this order.
 namespace EnterGamePopView {
 inline constexpr int TrophyChange = 0, FuncUnlock = 1, FirstRecharge = 2, GiftPackPush = 3, CheckIn = 4, MonthCard = 5,
                      AdMonthCard = 6, MonthCardReward = 7;

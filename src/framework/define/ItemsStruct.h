@@ -6,7 +6,7 @@ struct ItemsCfg;
 
 // An amount of one item.
 struct ItemsStruct {
-    const ItemsCfg* Config = nullptr;   // may be none: then look the row up by its id
+    const ItemsCfg* Config = nullptr;   // may be null: then look the row up by its id
     int Id = 0;
     int Num = 0;
 };

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A UI package whose pictures and components are asked for by address: `PathDF::XCommon + hero.HeroIcon`.
+// A UI package whose pictures and components are used by address: `PathDF::XCommon + hero.HeroIcon`.
 struct PackagePath {
     std::string_view Prefix;
 

@@ -2,15 +2,15 @@
 
 #include <string_view>
 
-// The keys of engine::DevicePreferences(), the small values that stay on the device whoever plays. Numbers are 0 and
-// texts are empty until they are set, unless it says otherwise.
+// The keys of engine::DevicePreferences(), the small values that all users of the device share. Numbers are 0 and
+// strings are empty until they are set, unless noted otherwise.
 namespace game::PlayerPrefsDefine {
 
-// Who plays on a developer's device: "abc" and "lcs956" at first.
+// The user on a developer's device: "abc" and "lcs956" by default.
 inline constexpr std::string_view GAME_SETTING_USERID = "GAME_SETTING_USERID";
 inline constexpr std::string_view GAME_SETTING_DEVID = "GAME_SETTING_DEVID";
 
-// Takes the place of the account and of the device against the test server.
+// Replaces the account and device ids on the test server.
 inline constexpr std::string_view GM_TEST_USERID = "GM_TEST_USERID";
 inline constexpr std::string_view GM_TEST_DEVID = "GM_TEST_DEVID";
 
@@ -25,7 +25,7 @@ inline constexpr std::string_view IsLocalTime = "IsLocalTime";     // 1: the dev
 inline constexpr std::string_view OffLineTime = "OffLineTime";     // when the game last lost the focus
 inline constexpr std::string_view TotalOffTime = "TotalOffTime";   // seconds that battles were left alone
 
-// For analytics: seconds in the game, whether the first login was told, seconds in the city, battles.
+// For analytics: seconds in the game, whether the first login was reported, seconds in the city, battles.
 inline constexpr std::string_view OnlineTime = "online_time";
 inline constexpr std::string_view Register = "register";
 inline constexpr std::string_view SimSceneTime = "sim_scene_time";
@@ -35,7 +35,7 @@ inline constexpr std::string_view FightNum = "fight_num";
 inline constexpr std::string_view SkipFuncPush = "SkipFuncPush";
 inline constexpr std::string_view SKIP_FINDTREASURE_ANIM = "SKIP_FINDTREASURE_ANIM";
 
-// 1 once this device has told the social network of it.
+// 1 once this device has reported it to the social network.
 inline constexpr std::string_view LevelAchieved = "fb_mobile_level_achieved";
 inline constexpr std::string_view CompleteRegistration = "fb_mobile_complete_registration";
 inline constexpr std::string_view TutorialCompletion = "fb_mobile_tutorial_completion";

@@ -14,7 +14,7 @@ ENUM(OpenSimState, Default, TechWin, DailyChallenge, Trial, PastWars, Relic, Bat
 // The seven collections of tasks.
 ENUM(SubTaskType, MainTask, DailyTask, WeeklyTask, SevenDayTask, RichTempleTask, Carnival, SevenDayWelfare = 33)
 
-// What a place for a hero or an item holds.
+// Whether a slot holds a hero or an item.
 ENUM(MixType, Hero, Item)
 
 ENUM(RichOpenViewType, Event, CombatSuccess, Buff)
@@ -22,13 +22,13 @@ ENUM(RichOpenViewType, Event, CombatSuccess, Buff)
 // Where the city window shows the button of an activity.
 ENUM(ActivePosition, None, Left, Right, RightTop, Up = 99)
 
-// How a button stands out.
+// A button's badge or state.
 ENUM(BtnState, HideRedPoint, ShowRedPonit, Lock, Hide, New)
 
 // Whether a reward box was opened, can be opened, or is not yet earned.
 ENUM(TaskBoxState, Opened = 1, Available, Deficiency)
 
-// What can be merged.
+// The kinds of things that can be merged.
 namespace SynthesisType {
 inline constexpr std::string_view Equip = "Equip", Pet = "Pet", Hero = "Hero";
 }

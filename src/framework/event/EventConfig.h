@@ -71,7 +71,7 @@ inline constexpr engine::EventId<ItemsFly> OnStoneChange{708};
 inline constexpr engine::EventId<> OnSelectPropChange{709};
 }   // namespace Resource
 
-// What counts for tasks.
+// Events that count for tasks.
 inline namespace Task {
 inline constexpr engine::EventId<game::OnTaskBuildUpgrade> OnTaskBuildUpgrade{901};
 inline constexpr engine::EventId<game::OnTaskBuildComplete> OnTaskBuildComplete{902};
@@ -200,7 +200,7 @@ inline constexpr engine::EventName DailyChange = "MainEvent_Time_DailyChange";
 
 namespace game {
 
-// The game is asked to end.
+// Requests to quit the game.
 namespace ExitApplication {
 inline constexpr engine::EventId<ExitAppEvent> MsgID{99999};
 }   // namespace ExitApplication

@@ -7,13 +7,13 @@ namespace engine {
 class Particles;
 }
 
-// What the game often does with objects of the scene. UI objects have UiTweens.h and UiRoot::ToWorld.
+// Common operations on scene objects. UI objects have UiTweens.h and UiRoot::ToWorld.
 namespace game {
 
-// Below its new parent without a place, scale or turn of its own.
+// Reparents the node and resets its local position, scale and rotation.
 void ResetParent(engine::Node& child, engine::Node& parent);
 
-// A copy of the asset, placed in the same way. None, and a log line, without an asset.
+// Returns a copy of the asset, placed in the same way. Logs and returns null if the asset is null.
 engine::Node* Instantiate(const engine::Template* asset, engine::Node* parent = nullptr);
 
 // Those that are hidden themselves can be spared.

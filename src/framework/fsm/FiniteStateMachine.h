@@ -42,7 +42,7 @@ private:
     std::vector<std::shared_ptr<BaseTransition>> _transitions;
 };
 
-// Runs one of its states at a time, once it was started. States belong to whoever made them.
+// Runs one of its states at a time, once started. It doesn't own the states.
 class FiniteStateMachine {
 public:
     explicit FiniteStateMachine(BaseState& first);

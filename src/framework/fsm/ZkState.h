@@ -16,7 +16,8 @@ public:
     virtual ~ZkTransition() = default;
 
     virtual bool OnCheck() { return true; }
-    // Asked after a successful check. As long as it says no, the state stands still and only this transition is asked.
+    // Called after a successful check. While it returns false, the state doesn't run and only this transition is
+    // polled.
     virtual bool OnCompleteCallBack() { return true; }
 
     const std::string Name;
@@ -24,7 +25,7 @@ public:
     ZkState* const ToState;
 };
 
-// What a unit of a battle does: march, attack, die. Each step looks at one of its transitions, in turn.
+// A state of a battle unit: march, attack, die. Each step checks one of its transitions, in turn.
 class ZkState {
 public:
     explicit ZkState(std::string name) : Name(std::move(name)) {}
@@ -58,7 +59,7 @@ private:
     void DoTransition(ZkTransition& transition);
 
     std::vector<std::unique_ptr<ZkTransition>> _transitions;
-    ZkTransition* _workingTransition = nullptr;   // the next step looks at it
+    ZkTransition* _workingTransition = nullptr;   // checked in the next step
     size_t _index = 0;
     float _timer = 0;
     bool _isWork = false;

@@ -18,7 +18,7 @@ class ZkStateMachine {
 public:
     // A name that is taken keeps its state; that one is given back.
     ZkState& AddState(std::unique_ptr<ZkState> state);
-    // No hook is called. Another state takes its place if it was the current one.
+    // No hook is called. If it was the current state, another one replaces it.
     std::unique_ptr<ZkState> RemoveState(ZkState& state);
     void Clear();
 
@@ -27,7 +27,7 @@ public:
     ZkState* GetStateWithName(std::string_view name) const;
     ZkState* GetStateWithTag(std::string_view tag) const;   // the first of that tag
 
-    void SetCurState(ZkState* state);   // without hooks; none changes nothing
+    void SetCurState(ZkState* state);   // without hooks; null changes nothing
     void SwitchState(ZkState* state);   // leaves the current one and enters this, also when it is the same
 
     void OnEnter(ZkState* prev);

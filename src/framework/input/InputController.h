@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What travels with the events of EventConfig::SimGameInput. Places are points of the world with z = 0.
+// The payloads of the events of EventConfig::SimGameInput. Positions are in world space with z = 0.
 struct ScaleEvent {
     float Dis;   // two fingers: a tenth of the pixels that they parted; the wheel: ten for a notch
 };
@@ -26,7 +26,7 @@ struct MoveUpInertance {
 };
 
 // Turns touches into gestures, which it sends as events: press, release, long press, drag and the glide after it,
-// scaling. It also works while the game stands still. Whoever owns it updates it once a frame.
+// scaling. It also works while the game is paused. Its owner updates it once a frame.
 class InputController {
 public:
     explicit InputController(engine::Camera& mainCamera) : _mainCamera(mainCamera) {}

@@ -14,14 +14,14 @@ ENUM(LanguageEnum, English, Chinese, Thai, Indonesian)
 // The one that the device is set to; English when the game does not have it.
 LanguageEnum GetSystemLanguage();
 
-// What the SDK calls it: "en", "zh-Hant", "th", "in".
+// Returns the SDK's code for it: "en", "zh-Hant", "th", "in".
 std::string_view SdkCodeOf(LanguageEnum language);
 
 // "Font_English" and so on.
 std::string_view GetFontName(LanguageEnum language);
 engine::FontPtr GetFont(LanguageEnum language);
 
-// From now on it is the font of all texts that name none.
+// Makes it the default font.
 void SetLanguageFont(LanguageEnum language);
 
 }   // namespace game

@@ -11,11 +11,11 @@
 
 namespace game {
 
-// Gives the texts of the player's language by key, from the tables Language, GuideLanguage, TaskLanguage and
-// StoryLanguage; content/tables/README.md tells how to add one. It serves from its first use on, also before the other
-// managers exist, and reads a table when a text of it is first asked for.
+// Returns the texts of the player's language by key, from the tables Language, GuideLanguage, TaskLanguage and
+// StoryLanguage; content/tables/README.md explains how to add one. It works before the other managers exist, and loads
+// a table when one of its texts is first needed.
 //
-// A key without a text gives the key and a mark behind it, so that the gap is seen.
+// An unknown key returns the key followed by a mark, so that the gap is visible.
 class LanguageManager : public BaseManager<LanguageManager> {
 public:
     LanguageManager();
@@ -38,7 +38,7 @@ public:
     void EnterScene(BaseScene*) override { _languageType = _chosen; }
 
 private:
-    // The texts of one table, by key and language. They stand in the table's own memory.
+    // The texts of one table, by key and language. They point into the table's memory.
     class Texts {
     public:
         template <class Row>

@@ -8,7 +8,7 @@ namespace game {
 // Each developer has a channel for his own lines.
 ENUM(LogKey, NONE = -1, DEFAULT, LA, LB, LC, LD, LE)
 
-// Writes lines that only some want to see. A build shows one channel besides DEFAULT; DEFAULT shows all, NONE none.
+// Writes log lines by channel. A build shows one channel besides DEFAULT; DEFAULT shows all, NONE none.
 //
 //     Debugger::Log(LogKey::LC, "silver: ", silver);
 class Debugger {

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// The switch of the log, which everybody writes with engine::Log.
+// Switches engine::Log on and off.
 struct ZKLiteLog {
     // Off: only errors are written. The start-up sets it as the build wants it; until then everything is.
     static void SetIsShowLog(bool isShown);

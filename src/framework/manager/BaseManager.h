@@ -11,7 +11,7 @@ namespace game {
 //   1. class MailManager : public BaseManager<MailManager> { void Init() override; … };
 //   2. GameModuleManager::Register<MailManager>() in the feature's Register function;
 //   3. its line in ManagerPriority.h says when it is created and called.
-// Everybody reaches it as MailManager::Ins().
+// Reach it as MailManager::Ins().
 template <class T>
 class BaseManager : public Singleton<T>, public IManager {
 protected:

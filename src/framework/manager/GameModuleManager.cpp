@@ -7,7 +7,8 @@
 namespace game {
 
 struct ManagerKinds {
-    std::array<GameModuleManager::Kind, std::size(ManagerPriorities)> InOrder;   // of creation; none: not there yet
+    std::array<GameModuleManager::Kind, std::size(ManagerPriorities)>
+        InOrder;   // in order of creation; null: not registered yet
 };
 
 namespace {

@@ -8,7 +8,7 @@ namespace game {
 // The registry of all managers that live for the whole run. The start-up creates it once the player's data is there.
 class GameModuleManager final : public BaseMonoMManager {
 public:
-    // Features add their managers before; ManagerPriority.h gives each its place.
+    // Features register their managers first; ManagerPriority.h orders them.
     template <class T>
     static void Register() {
         static_assert(FindManager(engine::NameOf<T>()) >= 0, "the manager needs a line in ManagerPriority.h");

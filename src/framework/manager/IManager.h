@@ -6,7 +6,7 @@ namespace game {
 
 class BaseScene;
 
-// What the manager registry calls. Override only what you need.
+// The callbacks of a manager. Override only what you need.
 class IManager {
 public:
     virtual ~IManager() = default;
@@ -18,7 +18,7 @@ public:
     virtual void OnFrame() {}   // each frame
     virtual void OnPhysics() {}
     virtual void EnterScene(BaseScene* /*scene*/) {}   // after a scene was entered
-    virtual void ExitScene(BaseScene* /*scene*/) {}    // before the present one is left
+    virtual void ExitScene(BaseScene* /*scene*/) {}    // before the current one is left
     virtual void OnFocus(bool /*hasFocus*/) {}
     virtual void OnQuit() {}
     virtual void OnDailyChange() {}   // a new UTC day began on the server's clock

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// A manager's place among the others.
+// A manager's position in the order.
 struct ManagerPriority {
     std::string_view Manager;
     int Value;
@@ -47,7 +47,7 @@ inline constexpr ManagerPriority ManagerPriorities[] = {
     {"SystemUnlockManager", 16},
 };
 
-// The place in the list, or −1.
+// Returns the index in the list, or −1.
 constexpr int FindManager(std::string_view name) {
     int place = 0;
     for (const ManagerPriority& each : ManagerPriorities) {

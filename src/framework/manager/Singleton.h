@@ -6,8 +6,8 @@
 
 namespace game {
 
-// The one shared object of a class, made at its first use: `class MailTool : public Singleton<MailTool>`. Making one by
-// hand, as tests do, makes it the shared one for as long as it lives.
+// The one shared object of a class, created on first use: `class MailTool : public Singleton<MailTool>`. One that is
+// constructed directly, as in tests, is the shared one for as long as it lives.
 template <class T>
 class Singleton {
 public:

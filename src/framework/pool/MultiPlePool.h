@@ -12,8 +12,8 @@
 
 namespace game {
 
-// Keeps objects of many kinds for another use, each under a text such as the path of its template, which its functions
-// get as well. Otherwise it is like ObjectPool; but what came back first is the first to leave.
+// A pool of objects of many kinds, each under a string key such as the path of its template, which is also passed to
+// its callbacks. It is like ObjectPool, but first in, first out.
 template <class T, class... Args>
 class MultiPlePool {
 public:
@@ -24,7 +24,7 @@ public:
     MultiPlePool(const MultiPlePool&) = delete;
     MultiPlePool& operator=(const MultiPlePool&) = delete;
 
-    // None for an empty key.
+    // Returns null for an empty key.
     T Get(std::string_view key, Args... args) {
         T object{};
         if (key.empty()) return object;

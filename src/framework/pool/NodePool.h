@@ -28,7 +28,7 @@ namespace game {
 // own root by `Object()`, and start their work in `OnEnabled`, not in `OnCreated`.
 class NodePool : public engine::Referable {
 public:
-    // Parked objects lie in a hidden node of that name below `parent`. `maxParked` counts all kinds together.
+    // Parked objects are kept in a hidden node of that name below `parent`. `maxParked` counts all kinds together.
     explicit NodePool(std::string name, engine::Node* parent = nullptr, int maxParked = 1000);
     // Destroys the parked objects. Those in use are destroyed when they are released.
     ~NodePool();

@@ -4,10 +4,10 @@
 
 namespace game {
 
-// What the owner of a pool does with its objects. Each may be left out.
+// The callbacks of a pool. Each is optional.
 template <class T, class... Args>
 struct PoolCalls {
-    std::function<T(Args...)> Create;         // when none is left to use again
+    std::function<T(Args...)> Create;         // called when the pool is empty
     std::function<void(T&, Args...)> OnGet;   // before it is handed out, a new one as well
     std::function<void(T&)> Release;          // when it comes back
     std::function<void(T&)> OnDestroy;        // when it is not kept

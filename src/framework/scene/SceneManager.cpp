@@ -49,7 +49,7 @@ engine::Task<> SceneManager::Switch(MakeScene make, engine::Args args) {
     if (scene.Name() == CommonConfig::SceneConfig::SimSceneName) _hasEnteredSim = true;
 }
 
-// Gives the name of the scene that was left; empty when there was none.
+// Returns the name of the scene that was left, or an empty string.
 std::string SceneManager::ClearPreScene() {
     if (!_curScene) return "";
     std::string name = _curScene->Name();

@@ -9,18 +9,19 @@
 
 namespace game {
 
-// Switches between the scenes. On the way all windows are destroyed, and the managers hear of the exit and the entry.
+// Switches between the scenes. All windows are destroyed on the way, and the managers are notified of the exit and the
+// entry.
 //
 //     ZaveDedi::SceneMgr().LoadScene<XScene>({combatType, levelId});
 class SceneManager : public engine::Module {
 public:
-    // The last step comes some frames later. A switch that is asked for during another one follows it.
+    // The last step comes some frames later. A switch that is requested during another one is queued.
     template <class T>
     void LoadScene(engine::Args args = {}) {
         Spawn(_life, Switch([]() -> std::unique_ptr<BaseScene> { return std::make_unique<T>(); }, std::move(args)));
     }
 
-    BaseScene* CurScene() const { return _curScene.get(); }   // none early in a switch
+    BaseScene* CurScene() const { return _curScene.get(); }   // null early in a switch
     template <class T>
     T* GetCurScene() const {   // null when another one is current
         return dynamic_cast<T*>(_curScene.get());

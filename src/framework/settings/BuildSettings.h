@@ -7,7 +7,8 @@
 
 namespace game {
 
-// The keys, addresses and places of this build, which no source holds. build.settings.in lists and explains them.
+// The keys, addresses and paths of this build, which are kept out of the sources. build.settings.in lists and explains
+// them.
 class BuildSettings {
 public:
     // The file that R7_SETTINGS names, or else build.settings in the folder of the program or the one above it.
@@ -18,7 +19,7 @@ public:
     // An environment variable of that name beats the file. Throws if neither has it.
     std::string Get(const std::string& name) const;
 
-    // The value that belongs to the server environment of this build: R7_DATA_KEY gives R7_DATA_KEY_RELEASE.
+    // Returns the value for this build's server environment: R7_DATA_KEY reads R7_DATA_KEY_RELEASE.
     std::string GetForEnvironment(const std::string& name) const;
 
     std::filesystem::path ContentFolder() const;

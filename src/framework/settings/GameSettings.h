@@ -13,8 +13,8 @@ ENUM(APIEnvironment, QA, Release)
 // Where packaged content comes from. Here it is the same folder for all.
 ENUM(AssetPlayMode, Simulated, Offline, Hosted)
 
-// What a build of the game is like: content/gameSettings.json, packed with the build. Read once, at its first use, and
-// the same for the whole run. What the file leaves out is as below.
+// The configuration of a build: content/gameSettings.json, packed with it. It is read once, on first use. Missing keys
+// have the defaults below.
 struct GameSettings {
     static const GameSettings& Ins();
 

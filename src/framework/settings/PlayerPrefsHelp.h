@@ -21,7 +21,7 @@ public:
     static bool SaveLocalStorage(const T& record, const std::string& name, const std::string& folder = "") {
         return Save(engine::ToJson(record), name, folder);
     }
-    // From the data folder. An empty record when there is none, and a warning when it can't be read.
+    // Reads from the data folder. Returns an empty record if the file is missing, and also warns if it can't be read.
     template <class T>
     static T GetLocalStorage(const std::string& name) {
         return engine::FromJson<T>(Load(name));

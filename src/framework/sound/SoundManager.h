@@ -14,7 +14,7 @@ namespace game {
 
 struct SoundTableCfg;
 
-// The sounds that features ask for; each has a row in content/tables/SoundTable.csv.
+// The sounds that features play; each has a row in content/tables/SoundTable.csv.
 ENUM(SoundNameDefine, Loading = 1, BackgroundMusic, BattleBackgroundMusic, ResourcesForSale, OrderCompleted,
      ClickTheButton, BattleVictory, BattleLost, ClickOnOpenSpace, LevelUp, HeroHit, HeroCure, BossWarning, Bosswave,
      BossBrith, ExpAdd, CityLevelUp, EquipUpgrade, ShopBuy, StorySound, RewardItem, BattleBagGroundMusic,
@@ -22,7 +22,7 @@ ENUM(SoundNameDefine, Loading = 1, BackgroundMusic, BattleBackgroundMusic, Resou
      WaveStart, MatchingMusic)
 
 // Plays music and effects by name. There is one music and one effect at a time: a new one cuts the last. An effect that
-// is asked for again too soon is left out, the sound table says when. Skills sound beside all that.
+// is repeated sooner than the sound table allows is skipped. Skill sounds play independently.
 class SoundManager final : public BaseManager<SoundManager> {
 public:
     SoundManager();
@@ -43,7 +43,7 @@ public:
     void PlaySkill(std::string_view soundName);
     void PreLoadCombatSound();   // the sounds of all skills
 
-    // The player's choice. Music that is off goes on in silence.
+    // The player's setting. Music that is switched off continues muted.
     void SetActive(bool isMusicOn, bool areEffectsOn);
 
     void Init() override;

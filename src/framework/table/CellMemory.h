@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Holds what the rows of a table point to, one array behind the other, until it goes.
+// An arena for the arrays that a table's rows point to. They live until it is destroyed.
 class CellMemory {
 public:
     template <class T>

@@ -18,8 +18,8 @@ struct CellError : std::runtime_error {
 //     7             Int, Float     3;5;8        an array
 //     any text      String         3;5|8;10     an array of arrays
 //
-// Returns false if the cell holds no number where a single one belongs; the field is then 0. In an array that is a
-// CellError. An empty cell gives no array.
+// Returns false if a single number is expected and the cell holds none; the field is then 0. In an array that throws
+// CellError. An empty cell is an empty array.
 bool ConvertCell(std::string_view cell, ColumnType type, void* field, CellMemory& memory);
 
 }   // namespace game

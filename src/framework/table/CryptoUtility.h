@@ -9,13 +9,13 @@ namespace game {
 // The cipher of table files: AES-256 in CBC mode under the data key of the build.
 class CryptoUtility {
 public:
-    // `dataKey` is asked once, by the first call, and its key stays in force. The key has 32 characters, `start` 16.
+    // `dataKey` is called once, on first use, and its key is kept. The key has 32 characters, `start` 16.
     CryptoUtility(std::function<std::string()> dataKey, std::string start);
 
     // The plain text without a byte-order mark; nullopt for bytes that were enciphered otherwise.
     std::optional<std::string> Decrypt(std::string bytes);
 
-    // What the packer writes; the running game never calls it.
+    // Used by the packer; the running game never calls it.
     std::string Encrypt(std::string text);
 
 private:

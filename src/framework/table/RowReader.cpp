@@ -63,7 +63,7 @@ bool RowReader::Read(std::string_view& rest, std::byte* row) const {
     return ReadAny(rest, row);
 }
 
-// Gives the beginning of the next row, or none if this row has quotes, too many cells or no end: then ReadAny serves.
+// Returns the start of the next row, or null if this row has quotes, too many cells or no end; use ReadAny then.
 const char* RowReader::ReadPlain(const char* next, std::byte* row, bool& hasKey) const {
     for (const Column* const column : _columns) {
         if (size_t(_end - next) < wordSize || *next == '"' || *next == ' ') return nullptr;
@@ -81,7 +81,7 @@ const char* RowReader::ReadPlain(const char* next, std::byte* row, bool& hasKey)
     return nullptr;
 }
 
-// Gives the end of the cell, or none if ConvertCell has to read it.
+// Returns the end of the cell, or null if ConvertCell has to read it.
 inline const char* RowReader::ReadPlain(const char* cell, const Column& column, std::byte* row) const {
     void* const field = row + column.Offset;
     switch (column.Type) {
@@ -146,7 +146,7 @@ inline const char* RowReader::ReadNumbers(const char* cell, CfgArray<int>& field
     return nullptr;
 }
 
-// Gives the end of the text when there is no further one.
+// Returns the end of the text if there is no further separator.
 inline const char* RowReader::FindSeparator(const char* next) const {
     for (; size_t(_end - next) >= wordSize; next += wordSize) {
         const uint64_t word = WordAt(next);

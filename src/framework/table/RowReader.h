@@ -11,12 +11,12 @@ namespace game {
 // thousands of cells, plain ones are read here in a faster way, with the same result.
 class RowReader {
 public:
-    // `columns` has for each cell of a line the field that it fills, or none. Rows point into the text and the memory.
+    // `columns` has the field for each cell of a line, or null. Rows point into the text and the memory.
     RowReader(std::string_view text, std::vector<const Column*> columns, CellMemory& memory)
         : _text(text), _end(text.data() + text.size()), _columns(std::move(columns)), _memory(memory) {}
 
-    // Reads the first row of `rest`, a part of the text, and goes on to the next one. Returns false if the row has no
-    // key. Throws CellError and stays where it is.
+    // Reads the first row of `rest`, a part of the text, and advances past it. Returns false if the row has no key. On
+    // an error it throws CellError and doesn't advance.
     bool Read(std::string_view& rest, std::byte* row) const;
 
 private:

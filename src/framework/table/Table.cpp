@@ -50,7 +50,7 @@ TableRows::TableRows(const TableLayout& layout, std::string text, std::string_vi
 const void* TableRows::Find(int key) const { return FindRow(key); }
 const void* TableRows::Find(std::string_view key) const { return FindRow(key); }
 
-// Gives for each cell of a line the field that it fills, or none.
+// Returns the field for each cell of a line, or null.
 std::vector<const Column*> TableRows::ReadHeader(std::string_view& rest) {
     std::vector<const Column*> columns;
     engine::Csv header(rest, '^', '\n');
@@ -91,7 +91,7 @@ void TableRows::Grow(size_t readSize, size_t restSize) {
     _rows.reset(rows);
 }
 
-// Makes the rows findable. A later row with the same key takes the place of the earlier one.
+// Builds the index. A later row with the same key replaces the earlier one.
 template <class Key>
 void TableRows::IndexRows() {
     const size_t placeCount = std::bit_ceil(_size * 2);

@@ -12,7 +12,7 @@
 
 namespace game {
 
-// A table text that breaks its format; says where, and what was expected there.
+// A format error in a table, with its position and what was expected.
 struct TableError : std::runtime_error {
     using std::runtime_error::runtime_error;
 };

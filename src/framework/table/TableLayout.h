@@ -10,7 +10,7 @@
 
 namespace game {
 
-// What a cell can hold, in the order of CellValue.
+// The type of a cell, in the order of CellValue.
 enum class ColumnType : uint8_t {
     Int,
     Float,
@@ -33,7 +33,8 @@ struct Column {
     uint32_t Offset;   // of the field in the row struct, in bytes
 };
 
-// What the build writes beside each row struct (tables/HeroCfg.h): enough to fill rows and to read them by name.
+// The layout that the build generates next to each row struct (tables/HeroCfg.h), for filling rows and reading them by
+// name.
 struct TableLayout {
     std::string_view ClassName;   // HeroCfg
     std::string_view TableName;   // Hero

@@ -9,11 +9,11 @@
 
 namespace game {
 
-// Gives the bytes of a file by its path below some folder, nullopt if there is no such file.
+// Returns the bytes of a file by its path below some folder, or nullopt if there is no such file.
 using ReadBytes = std::function<std::optional<std::string>(const std::string& path)>;
 ReadBytes FilesBelow(std::filesystem::path folder);
 
-// Loads each table when it is first asked for and keeps it as long as the reader lives.
+// Loads each table on first use and keeps it as long as the reader lives.
 class TableReader {
 public:
     // Tables come from "TableEncryption/Hero.bytes" of `packaged`, unless `hotFix` has a sound "Hero.bytes".
@@ -26,7 +26,7 @@ public:
         return rows ? Table<Row>(*rows) : Table<Row>();
     }
 
-    // Every table is loaded again at its next use: there may be newer ones. Rows that somebody holds stay as they are.
+    // Makes every table load again on its next use, as there may be newer ones. Existing rows stay valid.
     void Reload();
 
 private:

@@ -18,7 +18,7 @@ namespace {
 using engine::Clock;
 using engine::DevicePreferences;
 
-// Less than that is no time but a server that has none.
+// A smaller value means that the server has no time.
 constexpr int64_t leastSeconds = 100'000;
 
 // After a longer one the device has slept, and the server knows better than any counting.
@@ -99,7 +99,7 @@ engine::Task<> TimeManager::StartFirstDay() {
 }
 
 void TimeManager::OnFrame() {
-    if (engine::App::IsPaused()) return;   // the focus comes back with the player, and the server is asked then
+    if (engine::App::IsPaused()) return;   // the server is asked when the focus returns
     if (Clock::UnscaledDt() > longestFrame) {
         _timer = 0;
         return GetServerSceonds();

@@ -12,17 +12,17 @@
 
 namespace game {
 
-// What features do when a new day begins, in this order.
+// The steps that features run when a new day begins, in this order.
 enum class DailyStep { Player, Tasks, Levels, Gifts, Settings, ArenaSeasonPass };
 
 // Days are counted since 1970, weeks begin on Monday.
 struct NewDay {
-    int Last;   // the day before this one on which somebody played; -1: never
+    int Last;   // the previous day on which the game was played; -1: never
     int Today;
     bool IsNewWeek;
 };
 
-// What the clock needs from the player's data. Without them it uses the device's clock, for a player who is new.
+// Hooks into the player's data. Without them the clock uses the device's time, as for a new player.
 struct TimeHooks : HookSet<TimeHooks> {
     TimeHooks();
 
@@ -32,8 +32,8 @@ struct TimeHooks : HookSet<TimeHooks> {
 
 // The server's clock, and the change of its day at midnight UTC. Until the server's time is known it is the device's.
 //
-// Each day changes once, wherever the clock jumps: while the game runs, when it gets back the focus, at the next start.
-// All managers then hear OnDailyChange; what must come in a fixed order is a step here.
+// Each day changes once, however the clock jumps: while the game runs, when it regains focus, or at the next start. All
+// managers then get OnDailyChange; work that needs a fixed order is a step here.
 class TimeManager final : public BaseManager<TimeManager> {
 public:
     // For the start-up, before the managers are created.
@@ -79,7 +79,7 @@ private:
 
     int64_t _seconds = 0;
     int64_t _seconds2NextDay = 0;
-    bool _isCorrectTime = false;      // the right time is known or asked for
+    bool _isCorrectTime = false;      // the correct time is known or has been requested
     bool _isEndCorrectTime = false;   // it is known
     int _day = -1;                    // that began last; -1: before the first check
     float _timer = 0, _resTimer = 0;

@@ -30,10 +30,10 @@ public:
     // Returns what stops this job; nullopt when too many are waiting: it is not done then.
     std::optional<std::stop_source> Queue(Job job);
 
-    // Over when no job is left, with those that were added meanwhile. What a job raises is logged.
+    // Completes when no job is left, including those added meanwhile. A job's exception is logged.
     engine::Task<> Process();
 
-    // Those that wait are dropped, those that run are told to stop.
+    // Drops the waiting jobs and cancels the running ones.
     void Cancel();
     engine::Task<> CancelAfter(double delayMs);
 

@@ -14,7 +14,7 @@ namespace game::ZkUtility {
 void SetObjectLayer(engine::Node* obj, std::string_view layerName);
 void SetSpriteLayer(engine::Node* obj, std::string_view layerName, int sortOrder);
 
-// A place in the world just outside the screen, at most so many pixels from its edges.
+// Returns a world position just outside the screen, at most this many pixels from its edges.
 engine::Vector3 RandomPointInRectangle(float width, float height);
 
 // A point on the circle, not inside it, in the x-y plane.

@@ -43,7 +43,7 @@ void BaseView::Connect(BasePersenter& presenter, BaseModel& model, OpenCall open
 
 Task<> BaseView::DoOpenAnimation() {
     if (engine::Transition* open = FindOpenTransition()) open->Play();
-    co_await engine::NextFrame();   // the content is seen from then on, and goes on moving
+    co_await engine::NextFrame();   // the content is visible from then on, and keeps moving
 }
 Task<> BaseView::DoCloseAnimation() { co_await engine::NextFrame(); }
 
@@ -118,7 +118,7 @@ void BaseView::FitSafeArea() {
 Task<> BaseView::ShowAnimation() {
     const int64_t begun = Clock::FrameNumber();
     co_await DoOpenAnimation();
-    // Whoever opened the window is done with it before it calls back.
+    // Let the code that opened the window finish before calling back.
     if (Clock::FrameNumber() == begun) co_await engine::NextFrame();
 }
 

@@ -49,7 +49,7 @@ public:
     const std::string& PackageName() const { return _pkgName; }
     UILayer Layer() const { return _layer; }
     CacheTime Cache() const { return _cache; }
-    int Index() const { return _index; }                // its layer and its place in there
+    int Index() const { return _index; }                // its layer and its position within it
     double CreateTime() const { return _createTime; }   // real seconds since the start
     double HideTime() const { return _hideTime; }
 

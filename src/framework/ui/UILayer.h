@@ -2,7 +2,7 @@
 
 namespace game {
 
-// Windows of a higher layer lie above those of a lower one; within a layer the newest is on top.
+// Windows of a higher layer cover those of a lower one; within a layer the newest is on top.
 enum class UILayer {
     BaseWin = 0,   // whole screens of the city
     MainTagWin = 50,
@@ -21,7 +21,7 @@ enum class UILayer {
     GMWin = 900
 };
 
-// What becomes of a window that was closed.
+// How long a closed window is cached.
 enum class CacheTime {
     Once,   // destroyed within a second
     Max     // kept for the next opening, until the scene changes

@@ -159,7 +159,7 @@ bool UIManager::IsOnlyXMainView() const {
     return IsOnly({"XMainPresenter", "GMPresenter", "RewardAnimPresenter", "TipHudPresenter", "GuidePresenter"});
 }
 
-// The window goes on top of its layer. Those that are just closing keep their place until they are gone.
+// Moves the window to the top of its layer. Closing windows keep their position until they are gone.
 void UIManager::ResetWindowLayer(BaseView& win) {
     std::vector<BaseView*> shown;
     for (const auto& [type, window] : _windows)

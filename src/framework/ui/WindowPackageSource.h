@@ -16,7 +16,7 @@ public:
     const std::string& FileName() const override { return _pkgName; }
     bool IsLoaded() const override { return _isLoaded; }
     void Load(std::function<void()> onLoaded) override;
-    void Cancel() override;   // gives the package back
+    void Cancel() override;   // releases the package
 
 private:
     engine::Window& _win;

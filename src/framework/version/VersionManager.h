@@ -6,8 +6,8 @@ namespace game {
 
 class VersionManager {
 public:
-    // Whether the file that the content server keeps names this version of the game, to the letter. Asks the player to
-    // try again for as long as there is no answer. A build without R7_VERSION_FILE does not ask and gives true.
+    // Returns whether the content server's version file names exactly this version of the game. It prompts the player
+    // to retry for as long as there is no answer. A build without R7_VERSION_FILE returns true without a request.
     static engine::Task<bool> CheckVersion();
 };
 

@@ -11,7 +11,7 @@ class NetworkPromptWinView;
 // "Network Error", with one button. It calls `retry` once it has closed.
 class NetworkPromptWinPresenter final : public PresenterOf<NetworkPromptWinView> {
 public:
-    // Opens it. `co_await` goes on once the player has closed it, to try again.
+    // Opens it. `co_await` resumes once the player has closed it to try again.
     static engine::Completion<> Ask();
 
     void Open(std::function<void()> retry) { _callback = std::move(retry); }

@@ -34,7 +34,7 @@ void SwitchSceneView::CloseTween(std::function<void()> onCovered, std::function<
     });
 }
 
-// Also while the game stands still.
+// Also runs while the game is paused.
 void SwitchSceneView::OpenTween() {
     constexpr float seconds = 0.2f;
     const float width = engine::UiRoot::Get().Width();

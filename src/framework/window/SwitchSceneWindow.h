@@ -8,8 +8,8 @@ namespace game {
 
 class SwitchSceneView;
 
-// The curtain between two scenes. It closes when the window opens; whoever has loaded the next scene opens it again,
-// and the window goes with it.
+// The curtain between two scenes. It closes when the window opens; the code that has loaded the next scene opens it
+// again, which also closes the window.
 class SwitchScenePresenter final : public PresenterOf<SwitchSceneView> {
 public:
     // The functions are called once the curtain has closed, and once it has opened again.

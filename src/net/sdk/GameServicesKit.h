@@ -24,7 +24,7 @@ public:
     };
     virtual void Pay(Purchase purchase, std::function<void(PayCallbackParams)> answer) = 0;
 
-    // Each order that was paid and never finished is told again: after every ReplenishmentOrder, also in later runs.
+    // Each paid but unfinished order is reported again after every ReplenishmentOrder, also in later runs.
     virtual void SetReplenishmentOrderCallback(std::function<void(ReplenishmentCallbackParams)> order) = 0;
     virtual void ReplenishmentOrder() = 0;
     virtual void FinishOrder(const std::string& cpOrderId) = 0;   // the player has his good

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Hears what becomes of a rewarded video. It lives until its last answer has come; whoever made it asks himself whether
-// his window still exists.
+// A listener for the outcome of a rewarded video. It lives until its last callback, so it must check whether its window
+// still exists.
 class IIsRewardedVideo {
 public:
     virtual ~IIsRewardedVideo() = default;
@@ -38,11 +38,11 @@ public:
     static void LaunchTestSuite();
     void OnUpdate();
 
-    // What the stand-in does. Tests and scripts set it beforehand.
+    // The stand-in's behaviour. Tests and scripts set it beforehand.
     enum class Mood { Play, Reward, Skip, Fail, NoVideo };
     static Mood& Behaviour();
 
-    // For the stand-in: the player looks closer at what is advertised; the video is over.
+    // For the stand-in: the player tapped the advertisement; the video is over.
     void Click(const std::string& placementName, const std::shared_ptr<IIsRewardedVideo>& listener);
     void End(const std::string& placementName, const std::shared_ptr<IIsRewardedVideo>& listener, bool isRewarded);
 

@@ -88,7 +88,7 @@ void LocalGameServices::GetDeviceId(std::function<void(std::string)> answer) {
 void LocalGameServices::Pay(Purchase purchase, std::function<void(PayCallbackParams)> answer) {
     Mood mood = Behaviour().Pay;
     if (mood == Mood::StaySilent) return;
-    // The store asks about one purchase at a time.
+    // The store handles one purchase at a time.
     if (mood == Mood::Ask && GetWindow<KitPayPresenter>()) mood = Mood::Fail;
     if (mood != Mood::Ask)
         return engine::Post([this, purchase, mood, answer = std::move(answer)] { Settle(purchase, mood, answer); });
@@ -112,7 +112,7 @@ void LocalGameServices::Settle(const Purchase& purchase, Mood mood,
         _unfinished.push_back(result);
         Keep();
     }
-    // An order that is paid later is pending now, and is told by the next ReplenishmentOrder.
+    // An order that is paid later is pending now, and is reported by the next ReplenishmentOrder.
     if (mood != Mood::Succeed) {
         result.Status = SDKStatusCode::Failure;
         result.Error = mood == Mood::Pend || mood == Mood::PayLater
@@ -138,7 +138,7 @@ void LocalGameServices::FinishOrder(const std::string& cpOrderId) {
     Keep();
 }
 
-// At once: who has paid must not lose it with the machine.
+// Saved at once, so that a crash can't lose a paid order.
 void LocalGameServices::Keep() {
     engine::DevicePreferences().Set(ordersKey, engine::ToJsonText(_unfinished));
     engine::SavePreferences();

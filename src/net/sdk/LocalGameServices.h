@@ -6,11 +6,11 @@
 
 namespace game {
 
-// Stands in for the maker's kit on a desktop. The account belongs to the player of this machine, and money is only
-// played with: a small window asks what becomes of a purchase. Paid orders stay on the device until they are finished.
+// Stands in for the publisher's SDK on a desktop. The account belongs to the player of this machine, and no real money
+// is used: a small window asks for the outcome of a purchase. Paid orders stay on the device until they are finished.
 class LocalGameServices final : public GameServicesKit {
 public:
-    // What the kit does when it is asked. Tests and scripts set it beforehand.
+    // How the kit answers. Tests and scripts set it beforehand.
     enum class Mood { Succeed, Fail, StaySilent, Ask, Pend, PayLater };
     struct Moods {
         Mood Init = Mood::Succeed, Login = Mood::Succeed, Pay = Mood::Ask;

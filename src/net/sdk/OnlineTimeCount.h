@@ -4,7 +4,7 @@
 
 namespace game {
 
-// How long the game has been played on this device, in seconds. What lies between the last look and a pause isn't
+// How long the game has been played on this device, in seconds. The time between the last update and a pause isn't
 // counted.
 namespace OnlineTimeCount {
 

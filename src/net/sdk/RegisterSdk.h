@@ -2,7 +2,7 @@
 
 namespace game {
 
-// The windows of the kits that stand in for the maker's.
+// Registers the windows of the stand-in SDKs.
 void RegisterSdk();
 
 }   // namespace game

@@ -8,19 +8,20 @@
 #include <string>
 #include <string_view>
 
-// Smaller reports beside the statistics. On a desktop nobody listens: the local kits only tell the statistics file.
+// Smaller reports besides the analytics. On a desktop they are only written to the analytics file.
 namespace game {
 
 // To the social network.
 namespace FBSDK {
-void Init();                  // may tell the link below some frames later
-std::string& InstallLink();   // that the desktop tells; none at first. Tests and scripts set it beforehand
+void Init();   // may report the link below some frames later
+std::string&
+InstallLink();   // the link that the desktop reports; empty by default. Tests and scripts set it beforehand
 
 void LogEvent(std::string_view eventName);
 void LogOnce(std::string_view eventName);   // once for each device
 void LogPurchase(double price, const std::string& currency, int numItems, int goodId);
 
-// The link that brought the player to the store tells which advertisement it was.
+// The link that brought the player to the store identifies the advertisement.
 void OnDeferredAppLinkDataFetched(const std::string& url);
 }   // namespace FBSDK
 

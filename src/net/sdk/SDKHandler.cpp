@@ -31,7 +31,7 @@ namespace {
 constexpr int shortestVisit = 120;   // seconds; a pause sooner is no logout
 constexpr const char* analyticsFile = "analytics.jsonl";
 
-// The scene while it is the city, otherwise none.
+// Returns the scene if it is the city, otherwise null.
 BaseScene* City() {
     const auto* scenes = engine::Host::Ins().Get<SceneManager>();
     BaseScene* scene = scenes ? scenes->CurScene() : nullptr;

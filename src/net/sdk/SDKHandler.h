@@ -12,7 +12,7 @@ namespace game {
 // object "SDKInitializer" stays for the whole run.
 class SDKHandler final : public engine::Component {
 public:
-    static SDKHandler& Ins();   // made at the first call
+    static SDKHandler& Ins();   // created on first use
 
     void OnCreated() override;
     void OnFrame() override;
@@ -35,7 +35,7 @@ private:
     int64_t _resumeTime = 0;   // seconds; 0 before the first return from a pause
 };
 
-// Who sells the game, for the statistics.
+// The distribution channel, for analytics.
 namespace PackageConfig {
 constexpr int CID_Android = 1;
 int GetCPS_ID();

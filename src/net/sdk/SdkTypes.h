@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-// What the game and the maker's kits tell each other.
+// The types exchanged between the game and the publisher's SDKs.
 namespace game {
 
 enum class SDKStatusCode { Success, Failure, Close };
@@ -46,7 +46,7 @@ struct AccountCenterCallbackParams {
     std::optional<SDKError> Error = {};
 };
 
-// Travels with a purchase and comes back with it: which good it is, and a text of the feature that sells it.
+// Sent with a purchase and returned with it: the good's id, and a string from the feature that sells it.
 struct OrderExtData {
     int FuncId = 0;   // the row of MoneyTemplateCfg
     std::string Ext;

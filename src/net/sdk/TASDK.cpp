@@ -73,7 +73,7 @@ void TASDK::TimeEvent(std::string_view event) {
 }
 
 void TASDK::SetCommonProperties() {
-    // Before the player's data is there, nobody knows them.
+    // They are unknown until the player's data is loaded.
     if (!SimDataManager::Existing()) return;
     const PlayerDB& player = GetData<PlayerDB>();
     const int64_t now = TimeManager::GetCurSeconds();

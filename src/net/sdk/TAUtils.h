@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Tells the statistics how a purchase goes. `goodsId` is the row of MoneyTemplateCfg.
+// Reports the steps of a purchase to analytics. `goodsId` is the row of MoneyTemplateCfg.
 namespace TAUtils {
 
 void TrackRechargeGetCpOrderId(const std::string& orderId, int goodsId);   // it begins

@@ -63,7 +63,7 @@ void ZKGSDK::SetReplenishmentOrderCallback(std::function<bool(const Replenishmen
     if (CheckInit())
         _kit->SetReplenishmentOrderCallback([this](ReplenishmentCallbackParams order) {
             Debugger::Log(LogKey::LC, "接收补单回调");
-            // One that was asked for twice waits once.
+            // An order that is reported twice is queued once.
             if (std::ranges::find(_missedOrders, order.CPOrderId, &PaidOrder::CPOrderId) == _missedOrders.end())
                 _missedOrders.push_back(std::move(order));
         });
@@ -107,8 +107,8 @@ void ZKGSDK::DeliverMissedOrder() {
     Deliver(order.CPOrderId, [&] { return hasGood || _replenishmentCallback(order); });
 }
 
-// The receipt is written first: a delivery saves at once, and goods saved without their receipt would be delivered again
-// after a crash.
+// The receipt is written first: a delivery saves at once, and goods saved without their receipt would be delivered
+// again after a crash.
 void ZKGSDK::Deliver(const std::string& cpOrderId, const std::function<bool()>& grant) {
     auto& receipts = GetData<BillData>().DeliveredOrders;
     if (!receipts.Get()) receipts.Edit().emplace();

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The game's way to its accounts and purchases. What the kit answers reaches the game from OnUpdate, once a frame: all
+// The game's interface to accounts and purchases. The kit's answers reach the game from OnUpdate, once a frame: all
 // purchases, one missed order and one event of the account centre.
 class ZKGSDK {
 public:
@@ -27,8 +27,8 @@ public:
     void Pay(const std::string& cpOrderId, std::string productId, std::string ext,
              std::function<bool(const PayCallbackParams&)> callback);
 
-    // Orders that were paid and never delivered. The receiver tells whether the player has his good now; what he lacks
-    // is told again in a later run.
+    // For paid but undelivered orders. The callback returns whether it delivered the good; if not, the order is
+    // reported again in a later run.
     void SetReplenishmentOrderCallback(std::function<bool(const ReplenishmentCallbackParams&)> callback);
     void ReplenishmentOrder();
 

@@ -10,7 +10,7 @@ namespace game::PopUpTools {
 
 namespace {
 
-// What stays when everything else is closed.
+// The windows that stay open when everything else is closed.
 constexpr std::string_view mainMenu[] = {"CityPresenter",         "GMPresenter",      "RewardAnimPresenter",
                                          "TipHudPresenter",       "MainTagPresenter", "MainLevelPresenter",
                                          "TreasureChestPresenter"};

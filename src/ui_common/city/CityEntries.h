@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Where a button stands in the city. The first three are lists; the others show only their first visible entry.
+// The area of the city that holds a button. The first three are lists; the others show only their first visible entry.
 enum class ECityListType { Left = 1, Right, RightTop, Up = 99, SeasonPass, Vip, NoAd, PvP, MainTask };
 
 // For an entry with a progress bar.

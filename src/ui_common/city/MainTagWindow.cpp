@@ -30,7 +30,7 @@ void CloseTablessWindows() {
     for (const std::type_index window : *tablessWindows) ZaveDedi::UIMgr().HideWindow(window);
 }
 
-// Tells what is missing if the tab is still locked.
+// Shows the unlock hint if the tab is still locked.
 bool IsOpen(const MainTab& tab) {
     const auto system = engine::ParseEnum<PlayerSystemUnlock>(tab.System);
     return !system || SystemUnlockManager::Ins().CheckOrTell(*system);

@@ -18,7 +18,7 @@ class MainTagView;
 // The tabs below the city. Their numbers are also those of the buttons.
 ENUM(EMainBtnTag, Shop = 1, Hero, Combat, Chess, Temp2)
 
-// What a tab opens and which windows belong to it. Its feature registers it.
+// A tab's open action and the windows that belong to it. Its feature registers it.
 struct MainTab {
     std::string System = {};                                     // its name in PlayerSystemUnlock; empty: never locked
     std::function<engine::Task<bool>(engine::Args)> Open = {};   // false: it did not open, the old tab stays
@@ -38,7 +38,7 @@ template <class Presenter>
 void AddWindow(EMainBtnTag tag) {
     AddWindow(tag, typeid(Presenter));
 }
-// A whole screen that lies under the tab bar and belongs to no tab. It closes at every tab tap, also of the current
+// Registers a full screen under the tab bar that belongs to no tab. It closes at every tab tap, also of the current
 // tab.
 void CloseOnTabTap(std::type_index window);
 template <class Presenter>
@@ -51,8 +51,7 @@ void CloseOnTabTap() {
 // For the tutorial, which shows three of the tabs and taps them.
 void OfferTabsToGuide();
 
-// The bar below the city that leads from one tab to the next. It listens to nobody: windows of a tab tell it when they
-// open, with BottomTagChange.
+// The tab bar below the city. It subscribes to no events: a tab's windows call BottomTagChange when they open.
 class MainTagPresenter final : public PresenterOf<MainTagView> {
 public:
     // Marks the tab, and with `isClick` opens it as a tap does. A second tap within 0.3 s counts for nothing, this

@@ -10,7 +10,7 @@ namespace game {
 // A short text that floats over everything else.
 struct Tip {
     std::string Content = {};
-    std::string LanguageId = {};   // where the content comes from, if it is a text of the language table
+    std::string LanguageId = {};   // the language key of the content, if it has one
     float Time = 0;                // seconds; 0 is 2
     std::function<void()> Callback = {};
     bool IsReward = false;

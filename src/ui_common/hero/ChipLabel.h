@@ -23,7 +23,7 @@ struct ShopPopItem {
     EHeroChipType ProgressType = EHeroChipType::Lock;
 };
 
-// Call it after the grant, and ask HeroTool::CheckIsNewCard before. Throws if the item belongs to no hero.
+// Call it after the grant, and call HeroTool::CheckIsNewCard before. Throws if the item belongs to no hero.
 ShopPopItem GetShopPopItem(int itemID, int count, bool isNewCard);
 
 // Fills a <ChipLabel> and hides its glow.

@@ -25,8 +25,8 @@ struct ItemLabel {
     std::function<void()> OnClick = {};   // replaces the cell's earlier action
 };
 
-// All that the player carries and that isn't money, a hero or part of one. A tap tells about a thing, and there it can
-// be opened or used.
+// Shows the player's items other than currencies, heroes and chips. A tap shows an item's details, where it can be
+// opened or used.
 class BackpackPresenter final : public PresenterOf<BackpackView> {
 public:
     void OnOpened() override { RefreshView(); }

@@ -34,7 +34,7 @@ void ResLackPopPresenter::Hide() {
 }
 
 engine::Task<> ResLackPopPresenter::OnClickSkip(int type) {
-    // The jump closes this window, so the task belongs to nobody and keeps what it needs.
+    // The jump closes this window, so the task is detached and keeps copies of what it needs.
     const std::function<void()> callback = std::exchange(_closeCallback, {});
     co_await PopUpTools::OnSkipType(type);
     if (callback) callback();

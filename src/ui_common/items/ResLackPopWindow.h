@@ -10,7 +10,7 @@ namespace game {
 class ResLackPopView;
 struct ItemsCfg;
 
-// Tells how much of an item is missing and where to get it. PopUpTools::CheckResLackPop opens it.
+// Shows how much of an item is missing and where to get it. PopUpTools::CheckResLackPop opens it.
 class ResLackPopPresenter final : public PresenterOf<ResLackPopView> {
 public:
     void Open(int itemId, int missing, std::function<void()> onClose);

@@ -31,7 +31,7 @@ constexpr int chestRow = 3, anyRank = -1;
 constexpr float plainHeight = 470, headingHeight = 80, wayHeight = 128, buttonHeight = 110;
 constexpr std::string_view openBox = TAEvents::NewResChangeReason::BagOpenBox;
 
-// What a bag gives at the player's present rank.
+// Describes a bag's contents at the player's current rank.
 std::string Preview(int bagId) {
     std::string text = Text("Commom_RankItem_Preview") + "<br>";
     for (const RewardShow& reward : RewardTools::GetRewardsByBagIDNew(bagId))
@@ -48,7 +48,7 @@ void ResPopPresenter::Open(int itemId, std::optional<bool> isFromBag) {
     View().RefreshNormalView(*_itemCfg, SimDataManager::Ins().GetResItemNum(itemId), isFromBag.value_or(false));
 }
 
-// The jump closes this window, so the task belongs to nobody.
+// The jump closes this window, so the task is detached.
 void ResPopPresenter::OnClickGo(int type) { Detach(PopUpTools::OnSkipType(type)); }
 
 void ResPopPresenter::OnClickBoxSubmit() {

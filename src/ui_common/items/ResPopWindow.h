@@ -12,8 +12,8 @@ struct DropCfg;
 struct ItemsCfg;
 struct RankBoxCfg;
 
-// Tells about an item: what it is for, what is inside, where to get it. From the backpack a chip box can be opened
-// here. PopUpTools::ShowPopUp opens it.
+// Shows an item's details: its use, its contents and its sources. From the backpack a chip box can be opened here.
+// PopUpTools::ShowPopUp opens it.
 class ResPopPresenter final : public PresenterOf<ResPopView> {
 public:
     void Open(int itemId, std::optional<bool> isFromBag);

@@ -53,7 +53,7 @@ std::vector<PlayerInfoPresenter::Entry> PlayerInfoPresenter::EntriesOf(Page page
 void PlayerInfoPresenter::RefreshView() {
     PlayerManager& player = PlayerManager::Ins();
     auto& view = View();
-    // Asking for them also gives a new player his first ones.
+    // Reading them also assigns a new player his first ones.
     const PlayerIconCfg* worn[] = {player.GetPlayerAvatar(), player.GetPlayerAvatarFrame()};
     view.SetPlayerInfo(worn[Avatars], worn[Frames]);
     for (const Page page : pages) {

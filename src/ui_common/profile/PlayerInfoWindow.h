@@ -9,8 +9,7 @@ namespace game {
 class PlayerInfoView;
 struct PlayerIconCfg;
 
-// The player's picture, frame and name, and all that he may choose from. What he sees for the first time has a red dot
-// until he has looked.
+// Shows the player's avatar, frame and name, and the choices for them. A new choice has a red dot until he has seen it.
 class PlayerInfoPresenter final : public PresenterOf<PlayerInfoView> {
 public:
     enum Page { Avatars, Frames };

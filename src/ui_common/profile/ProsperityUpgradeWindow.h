@@ -15,7 +15,7 @@ public:
     void OnClosed() override;
 };
 
-// The player has risen: grants what all new levels bring, and shows it if asked to.
+// Grants the rewards of all newly reached levels, and optionally shows them.
 void PayLevels(int oldLevel, int newLevel, bool isShown);
 
 class ProsperityUpgradeView final : public ViewOf<ProsperityUpgradePresenter> {

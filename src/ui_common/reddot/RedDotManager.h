@@ -16,8 +16,8 @@ class RedDotData;
 // Once: when the player has seen it, it never comes back.
 enum class ERedDotTriggerType { Default, Once };
 
-// A mark that tells the player that something behind a button waits for him. It is on when its own test says so or when
-// one below it is on.
+// A red dot, which shows that something behind a button needs the player's attention. It is on if its own test passes
+// or a child is on.
 class RedDotNode {
 public:
     using Test = std::function<bool()>;
@@ -32,8 +32,8 @@ public:
     const std::vector<RedDotNode*>& Children() const { return _children; }
 
     void AddChild(RedDotNode& child);
-    void Refresh();      // asks the test, and goes up as far as something changes
-    void RefreshAll();   // with all that lie below, from the bottom up
+    void Refresh();      // runs the test, and updates the parents as far as they change
+    void RefreshAll();   // with all descendants, from the bottom up
     void Consume();      // the player has seen it
 
     std::function<void(bool)> OnStatusChanged;

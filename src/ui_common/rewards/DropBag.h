@@ -9,7 +9,7 @@ namespace game {
 
 struct DropCfg;
 
-// What is given or taken: id to count, in the order in which the ids came up.
+// Items to give or take: id to count, in insertion order.
 using RewardMap = engine::OrderedMap<int, int>;
 
 void AddIntDic(RewardMap& rewards, int id, int count);
@@ -46,7 +46,7 @@ private:
 
     int _id = 0;
     RandomType _type = RandomType::Dependent;
-    int _typeIndex = 1000;   // the row with the lowest position below this one told the type
+    int _typeIndex = 1000;   // the lowest position so far; the row with it decides the type
     std::vector<const DropCfg*> _rows;
 };
 

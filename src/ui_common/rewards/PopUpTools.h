@@ -4,7 +4,7 @@ namespace game {
 
 namespace PopUpTools {
 
-// Tells about a reward. From the backpack the player can use it there.
+// Shows a reward's details. From the backpack the player can use it there.
 void ShowPopUp(int fromId, bool isFromBag);
 
 }   // namespace PopUpTools

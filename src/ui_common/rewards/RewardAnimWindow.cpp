@@ -45,7 +45,7 @@ Target TargetOf(const engine::UiObject* icon) {
     return icon ? Target{.Place = icon->ToRoot({icon->Width() / 2, icon->Height() / 2})} : Target{.HasPlace = false};
 }
 
-// Where the player finds the item now: windows come and go, so it is asked for at each flight.
+// Returns the item's current target on the screen. Windows change, so it is looked up for each flight.
 Target FindTarget(const AnimStruct& anim) {
     if (std::ranges::find(ownTargets, anim.Id) != ownTargets.end()) return {.Place = anim.EndPos};
     if (const auto* find = ownPlaces->Find(anim.Id)) {
@@ -144,7 +144,7 @@ engine::Task<> RewardAnimView::ShowAnim(AnimStruct animData) {
     if (animData.callback) animData.callback();
 }
 
-// Apart from each other in two hops, one frame after the other. The first hop goes higher than they end.
+// Scatters the icons in two hops, starting one frame apart. The first hop goes higher than they end.
 engine::Task<> RewardAnimView::Burst(std::vector<engine::Loader*> icons, Vector2 centre) {
     for (size_t i = 0; i < icons.size(); ++i) {
         const Vector2 end = PointAround(centre, int(i), int(icons.size()));

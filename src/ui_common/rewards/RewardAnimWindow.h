@@ -12,8 +12,8 @@ namespace game {
 
 class RewardAnimView;
 
-// Lets the icons of gained items fly from where they were gained to where the player finds them, over all other
-// windows. It stays open; ShowRewardFlight asks it, and so does every gain that is told to fly.
+// Flies the icons of gained items from their source to their counter, over all other windows. It stays open, and is
+// used by ShowRewardFlight and by every gain with a flight.
 class RewardAnimPresenter final : public PresenterOf<RewardAnimView> {
 public:
     void ShowAnim(AnimStruct animData);
@@ -22,8 +22,8 @@ public:
 // Opens the window if need be.
 void ShowRewardFlight(AnimStruct animData);
 
-// For an item that a feature counts in a place of its own, such as the coins of a battle: where its icons end, in units
-// of the UI's root. While there is no such place, nothing flies.
+// Registers the flight target, in root units, of an item that a feature counts itself, such as the coins of a battle.
+// While there is no target, nothing flies.
 void RegisterFlightTarget(int itemId, std::function<std::optional<engine::Vector2>()> place);
 
 class RewardAnimView final : public ViewOf<RewardAnimPresenter> {
@@ -44,7 +44,7 @@ private:
     std::vector<engine::Loader*> _idle;
     engine::UiObject* _warehouse = nullptr;
     engine::Vector2 _warehousePos;
-    float _warehouseTime = -1;   // since the last flight there; below 0: nobody is on the way
+    float _warehouseTime = -1;   // since the last flight there; below 0: no flight is under way
 };
 
 }   // namespace game

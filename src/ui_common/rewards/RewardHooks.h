@@ -4,7 +4,7 @@
 
 namespace game {
 
-// What rewards need from the hero and chest features.
+// Hooks from the rewards to the hero and chest features.
 struct RewardHooks : HookSet<RewardHooks> {
     // Whether these are chips of a hero that the player owns or may get.
     Hook<bool(int itemId)> IsChipAvailable{"IsChipAvailable"};

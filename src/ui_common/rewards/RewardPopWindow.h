@@ -11,7 +11,7 @@ namespace game {
 
 class RewardPopView;
 
-// Tells the player what he has received. It only shows; who opens it has granted the rewards.
+// Shows the player his rewards. It grants nothing; the caller has done that.
 class RewardPopPresenter final : public PresenterOf<RewardPopView> {
 public:
     // `onClose` is called when the player closes it. Without a title it shows the usual one.

@@ -50,7 +50,7 @@ void FillHero(RewardShow& show) {
         show.Icon = PathDF::XCommon + fight->HeroStarIcon[0];
 }
 
-// While all chest slots are taken, the player is told so in place of the chest.
+// While all chest slots are taken, a notice is shown instead of the chest.
 void FillTreasureChest(RewardShow& show) {
     if (RewardHooks::Ins().IsTreasureChestFull()) {
         show.Name = Translated("R7RankBoxTip6");

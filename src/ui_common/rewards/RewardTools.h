@@ -26,7 +26,7 @@ std::vector<RewardShow> GetRewardsByBagIDNew(int bagID, std::string_view reason 
 // The same for several bags at once, bag id to number of rolls.
 RewardMap GetCommonItemDictByDropsNew(const RewardMap& drops);
 
-// Everything that a bag may give, once for each row that names it.
+// Returns every possible reward of a bag, once for each row that names it.
 std::vector<RewardShow> GetAllPossibleReward(int bagID);
 
 // Replaces random boxes by what they hold. A box out of a box stays closed; granting opens it.

@@ -58,7 +58,7 @@ bool IsDue(int id, bool isAlwayShow) {
     if (!hero || isAlwayShow) return hero != nullptr;
     const auto showType = SeniorRewardShowType(hero->FirstShow);
     if (showType != SeniorRewardShowType::Once) return showType == SeniorRewardShowType::Always;
-    if (id != hero->ID && IsStartHero(hero->ID)) return false;   // a second card of somebody who was never new
+    if (id != hero->ID && IsStartHero(hero->ID)) return false;   // a starting hero's card is always a duplicate
     ShowSeniorRewardData& history = GetData<ShowSeniorRewardData>();
     if (history.CheckHistory(int(RewardType::Hero), hero->ID)) return false;
     history.AddShowHistory(int(RewardType::Hero), hero->ID);

@@ -14,7 +14,7 @@ namespace game {
 
 enum class ShowRewardType { PopWin, FlyAnim };
 
-// What a feature gives: RewardDic may hold random boxes, which are opened first.
+// The rewards to show. RewardDic may hold random boxes, which are opened first.
 struct ShowRewardStruct {
     ShowRewardType Type = ShowRewardType::PopWin;
     RewardMap RewardDic = {};
@@ -40,7 +40,7 @@ std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reaso
 engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason, bool allShow = false);
 void ShowSeniorReward(const std::vector<RewardShow>& resList, bool seniorAlawysShow);
 
-// What a reward map shows once its random boxes are open. Things that stack have one entry.
+// Returns the entries of a reward map after opening its random boxes. Stackable items have one entry.
 std::vector<RewardShow> GetRandomizedReward(const RewardMap& rewardDic, bool isMerge);
 
 }   // namespace SimTools

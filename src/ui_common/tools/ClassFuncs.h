@@ -27,7 +27,7 @@ void AddGuideButton(std::string_view className, std::string_view getName, std::s
 // The same pair for a part that the tutorial only points at: its tap does nothing.
 void AddGuideSight(std::string_view className, std::string_view getName, std::string_view clickName, std::string path);
 
-// None when the window isn't open. Unknown names are logged as well.
+// Returns an empty value if the window isn't open. Unknown names are also logged.
 engine::Value CallClassFunc(std::string_view className, std::string_view methodName, const engine::Args& args = {});
 
 }   // namespace game::CommonTools

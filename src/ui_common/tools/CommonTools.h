@@ -27,7 +27,7 @@ std::string Time2String(int second, int length);
 // 9999, 12.3K, 1.2M, 2.5B, 1T: cut off, never rounded.
 std::string FormatNum(int64_t num);
 
-// Of a thing of the highest rarity, in the package Common; the others have none.
+// Returns the icon for the highest rarity, in the package Common; empty for the others.
 std::string GetRarityIcon(int rarity);
 
 // The chapter of a main level, without one that of the next level to pass. The last one when no chapter has it.

@@ -38,7 +38,7 @@ std::vector<int> SelectByWeight(const std::vector<WeightedId>& options, int coun
         for (const WeightedId& option : left) weights.push_back(option.Weight);
         if (std::ranges::none_of(weights, [](int weight) { return weight > 0; })) break;
         drawn.push_back(left[size_t(WeightRandom(weights))].Id);
-        // The same id may stand in several rows.
+        // The same id may occur in several rows.
         std::erase_if(left, [&](const WeightedId& option) { return option.Id == drawn.back(); });
     }
     return drawn;

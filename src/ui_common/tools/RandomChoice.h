@@ -9,10 +9,11 @@
 // Chance by weight, for whatever the tables leave to luck.
 namespace game::CommonTools {
 
-// An index, as likely as its weight. Negative weights count as 0; the last index when none is positive, 0 without any.
+// Returns a random index by weight. Negative weights count as 0. Returns the last index if none is positive, and 0 for
+// an empty list.
 int WeightRandom(const std::vector<int>& weights);
 
-// So many indices, drawn by weight; without `repeat` none of them twice. Empty when there are too few to draw.
+// Returns that many indices, drawn by weight; without `repeat` they are distinct. Empty if there are too few to draw.
 std::vector<int> GenerateWeightedRandom(const std::vector<int>& weights, int times, bool repeat);
 
 struct WeightedId {

@@ -11,9 +11,9 @@ class Node;
 
 namespace game::CommonTools {
 
-// Shows an effect, such as "Main/Effects/City/Trail", in a `<graph>` of a window, in place of the one before. The same
-// one stays as it is. One unit of the world is one of the UI, so effects made for the world need a scale of about 100;
-// a scale of 0 leaves theirs. None, and a log line, without such an asset.
+// Shows an effect, such as "Main/Effects/City/Trail", in a `<graph>` of a window, replacing the previous one unless it
+// is the same. One world unit is one UI unit, so effects made for the world need a scale of about 100; a scale of 0
+// keeps theirs. Logs and returns null if there is no such asset.
 engine::Node* CreatEffect(engine::Graph& holder, std::string_view path, engine::Vector3 scale,
                           bool isIgnoreTimescale = false);
 

@@ -28,7 +28,7 @@ using engine::LogLevel;
 
 namespace {
 
-// What a condition of the table asks for.
+// The kinds of condition in the table.
 enum Condition { Always = 0, MainLevelPassed = 1, Never = 2, PlayerLevel = 3, Trophies = 4 };
 
 std::string_view HintKey(int type) {
