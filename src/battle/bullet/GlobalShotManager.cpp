@@ -23,7 +23,7 @@ engine::Ref<GlobalShotManager> manager;
 engine::Ref<GlobalShotBank> bank;
 
 template <class T>
-T& Instantiate(const std::string& name) {
+T& CreateSingle(const std::string& name) {
     AssetCacheManager* assets = AssetCacheManager::Ins();
     const std::string path = PathConfig::BattlePrefabPath("GlobalManager/" + name);
     const auto* asset = assets ? assets->GetAssets<engine::Template>(path) : nullptr;
@@ -33,7 +33,7 @@ T& Instantiate(const std::string& name) {
 }   // namespace
 
 GlobalShotManager& GlobalShotManager::Instance() {
-    if (!manager) manager = Instantiate<GlobalShotManager>("GlobalShotManager");
+    if (!manager) manager = CreateSingle<GlobalShotManager>("GlobalShotManager");
     return *manager;
 }
 
@@ -102,7 +102,7 @@ void GlobalShotManager::Throttle() const {
 }
 
 GlobalShotBank& GlobalShotBank::Instance() {
-    if (!bank) bank = Instantiate<GlobalShotBank>("GlobalShotBank");
+    if (!bank) bank = CreateSingle<GlobalShotBank>("GlobalShotBank");
     return *bank;
 }
 

@@ -14,7 +14,7 @@ namespace {
 enum TechType { Normal = 1, Special };
 enum ValueType { HeroSize = 1, Wall, SkillList = 100 };
 
-std::vector<int> CopyOf(const CfgArray<int>& numbers) { return {numbers.begin(), numbers.end()}; }
+std::vector<int> ToVector(const CfgArray<int>& numbers) { return {numbers.begin(), numbers.end()}; }
 
 // Ids within a chain follow each other.
 int NextOf(const engine::OrderedMap<int, bool>& unlocked, int type) {
@@ -49,7 +49,7 @@ void TechnologyData::UpdateAttr() {
 void TechnologyData::CalAttrByType(const TechnologyCfg& tech) {
     if (tech.ValueType == SkillList) SkillListIds.Edit().push_back(tech.ValueParam[0][0]);
     if (tech.ValueType == Wall)
-        for (const CfgArray<int>& attribute : tech.ValueParam) WallAttr.Edit().push_back(CopyOf(attribute));
+        for (const CfgArray<int>& attribute : tech.ValueParam) WallAttr.Edit().push_back(ToVector(attribute));
     if (tech.ValueType == HeroSize) {
         for (const CfgArray<int>& attribute : tech.ValueParam) {
             HeroSizeTechStruct& size = HeroSizeValues.Edit()[attribute[0]];

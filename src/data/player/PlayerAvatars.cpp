@@ -18,8 +18,6 @@ namespace {
 enum IconType { Avatar = 1, Frame };
 enum LockWay { Free, OwnsHero, PassedLevel, OwnsItem };
 
-PlayerDB& Player() { return GetData<PlayerDB>(); }
-
 bool OwnsShownHero(int cid) {
     return std::ranges::any_of(GetData<HeroSystemData>().AllHeros.Get(), [cid](const auto& entry) {
         const HeroCfg* row = entry.Value->Cid == cid ? entry.Value->Config() : nullptr;
@@ -57,33 +55,34 @@ const PlayerIconCfg* Chosen(Property<int>& choice, const PlayerIconCfg* first, s
 }   // namespace
 
 void PlayerAvatars::UpdateAvatorUnlockState() {
-    const size_t before = Player().UnlockAvatarList->size();
+    const size_t before = GetData<PlayerDB>().UnlockAvatarList->size();
     for (const PlayerIconCfg& icon : TableManager::Ins().GetTable<PlayerIconCfg>())
         if (!IsUnlockAvatar(icon.ID) && MayWear(icon)) UnlockAvatar(icon.ID);
-    if (Player().UnlockAvatarList->size() != before) AvatarsUnlocked.Call();
+    if (GetData<PlayerDB>().UnlockAvatarList->size() != before) AvatarsUnlocked.Call();
 }
 
 void PlayerAvatars::UnlockAvatar(int id) {
     if (IsUnlockAvatar(id)) return;
-    Player().UnlockAvatarList.Edit().Set(id, true);
+    GetData<PlayerDB>().UnlockAvatarList.Edit().Set(id, true);
     const PlayerIconCfg* row = RowOf(id);
-    if (row && row->LockWay != Free) Player().NewUnlockAvatarList.Edit().Set(id, true);
+    if (row && row->LockWay != Free) GetData<PlayerDB>().NewUnlockAvatarList.Edit().Set(id, true);
 }
 
-bool PlayerAvatars::IsUnlockAvatar(int id) const { return Player().UnlockAvatarList->Has(id); }
+bool PlayerAvatars::IsUnlockAvatar(int id) const { return GetData<PlayerDB>().UnlockAvatarList->Has(id); }
 
-bool PlayerAvatars::IsNewUnlockAvatar(int id) const { return Player().NewUnlockAvatarList->Has(id); }
+bool PlayerAvatars::IsNewUnlockAvatar(int id) const { return GetData<PlayerDB>().NewUnlockAvatarList->Has(id); }
 
-void PlayerAvatars::RemoveNewUnlockAvatar(int id) { Player().NewUnlockAvatarList.Edit().Remove(id); }
+void PlayerAvatars::RemoveNewUnlockAvatar(int id) { GetData<PlayerDB>().NewUnlockAvatarList.Edit().Remove(id); }
 
-void PlayerAvatars::ClearNewUnlockAvatar() { Player().NewUnlockAvatarList = {}; }
+void PlayerAvatars::ClearNewUnlockAvatar() { GetData<PlayerDB>().NewUnlockAvatarList = {}; }
 
 const PlayerIconCfg* PlayerAvatars::GetPlayerAvatar() {
-    return Chosen(Player().AvatarID, GetDefaultAvatar(Avatar), "未找到头像，请检查PlayerIcon表，头像ID");
+    return Chosen(GetData<PlayerDB>().AvatarID, GetDefaultAvatar(Avatar), "未找到头像，请检查PlayerIcon表，头像ID");
 }
 
 const PlayerIconCfg* PlayerAvatars::GetPlayerAvatarFrame() {
-    return Chosen(Player().AvatarFrameID, GetDefaultAvatar(Frame), "未找到头像框，请检查PlayerIcon表，头像ID");
+    return Chosen(GetData<PlayerDB>().AvatarFrameID, GetDefaultAvatar(Frame),
+                  "未找到头像框，请检查PlayerIcon表，头像ID");
 }
 
 const PlayerIconCfg* PlayerAvatars::GetDefaultAvatar(int type) const {

@@ -20,7 +20,6 @@ namespace {
 constexpr int lastPack = 3;   // the special gift is not offered to players who have it
 constexpr int rewardDays = 3;
 
-PlayerDB& Player() { return GetData<PlayerDB>(); }
 int64_t Now() { return TimeManager::GetCurSeconds(); }
 
 bool Has(const std::vector<int>* list, int number) { return list && std::ranges::find(*list, number) != list->end(); }
@@ -46,16 +45,18 @@ std::vector<int> FundTypes() {
 
 // Funds
 
-bool PlayerOffers::CheckFundBuy(int type, int level) const { return Has(Player().AllFundBuy->Find(type), level); }
+bool PlayerOffers::CheckFundBuy(int type, int level) const {
+    return Has(GetData<PlayerDB>().AllFundBuy->Find(type), level);
+}
 
-void PlayerOffers::BuyFund(int type, int level) { Player().AllFundBuy.Edit()[type].push_back(level); }
+void PlayerOffers::BuyFund(int type, int level) { GetData<PlayerDB>().AllFundBuy.Edit()[type].push_back(level); }
 
 void PlayerOffers::ReceiveFundReward(int type, int passLv, int level) {
-    Player().AllFundReceive.Edit()[type][passLv].push_back(level);
+    GetData<PlayerDB>().AllFundReceive.Edit()[type][passLv].push_back(level);
 }
 
 bool PlayerOffers::CheckReceiveReward(int type) const {
-    const auto* taken = Player().AllFundReceive->Find(type);
+    const auto* taken = GetData<PlayerDB>().AllFundReceive->Find(type);
     for (const ActivityFundCfg* row : RowsOf(type)) {
         if (row->ID > PassLevel()) continue;
         for (const FundLevel level : engine::ValuesOf<FundLevel>()) {
@@ -86,20 +87,20 @@ int PlayerOffers::GetOpenFundViewType() const {
 // First recharge
 
 void PlayerOffers::BuyFirstRecharge(int id) {
-    Player().NewFirstRechargeBuyIds.Edit().push_back(id);
-    Player().NewFirstRechargeBuyTime.Edit().Set(id, ToDateList(Now()));
+    GetData<PlayerDB>().NewFirstRechargeBuyIds.Edit().push_back(id);
+    GetData<PlayerDB>().NewFirstRechargeBuyTime.Edit().Set(id, ToDateList(Now()));
 }
 
 void PlayerOffers::ReceiveFirstReward(int id, int day) {
-    std::vector<int>& days = Player().NewFirstRechargeReceive.Edit()[id];
+    std::vector<int>& days = GetData<PlayerDB>().NewFirstRechargeReceive.Edit()[id];
     days.insert(std::ranges::upper_bound(days, day), day);
 }
 
 bool PlayerOffers::CheckReceiveFirstReward(int id, int day) const {
-    if (!Has(&Player().NewFirstRechargeBuyIds.Get(), id)) return true;
-    const int64_t bought = FromDateList(Player().NewFirstRechargeBuyTime->Get(id));
+    if (!Has(&GetData<PlayerDB>().NewFirstRechargeBuyIds.Get(), id)) return true;
+    const int64_t bought = FromDateList(GetData<PlayerDB>().NewFirstRechargeBuyTime->Get(id));
     if (TimeManager::GetCurDay() - engine::DayNumber(bought) < day) return true;
-    return Has(Player().NewFirstRechargeReceive->Find(id), day);
+    return Has(GetData<PlayerDB>().NewFirstRechargeReceive->Find(id), day);
 }
 
 bool PlayerOffers::CheckFirstRechargeReceive(int id) const {
@@ -109,37 +110,38 @@ bool PlayerOffers::CheckFirstRechargeReceive(int id) const {
 }
 
 bool PlayerOffers::CheckShowFirstCharge() const {
-    if (!Has(&Player().NewFirstRechargeBuyIds.Get(), 1)) return true;
-    return std::ranges::any_of(Player().NewFirstRechargeBuyIds.Get(), [](int id) {
+    if (!Has(&GetData<PlayerDB>().NewFirstRechargeBuyIds.Get(), 1)) return true;
+    return std::ranges::any_of(GetData<PlayerDB>().NewFirstRechargeBuyIds.Get(), [](int id) {
         const auto* pack = TableManager::Ins().GetTableData<FirstRechargeCfg>(id);
-        return pack && Player().NewFirstRechargeReceive->Get(id).size() < pack->Reward.size();
+        return pack && GetData<PlayerDB>().NewFirstRechargeReceive->Get(id).size() < pack->Reward.size();
     });
 }
 
-void PlayerOffers::ResetFirstShowTime() { Player().FirstRechargePopTime = ToDateList(Now()); }
+void PlayerOffers::ResetFirstShowTime() { GetData<PlayerDB>().FirstRechargePopTime = ToDateList(Now()); }
 
 bool PlayerOffers::CheckPotatoGiftShow() const {
-    if (Has(&Player().NewFirstRechargeBuyIds.Get(), lastPack) || Player().IsPotatoGiftBuy == 1) return false;
-    if (Player().PotatoGiftPopTime->empty()) return true;
-    const int64_t shown = FromDateList(Player().PotatoGiftPopTime);
+    if (Has(&GetData<PlayerDB>().NewFirstRechargeBuyIds.Get(), lastPack) || GetData<PlayerDB>().IsPotatoGiftBuy == 1)
+        return false;
+    if (GetData<PlayerDB>().PotatoGiftPopTime->empty()) return true;
+    const int64_t shown = FromDateList(GetData<PlayerDB>().PotatoGiftPopTime);
     return Now() - shown <= int64_t(DataManager::GlobalInt("PotatoGift")) * 3600;
 }
 
 // Seven days
 
 void PlayerOffers::SetSevenUnlockTime(bool isNow) {
-    Player().SevenUnlockTime = isNow ? ToDateList(Now()) : Player().RegistTime.Get();
+    GetData<PlayerDB>().SevenUnlockTime = isNow ? ToDateList(Now()) : GetData<PlayerDB>().RegistTime.Get();
     SevenDayStarted.Call();
 }
 
 int64_t PlayerOffers::GetSevenTime() {
-    if (Player().SevenUnlockTime->empty()) {
+    if (GetData<PlayerDB>().SevenUnlockTime->empty()) {
         if (!PlayerHooks::Ins().IsSevenDayUnlocked()) return 0;
         SetSevenUnlockTime(false);
     }
-    return Now() - FromDateList(Player().SevenUnlockTime);
+    return Now() - FromDateList(GetData<PlayerDB>().SevenUnlockTime);
 }
 
-void PlayerOffers::ResetSevenActivityShowTime() { Player().SevenActivityPopTime = ToDateList(Now()); }
+void PlayerOffers::ResetSevenActivityShowTime() { GetData<PlayerDB>().SevenActivityPopTime = ToDateList(Now()); }
 
 }   // namespace game

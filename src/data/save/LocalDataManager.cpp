@@ -37,7 +37,7 @@ constexpr double quietSeconds = 1;     // from a change to its writing
 constexpr double longestPause = 5;     // between two attempts after a failure
 constexpr int afterAllOthers = 1000;   // among the quit hooks
 
-LocalDataManager* living = nullptr;
+LocalDataManager* localInstance = nullptr;
 
 // An empty file, because that can still be created on a full disk.
 std::filesystem::path ServerIsAheadMark() { return SaveParams::Ins().DataFolder / ZaveDedi::UID() / "server-is-ahead"; }
@@ -70,16 +70,16 @@ std::string TextOf(const DataBlock& block) {
 
 }   // namespace
 
-LocalDataManager::LocalDataManager() { living = this; }
+LocalDataManager::LocalDataManager() { localInstance = this; }
 
 LocalDataManager::~LocalDataManager() {
     Close();
-    if (living == this) living = nullptr;
+    if (localInstance == this) localInstance = nullptr;
 }
 
 LocalDataManager& LocalDataManager::Ins() {
-    assert(living);
-    return *living;
+    assert(localInstance);
+    return *localInstance;
 }
 
 // Opening

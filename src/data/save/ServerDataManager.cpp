@@ -45,7 +45,7 @@ using engine::Log;
 using engine::LogLevel;
 using engine::Task;
 
-ServerDataManager* living = nullptr;
+ServerDataManager* serverInstance = nullptr;
 
 constexpr double secondsBetweenBatches = 5;
 constexpr double longestUpload = 30;   // one attempt, on a slow line
@@ -125,11 +125,11 @@ std::optional<Json> Unpack(const std::string& batch, const std::string& key) {
 
 }   // namespace
 
-ServerDataManager::ServerDataManager() { living = this; }
+ServerDataManager::ServerDataManager() { serverInstance = this; }
 
 ServerDataManager& ServerDataManager::Ins() {
-    assert(living);
-    return *living;
+    assert(serverInstance);
+    return *serverInstance;
 }
 
 void ServerDataManager::OnCreate(const std::any&) {
@@ -143,7 +143,7 @@ void ServerDataManager::OnCreate(const std::any&) {
 
 ServerDataManager::~ServerDataManager() {
     LocalDataManager::Ins().SetSavedFunction({});
-    if (living == this) living = nullptr;
+    if (serverInstance == this) serverInstance = nullptr;
 }
 
 // Sending

@@ -5,14 +5,14 @@
 namespace engine {
 namespace {
 
-struct State {
+struct GraphicsState {
     int qualityLevel = 0;
 };
-PerRun<State> state;
+PerRun<GraphicsState> graphics;
 
 }   // namespace
 
-int Graphics::QualityLevel() { return state->qualityLevel; }
-void Graphics::SetQualityLevel(int level) { state->qualityLevel = level; }
+int Graphics::QualityLevel() { return graphics->qualityLevel; }
+void Graphics::SetQualityLevel(int level) { graphics->qualityLevel = level; }
 
 }   // namespace engine

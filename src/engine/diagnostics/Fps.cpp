@@ -8,19 +8,19 @@
 namespace engine {
 namespace {
 
-struct State {
+struct FpsState {
     int frames = 0, fps = 0;
     double since = Clock::RealTime();
 };
-PerRun<State> state;
+PerRun<FpsState> fpsState;
 
 }   // namespace
 
-int Fps() { return state->fps; }
+int Fps() { return fpsState->fps; }
 
 void CountFrame() {
     constexpr double interval = 0.2;
-    State& s = *state;
+    FpsState& s = *fpsState;
     ++s.frames;
     const double passed = Clock::RealTime() - s.since;
     if (passed <= interval) return;

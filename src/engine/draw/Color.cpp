@@ -9,7 +9,7 @@ namespace {
 
 uint8_t Part(float value) { return static_cast<uint8_t>(std::lround(std::clamp(value, 0.f, 255.f))); }
 
-uint32_t Times(uint32_t a, uint32_t b) { return (a * b + 127) / 255; }
+uint32_t ChannelProduct(uint32_t a, uint32_t b) { return (a * b + 127) / 255; }
 
 }   // namespace
 
@@ -50,12 +50,13 @@ Color MixAlong(std::span<const Color> colors, float index) {
 }
 
 Color Multiply(Color a, Color b) {
-    const auto times = [](uint8_t x, uint8_t y) { return static_cast<uint8_t>(Times(x, y)); };
+    const auto times = [](uint8_t x, uint8_t y) { return static_cast<uint8_t>(ChannelProduct(x, y)); };
     return {times(a.R, b.R), times(a.G, b.G), times(a.B, b.B), times(a.A, b.A)};
 }
 
 uint32_t Premultiplied(Color c) {
-    return uint32_t{c.A} << 24 | Times(c.R, c.A) << 16 | Times(c.G, c.A) << 8 | Times(c.B, c.A);
+    return uint32_t{c.A} << 24 | ChannelProduct(c.R, c.A) << 16 | ChannelProduct(c.G, c.A) << 8 |
+           ChannelProduct(c.B, c.A);
 }
 
 }   // namespace engine

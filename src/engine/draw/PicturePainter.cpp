@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-int Whole(float value) { return static_cast<int>(std::lround(value)); }
+int NearestPixel(float value) { return static_cast<int>(std::lround(value)); }
 
 // How far a layer may reach out of its own area, in units.
 float Overhang(const PictureLayer& layer, float width, float height) {
@@ -143,7 +143,7 @@ private:
         whole.Grow(_layer.Outline.Width * _scale);
         PaintShadows(whole);
         if (_layer.Outline.Width > 0) PaintGradient(whole, _layer.Outline.Fill, {});
-        Put(_target, image, _window.Left, _window.Top, static_cast<uint8_t>(Whole(_layer.Alpha * 255)));
+        Put(_target, image, _window.Left, _window.Top, static_cast<uint8_t>(NearestPixel(_layer.Alpha * 255)));
         PaintInner(shape);
     }
 
@@ -151,7 +151,7 @@ private:
         for (const SoftEdge& edge : _layer.Shadows) {
             Coverage shadow = shape;
             shadow.Blur(edge.Blur * _scale);
-            PaintPlain(shadow, Whole(edge.X * _scale), Whole(edge.Y * _scale), edge.Tone);
+            PaintPlain(shadow, NearestPixel(edge.X * _scale), NearestPixel(edge.Y * _scale), edge.Tone);
         }
     }
 
@@ -160,7 +160,7 @@ private:
             Coverage moved = shape;
             moved.Blur(edge.Blur * _scale);
             Coverage rest = shape;
-            rest.Keep(moved, Whole(edge.X * _scale), Whole(edge.Y * _scale), true);
+            rest.Keep(moved, NearestPixel(edge.X * _scale), NearestPixel(edge.Y * _scale), true);
             PaintPlain(rest, 0, 0, edge.Tone);
         }
     }
@@ -205,8 +205,8 @@ private:
                    height = static_cast<float>(original->Colors.Height());
         if (original->Colors.IsEmpty()) return Pixels(_window.Width(), _window.Height());
         const float scale = std::min(_area.W / width, _area.H / height);
-        return Centered(
-            original->Colors.Resized(std::max(Whole(width * scale), 1), std::max(Whole(height * scale), 1)));
+        return Centered(original->Colors.Resized(std::max(NearestPixel(width * scale), 1),
+                                                 std::max(NearestPixel(height * scale), 1)));
     }
 
     Pixels Letters() const {
@@ -287,7 +287,7 @@ PaintedPicture PaintPicture(std::span<const PictureLayer> layers, float width, f
                             bool clipped) {
     const float reach = clipped ? 0 : OverhangOf(layers, width, height);
     const int margin = clipped ? 0 : static_cast<int>(std::ceil(reach * pixelsPerUnit)) + 1;
-    Pixels target(Whole(width * pixelsPerUnit) + 2 * margin, Whole(height * pixelsPerUnit) + 2 * margin);
+    Pixels target(NearestPixel(width * pixelsPerUnit) + 2 * margin, NearestPixel(height * pixelsPerUnit) + 2 * margin);
     for (const PictureLayer& layer : layers)
         LayerPainter(target, layer, AreaOf(layer, width, height), pixelsPerUnit, margin).Paint();
     return Trimmed(target, margin);

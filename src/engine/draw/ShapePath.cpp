@@ -21,7 +21,7 @@ using Point = ShapePath::Point;
 Point Between(Point a, Point b, float share) { return {a.X + (b.X - a.X) * share, a.Y + (b.Y - a.Y) * share}; }
 float Distance(Point a, Point b) { return std::hypot(b.X - a.X, b.Y - a.Y); }
 
-FT_Library Library() {
+FT_Library OutlineLibrary() {
     thread_local const std::unique_ptr<FT_LibraryRec_, decltype(&FT_Done_FreeType)> library(
         [] {
             FT_Library made = nullptr;
@@ -41,7 +41,7 @@ Coverage Draw(FT_Outline& outline, int width, int height) {
     bitmap.buffer = result.Row(0);
     bitmap.num_grays = 256;
     bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
-    if (!result.IsEmpty()) FT_Outline_Get_Bitmap(Library(), &outline, &bitmap);
+    if (!result.IsEmpty()) FT_Outline_Get_Bitmap(OutlineLibrary(), &outline, &bitmap);
     return result;
 }
 
@@ -239,19 +239,19 @@ Coverage ShapePath::Inside(int width, int height) const {
 Coverage ShapePath::Along(int width, int height, float lineWidth, bool isOpen) const {
     Outline outline(*this, height);
     FT_Stroker stroker = nullptr;
-    FT_Stroker_New(Library(), &stroker);
+    FT_Stroker_New(OutlineLibrary(), &stroker);
     FT_Stroker_Set(stroker, static_cast<FT_Fixed>(std::lround(lineWidth * 32)), FT_STROKER_LINECAP_ROUND,
                    FT_STROKER_LINEJOIN_ROUND, 0);
     FT_Stroker_ParseOutline(stroker, &outline.Handle, isOpen);
     FT_UInt points = 0, parts = 0;
     FT_Stroker_GetCounts(stroker, &points, &parts);
     FT_Outline line{};
-    FT_Outline_New(Library(), points, static_cast<FT_Int>(parts), &line);
+    FT_Outline_New(OutlineLibrary(), points, static_cast<FT_Int>(parts), &line);
     line.n_points = 0;
     line.n_contours = 0;
     FT_Stroker_Export(stroker, &line);
     Coverage result = Draw(line, width, height);
-    FT_Outline_Done(Library(), &line);
+    FT_Outline_Done(OutlineLibrary(), &line);
     FT_Stroker_Done(stroker);
     return result;
 }

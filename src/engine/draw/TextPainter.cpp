@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-int Whole(float value) { return static_cast<int>(std::lround(value)); }
+int RoundToPixel(float value) { return static_cast<int>(std::lround(value)); }
 
 PixelRect Joined(const PixelRect& a, const PixelRect& b) {
     if (a.IsEmpty()) return b;
@@ -22,10 +22,10 @@ PixelRect Joined(const PixelRect& a, const PixelRect& b) {
 }
 
 // The letters of one line that share a style. Places are in pixels from the corner of the layout.
-class Piece {
+class TextPiece {
 public:
-    Piece(const TextLayout& layout, const TextLayout::Line& line, std::span<const TextLayout::Glyph> glyphs,
-          float scale)
+    TextPiece(const TextLayout& layout, const TextLayout::Line& line, std::span<const TextLayout::Glyph> glyphs,
+              float scale)
         : _style(layout.StyleOf(glyphs[0])), _line(line), _glyphs(glyphs), _scale(scale) {
         EachGlyph(0, [&](const FontFace::Drawn& drawn, int x, int y) { _area = Joined(_area, Place(drawn, x, y)); });
         if (_style.Underline) _area = Joined(_area, UnderlineArea());
@@ -87,7 +87,7 @@ private:
             const int quarter = static_cast<int>((x - whole) * 4);
             const auto lock = LockFonts();   // the drawn glyph is in the face's cache
             function(glyph.Face->Draw(glyph.Index, _style.Size * _scale, quarter, outline), static_cast<int>(whole),
-                     Whole(glyph.Y * _scale));
+                     RoundToPixel(glyph.Y * _scale));
         }
     }
 
@@ -106,13 +106,13 @@ private:
 
     PixelRect UnderlineArea() const {
         const float top = _line.Baseline + _style.Size * 0.12f, end = _glyphs.back().Pen + _glyphs.back().Advance;
-        const int thick = std::max(1, Whole(_style.Size * 0.06f * _scale));
-        return {Whole(_glyphs.front().Pen * _scale), Whole(top * _scale), Whole(end * _scale),
-                Whole(top * _scale) + thick};
+        const int thick = std::max(1, RoundToPixel(_style.Size * 0.06f * _scale));
+        return {RoundToPixel(_glyphs.front().Pen * _scale), RoundToPixel(top * _scale), RoundToPixel(end * _scale),
+                RoundToPixel(top * _scale) + thick};
     }
 
-    int ShadowX() const { return Whole(_style.ShadowX * _scale); }
-    int ShadowY() const { return Whole(_style.ShadowY * _scale); }
+    int ShadowX() const { return RoundToPixel(_style.ShadowX * _scale); }
+    int ShadowY() const { return RoundToPixel(_style.ShadowY * _scale); }
 
     const TextStyle& _style;
     const TextLayout::Line& _line;
@@ -121,8 +121,8 @@ private:
     PixelRect _area;
 };
 
-std::vector<Piece> Pieces(const TextLayout& layout, float scale) {
-    std::vector<Piece> pieces;
+std::vector<TextPiece> Pieces(const TextLayout& layout, float scale) {
+    std::vector<TextPiece> pieces;
     for (const TextLayout::Line& line : layout.Lines()) {
         const auto glyphs = layout.Glyphs().subspan(line.FirstGlyph, line.EndGlyph - line.FirstGlyph);
         for (size_t i = 0; i < glyphs.size();) {
@@ -138,13 +138,13 @@ std::vector<Piece> Pieces(const TextLayout& layout, float scale) {
 }   // namespace
 
 PaintedText PaintLetters(const TextLayout& layout, float pixelsPerUnit) {
-    const std::vector<Piece> pieces = Pieces(layout, pixelsPerUnit);
+    const std::vector<TextPiece> pieces = Pieces(layout, pixelsPerUnit);
     PixelRect area;
-    for (const Piece& piece : pieces) area = Joined(area, piece.Area());
+    for (const TextPiece& piece : pieces) area = Joined(area, piece.Area());
     PaintedText result{Pixels(area.Width(), area.Height()), area.Left, area.Top};
     // Every outline lies below every letter.
-    for (const Piece& piece : pieces) piece.PaintBelow(result.Letters, area.Left, area.Top);
-    for (const Piece& piece : pieces) piece.PaintLetters(result.Letters, area.Left, area.Top);
+    for (const TextPiece& piece : pieces) piece.PaintBelow(result.Letters, area.Left, area.Top);
+    for (const TextPiece& piece : pieces) piece.PaintLetters(result.Letters, area.Left, area.Top);
     return result;
 }
 

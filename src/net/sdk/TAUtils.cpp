@@ -10,11 +10,11 @@ namespace game::TAUtils {
 
 namespace {
 
-struct Good {
+struct ReportedGood {
     std::string Id, Product, Name;   // as the statistics want them
 };
 
-Good FindGood(int goodsId) {
+ReportedGood FindReportedGood(int goodsId) {
     const auto* row = TableManager::Ins().GetTableData<MoneyTemplateCfg>(goodsId);
     if (!row) return {.Id = std::to_string(goodsId), .Product = {}, .Name = {}};
     return {std::to_string(goodsId), std::string(row->GoogleID), std::string(row->Name)};
@@ -23,7 +23,7 @@ Good FindGood(int goodsId) {
 // The events of a paid order have the same fields.
 template <class Record>
 Record Describe(const PaidOrder& order, int goodsId) {
-    const Good good = FindGood(goodsId);
+    const ReportedGood good = FindReportedGood(goodsId);
     return {.transaction_id = order.SDKOrderId,
             .cp_order_id = order.CPOrderId,
             .receipt = order.GOrderId,
@@ -39,7 +39,7 @@ Record Describe(const PaidOrder& order, int goodsId) {
 }   // namespace
 
 void TrackRechargeGetCpOrderId(const std::string& orderId, int goodsId) {
-    const Good good = FindGood(goodsId);
+    const ReportedGood good = FindReportedGood(goodsId);
     TASDK::Ins().Track(TAEvents::RechargeGetCpOrderId,
                        TAParams::RechargeGetCpOrderId{orderId, good.Id, good.Product, good.Name});
 }
@@ -53,12 +53,12 @@ void TrackRechargeOrderShipped(const PaidOrder& order, int goodsId) {
 }
 
 void TrackRechargePending(const std::string& orderId, int goodsId) {
-    const Good good = FindGood(goodsId);
+    const ReportedGood good = FindReportedGood(goodsId);
     TASDK::Ins().Track(TAEvents::RechargePending, TAParams::RechargePending{orderId, good.Id, good.Product, good.Name});
 }
 
 void TrackRechargeFail(const std::string& orderId, int goodsId, const SDKError& error) {
-    const Good good = FindGood(goodsId);
+    const ReportedGood good = FindReportedGood(goodsId);
     TASDK::Ins().Track(TAEvents::RechargeFail,
                        TAParams::RechargeFail{orderId, good.Id, good.Product, error.Code, error.Error});
 }

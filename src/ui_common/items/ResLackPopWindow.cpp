@@ -14,7 +14,7 @@ namespace game {
 
 namespace {
 
-constexpr float plainHeight = 360, headingHeight = 80, wayHeight = 134;
+constexpr float lackHeight = 360, sourcesHeadingHeight = 80, sourceHeight = 134;
 
 std::string_view TitleKey(int itemId) {
     if (itemId == GameConfig::ItemId::Diamond) return "Tips_diamond_error_1";
@@ -57,8 +57,8 @@ void ResLackPopView::SetView(const ItemsCfg& item, int lackNum) {
     _resPops.assign(item.Obtain.begin(), item.Obtain.end());
     _list->SetCount(int(_resPops.size()));
     _panel->Get("text_tag").SetVisible(!_resPops.empty());
-    const float ways = _resPops.empty() ? 0 : headingHeight + wayHeight * float(_resPops.size());
-    CommonTools::SetHeightAroundMiddle(*_panel, plainHeight + ways);
+    const float ways = _resPops.empty() ? 0 : sourcesHeadingHeight + sourceHeight * float(_resPops.size());
+    CommonTools::SetHeightAroundMiddle(*_panel, lackHeight + ways);
 }
 
 void ResLackPopView::RefreshItem(int index, engine::UiObject& row) {

@@ -22,7 +22,7 @@ namespace game::battle {
 namespace {
 
 constexpr int FlightEffect = 194, RobberyEffect = 195;
-constexpr float UnitsPerSecond = 5;
+constexpr float CoinUnitsPerSecond = 5;
 
 bool Chance(int per10000) { return engine::SharedRandom().Range(0, 10000) < per10000; }
 
@@ -36,7 +36,7 @@ engine::Task<> StealSkill::Execute() {
     const engine::Vector3 way = victim->HitPoint() - Owner->AtkPoint();
     const auto arrive = [this, held = shared_from_this(), victim] { Detach(Rob(victim)); };
     const EffectRef thief = EffectManager::Ins()->ShowEffect(
-        FlightEffect, EffectFlight{Owner->AtkPoint(), *victim, way.Length() / UnitsPerSecond, arrive});
+        FlightEffect, EffectFlight{Owner->AtkPoint(), *victim, way.Length() / CoinUnitsPerSecond, arrive});
     if (thief && thief->Eobj() && way != engine::Vector3()) {
         const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
         // It points along its way, and the player's is flipped about that line.
