@@ -1,5 +1,7 @@
 #include "ui_common/dialogs/TipHudWindow.h"
 
+#include "framework/ZaveDedi.h"
+#include "framework/event/EventConfig.h"
 #include "support/GameDriver.h"
 
 #include <gtest/gtest.h>
@@ -33,4 +35,15 @@ TEST(TipHud, EveryTipIsShownForItsTime) {
     game.Step(1.5s);
     EXPECT_EQ(shown(), "c ");
     EXPECT_EQ(gone, "baa");
+}
+
+TEST(TipHud, TheSecondKeyDecidesWhetherThePiggyBankHearsOfIt) {
+    GameDriver game;
+    game.EnterCity();
+    int checks = 0;
+    const engine::Subscription heard = ZaveDedi::EventMgr().Add(EventConfig::PiggyBank::Check, [&] { ++checks; });
+    SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL", "Notice_tips");
+    EXPECT_EQ(checks, 0);
+    SimTools::ShowStringTipHud("Notice_tips", "TIPS_PURCHASE_FAIL");
+    EXPECT_EQ(checks, 1);
 }

@@ -61,6 +61,13 @@ bool UiPackage::Load(const std::string& name) {
     return bool(text);
 }
 
+Task<bool> UiPackage::LoadAsync(std::string name) {
+    Asset<TextAsset> text;   // keeps the file in memory for Load
+    if (!IsLoaded(name)) text = Assets::LoadAsync<TextAsset>(LocationOf(name));
+    co_await text;
+    co_return Load(name);
+}
+
 bool UiPackage::Exists(std::string_view name) {
     const Loaded* known = packages->ByName.Find(name);
     return known ? known->Content != nullptr : Assets::Exists<TextAsset>(LocationOf(name));

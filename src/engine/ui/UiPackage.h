@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Task.h"
 #include "engine/draw/PictureBook.h"
 #include "engine/ui/UiComponent.h"
 
@@ -24,6 +25,7 @@ public:
 
     // Loads "UIPackages/Name/Name.xml" from the packaged content. Logs and returns false if there is no such file.
     static bool Load(const std::string& name);
+    static Task<bool> LoadAsync(std::string name);   // reads the file in a later frame, unless it is in memory
 
     // Malformed parts are logged as "file:line: expected …" and skipped.
     static void Add(const std::string& name, std::string_view text, const std::string& file);

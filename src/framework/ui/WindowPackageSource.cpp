@@ -2,18 +2,37 @@
 
 #include "engine/ui/UiPackage.h"
 
+#include <utility>
+
 namespace game {
 
 void WindowPackageSource::Load(std::function<void()> onLoaded) {
     if (!engine::UiPackage::Load(_pkgName)) return;
-    _isLoaded = true;
-    _win.SetContent(engine::UiPackage::Make(_pkgName, _main));
+    Fill();
     onLoaded();
 }
 
 void WindowPackageSource::Cancel() {
+    _loading.EndTasks();
     if (_isLoaded) engine::UiPackage::Remove(_pkgName);
     _isLoaded = false;
+}
+
+void WindowPackageSource::LoadAsync(std::function<void()> onLoaded) {
+    Spawn(_loading, LoadInBackground(std::move(onLoaded)));
+}
+
+engine::Task<> WindowPackageSource::LoadInBackground(std::function<void()> onLoaded) {
+    const bool isFound = co_await engine::UiPackage::LoadAsync(_pkgName);
+    if (!isFound) co_return;
+    Fill();
+    if (onLoaded) onLoaded();
+}
+
+void WindowPackageSource::Fill() {
+    // Another load came first: keep its content, and only one reference to the package.
+    if (std::exchange(_isLoaded, true)) return engine::UiPackage::Remove(_pkgName);
+    _win.SetContent(engine::UiPackage::Make(_pkgName, _main));
 }
 
 }   // namespace game

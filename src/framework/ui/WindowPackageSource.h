@@ -18,10 +18,17 @@ public:
     void Load(std::function<void()> onLoaded) override;
     void Cancel() override;   // releases the package
 
+    // Like Load, but doesn't wait for the file. Cancel drops the load and its callback.
+    void LoadAsync(std::function<void()> onLoaded);
+
 private:
+    engine::Task<> LoadInBackground(std::function<void()> onLoaded);
+    void Fill();
+
     engine::Window& _win;
     const std::string _pkgName, _main;
     bool _isLoaded = false;
+    engine::Life _loading;
 };
 
 }   // namespace game

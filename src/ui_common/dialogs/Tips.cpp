@@ -29,8 +29,10 @@ void ShowStringTipHud(Tip tip) {
     (window ? *window : windows.ShowWindow<TipHudPresenter>()).AddShowContent(std::move(tip));
 }
 
-void ShowStringTipHud(std::string_view key) {
-    ShowStringTipHud(Tip{.Content = LanguageManager::Ins().GetString(key), .LanguageId = std::string(key)});
+void ShowStringTipHud(std::string_view key) { ShowStringTipHud(key, key); }
+
+void ShowStringTipHud(std::string_view textKey, std::string_view languageId) {
+    ShowStringTipHud(Tip{.Content = LanguageManager::Ins().GetString(textKey), .LanguageId = std::string(languageId)});
 }
 
 void ShowRewardTips(std::vector<std::string> tips) { Detach(ShowTipsInTurn(std::move(tips))); }

@@ -21,6 +21,7 @@ namespace SimTools {
 void ShowStringTipHud(Tip tip);
 void ShowStringTipHud(std::string_view key);   // of the language table
 void ShowRewardTips(std::vector<std::string> tips);
+void ShowStringTipHud(std::string_view textKey, std::string_view languageId);   // shows one key, counts as the other
 
 }   // namespace SimTools
 
