@@ -1,6 +1,7 @@
 // What saving costs the running game.
 #include "Ratio.h"
 #include "engine/json/Json.h"
+#include "engine/storage/Database.h"
 
 #include "data/hero/HeroData.h"
 #include "data/record/DBNameConfig.h"

@@ -56,12 +56,10 @@ std::optional<std::string> FromBase64(std::string_view text) {
     const size_t whole = text.size() - (padding ? 4 : 0);
     for (size_t i = 0; i < whole; i += 4) add(text.data() + i);
     if (padding) {
-        std::string last(text.substr(whole, 4 - padding));
-        last.resize(4, 'A');
-        add(last.data());
+        add(std::array{text[whole], text[whole + 1], padding == 1 ? text[whole + 2] : 'A', 'A'}.data());
     }
     if (foreign) return std::nullopt;
-    bytes.resize(bytes.size() - padding);
+    bytes.erase(bytes.size() - padding);
     return bytes;
 }
 

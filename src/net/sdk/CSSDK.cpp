@@ -38,14 +38,14 @@ private:
     engine::LogListener _listener{[this](engine::LogLevel level, std::string_view line) { OnLog(level, line); },
                                   engine::LogListener::Scope::ThisThread};
 };
-engine::PerRun<CrashAgent> agent;
+engine::PerRun<CrashAgent> crashAgent;
 
 }   // namespace
 
-void CSSDK::Init() { agent.Get(); }
+void CSSDK::Init() { crashAgent.Get(); }
 
 void CSSDK::SetUserId(const std::string& uid) {
-    if (CrashAgent* started = agent.Existing()) started->Uid = uid;
+    if (CrashAgent* started = crashAgent.Existing()) started->Uid = uid;
 }
 
 }   // namespace game
