@@ -2,12 +2,28 @@
 // `bench_menu Shop Mail` opens only these windows.
 #include "LiveScreen.h"
 #include "Ratio.h"
+#include "engine/input/InputScript.h"
 
 #include "framework/ui/UIManager.h"
 #include "tools/windows/WindowStage.h"
 #include "ui_common/rewards/RewardTools.h"
 
 using namespace game;
+
+namespace {
+
+// Drags the open window's list up and down, and checks that nine frames in ten fit into a 60th of a second.
+bool MeasureScrolling(tools::WindowStage& stage, bench::LiveScreen& screen) {
+    const engine::Task<> drags = engine::PlayInputScript(
+        "drag 540 1500 540 500 2\ndrag 540 1500 540 500 2\n"
+        "drag 540 500 540 1500 2\ndrag 540 500 540 1500 2");
+    while (!drags.IsDone()) stage.Play(0.1);
+    bench::FrameCosts frames = screen.TakeCosts();
+    std::ranges::sort(frames, {}, &bench::FrameCost::Clock);
+    return bench::Report("scrolling it, nine frames in ten", frames[frames.size() * 9 / 10].Clock, 1000.0 / 60, "ms");
+}
+
+}   // namespace
 
 int main(int count, char** arguments) {
     tools::WindowStage stage(LanguageEnum::English);
@@ -27,6 +43,7 @@ int main(int count, char** arguments) {
         const std::string name =
             fmt::format("{} (main thread {:.0f})", window, Longest(frames, &bench::FrameCost::MainThread));
         isMet &= bench::Report(name.c_str(), Longest(frames, &bench::FrameCost::Clock), 50, "ms");
+        if (window == "Shop") isMet &= MeasureScrolling(stage, screen);
         stage.Clear();
     }
 
