@@ -31,6 +31,7 @@ struct MonsterInfo {
 };
 RECORD(MonsterInfo, X, Y, Z)
 
+// A formation of monsters.
 struct MonsterGroup {
     int Id = 0;
     std::vector<MonsterInfo> Monsters;
