@@ -25,6 +25,10 @@ public:
     PromiseBase();
     ~PromiseBase();
 
+    // Coroutine frames are reused, so that starting a task doesn't allocate once the game has warmed up.
+    static void* operator new(size_t size);
+    static void operator delete(void* frame, size_t size) noexcept;
+
     std::suspend_never initial_suspend() const noexcept { return {}; }
     std::suspend_always final_suspend() const noexcept { return {}; }
     void unhandled_exception() noexcept { _error = std::current_exception(); }
