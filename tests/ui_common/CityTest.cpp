@@ -28,7 +28,7 @@ TEST(City, AnOfferCountsDownAndLeaves) {
     offer("Second", 2'000);
     offer("First", 1'500);
     EXPECT_EQ(CityEntries::StateOf("First"), BtnState::ShowRedPonit);
-    EXPECT_EQ(city.GetBtnByName("First")->Title(), "1d1h");
+    EXPECT_EQ(city.GetBtnByName("First")->Title(), "1d 1h");
     const float below = city.GetBtnFlyPos("Second").y - city.GetBtnFlyPos("First").y;
     EXPECT_GT(below, 100);
 
