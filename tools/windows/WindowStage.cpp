@@ -175,10 +175,15 @@ bool WindowStage::ShowObjects(const std::string& location, double seconds) {
     } else if (Assets::Exists<Template>(location)) {
         Camera& camera = Scene::Create("camera").Add<Camera>();
         camera.Object().SetPosition({0, 0, -10});
-        if (const TemplatePtr original = Assets::Load<Template>(location).Share()) Scene::Copy(*original);
+        // It covers the city with its own background, and draws only the template.
+        camera.Depth = 100;
+        camera.Background = {70, 150, 180, 255};
+        if (const TemplatePtr original = Assets::Load<Template>(location).Share()) camera.Sees = Scene::Copy(*original);
     } else {
         return false;
     }
+    const UiRoot& windows = UiRoot::Get();
+    for (int i = 0; i < windows.ChildCount(); ++i) windows.ChildAt(i)->SetVisible(false);
     Play(seconds);
     return true;
 }
