@@ -334,13 +334,14 @@ TEST(Side, TheFirstOpponentIsPoorAndLuckStaysWithinItsTable) {
 TEST(Summon, InheritsWhatItsRowLeavesAtZeroAndIsReleasedWhenItDies) {
     BattleDriver game;
     HeroEntity& hero = game.Place(ECamp::Player, 0, Waddle);
+    Set(hero, HP, 50);
     Set(hero, Dodge, 700);
     Set(hero, AtkSpeed, 4000);
     Set(hero, SummonAtkSpeedPerAtkSpeed, 5000);
     SummonEntity& summon = game.Entities().CreateSummon(PlainMonster, {}, &hero);
     summon.OnRelease();
 
-    const int skill[] = {-1}, life[] = {2, 50}, attack[] = {17, 0}, speed[] = {4, 500};
+    const int skill[] = {-1}, life[] = {2, 0}, attack[] = {17, 0}, speed[] = {4, 500};
     const CfgArray<int> attributes[] = {{life, 2}, {attack, 2}, {speed, 2}};
     XMonsterCfg row = *summon.Config;
     row.SkillID = {skill, 1};

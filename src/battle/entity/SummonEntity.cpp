@@ -60,8 +60,11 @@ void SummonEntity::InitConfig() {
     for (const int skillID : Config->SkillID) SkillComponent->AddSkill(skillID, false);
     _ownAttributes.clear();
     for (const CfgArray<int>& pair : Config->Attribute) {
-        _ownAttributes.emplace_back(AttrType(pair[0]), pair[1]);
-        AttrComponent->Add(AttrType(pair[0]), float(pair[1]));
+        const auto type = AttrType(pair[0]);
+        _ownAttributes.emplace_back(type, pair[1]);
+        // Hits are taken from the component, so life that comes from the hero must be copied there.
+        const bool isLife = type == AttrType::HP || type == AttrType::MaxHP;
+        AttrComponent->Add(type, isLife ? GetAttValueF(type) : float(pair[1]));
     }
 }
 
