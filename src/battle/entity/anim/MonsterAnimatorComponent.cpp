@@ -30,6 +30,8 @@ void MonsterAnimatorComponent::OnInit() {
 }
 
 void MonsterAnimatorComponent::OnRelease() {
+    // The next life resets only the root's scale, and the model may be a child.
+    if (AnimIsPlaying() && _animator) Model().SetLocalScale(Entity->DefaultScale);
     _changeSmallTweener.Kill();
     _changeLargeTweener.Kill();
     _isDying = false;
