@@ -1,6 +1,7 @@
 #include "battle/bullet/StraightShots.h"
 
 #include "battle/core/LayerUtility.h"
+#include "battle/core/ParticalColliderTool.h"
 #include "battle/entity/CombatEntity.h"
 #include "battle/entity/MonoComponent.h"
 #include "battle/skill/BaseSkill.h"
@@ -43,7 +44,8 @@ void ShotNonPhysics::AimAtOwnTarget() {
 }
 
 void ShotNonPhysics::Home() {
-    if (TowardsTarget && !IsOffBoard(*TowardsTarget) && Distance(TowardsTarget->Position().Plane(), PlanePosition()) >= 0.5f)
+    if (TowardsTarget && !IsOffBoard(*TowardsTarget) &&
+        Distance(TowardsTarget->Position().Plane(), PlanePosition()) >= 0.5f)
         return AimAt(TowardsTarget->Position().Plane());
     TowardsTarget = nullptr;
     IsTowardsTarget = false;
@@ -73,6 +75,7 @@ void ShotRetention::InitialSet() {
     ShotBaseColorizable::InitialSet();
     _contacts.clear();
     _moveTimer = _targetTimer = 0;
+    if (auto* growth = Object().Get<ParticalColliderTool>()) growth->SetTriggerInterval(TriggerInterval);
 }
 
 void ShotRetention::OnFrame() {
@@ -146,7 +149,8 @@ void ShotAccelerating::InitialSet() {
 }
 
 void ShotAccelerating::OnFrame() {
-    if (Clock::Dt() > 0) ShotSpeed += AccelFactor * scale * (VelocityCurve == AccelType::linear ? _speedOriginal : ShotSpeed);
+    if (Clock::Dt() > 0)
+        ShotSpeed += AccelFactor * scale * (VelocityCurve == AccelType::linear ? _speedOriginal : ShotSpeed);
     if (SpeedLimit != 0) ShotSpeed = std::min(ShotSpeed, SpeedLimit);
     ShotNonPhysics::OnFrame();
 }
