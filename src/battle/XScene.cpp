@@ -6,7 +6,7 @@
 #include "battle/core/XCommonTools.h"
 #include "battle/core/XGameConfig.h"
 #include "battle/effect/DynamicResolution.h"
-#include "battle/effect/EffectManager.h"
+#include "battle/effect/EffectPreload.h"
 #include "battle/flow/BattleManager.h"
 #include "battle/flow/GameManager.h"
 #include "battle/flow/MainBattle.h"
@@ -55,16 +55,6 @@ void OpenWindows(BattleContext& context) {
     ShowWindow<XEmojiPresenter>();
     ShowWindow<RewardAnimPresenter>();
     context.SetDisplay(hud, hud);
-}
-
-// Fills the pool with the effects of the level's monsters.
-void PreLoadEffectAsset(int levelId) {
-    const XLevelCfg* level = FindRow<XLevelCfg>(levelId);
-    if (!level) return;
-    EffectManager& effects = *EffectManager::Ins();
-    for (int effectId : AssetCacheManager::EffectsOfMonsters(AssetCacheManager::MonstersOf(*level)))
-        for (int i = 0; i < AssetCacheManager::EffectPreloadCount; ++i)
-            effects.ReleaseEffect(&effects.GetEffect(effectId));
 }
 
 }   // namespace
@@ -143,7 +133,7 @@ Task<> XScene::LoadBattle() {
     if (!GameManager::Battle()) throw std::runtime_error("the scene has no arguments");
 
     AssetCacheManager::Ins()->Init();
-    if (type == CombatType::Main) PreLoadEffectAsset(GameManager::Battle()->MainLevelId);
+    if (type == CombatType::Main) PreLoadEffectAsset(GetRow<XLevelCfg>(GameManager::Battle()->MainLevelId));
     BattleHooks::Ins().CalAllHeroSkillListAttr();
     co_await game.LoadBattle();
     game.EnterBattle();

@@ -18,8 +18,6 @@ namespace game::battle {
 //     const auto* model = AssetCacheManager::Ins()->GetAssets<engine::Template>(path);
 class AssetCacheManager final : public SharedManager<AssetCacheManager>, public AssetCache {
 public:
-    static constexpr int EffectPreloadCount = 5;   // nodes of each effect that loading puts into the pool
-
     AssetCacheManager() : SharedManager(XManagerPriority::AssetCacheManager, "AssetCacheManager") {}
 
     // Loads what every battle needs, so that the first wave doesn't stall. What is missing is skipped.
@@ -27,7 +25,7 @@ public:
     void PreLoadMonsters(std::span<const int> monsterIds);
     void PreLoadWeaponAsset();
 
-    // What to warm the effect pool with.
+    // What to warm the effect pool with; see effect/EffectPreload.h.
     static std::vector<int> MonstersOf(const XLevelCfg& level);
     static std::vector<int> MonstersOf(const FightPastChallengeCfg& challenge);
     static std::vector<int> EffectsOfMonsters(std::span<const int> monsterIds);

@@ -1,0 +1,21 @@
+#include "battle/effect/EffectPreload.h"
+
+#include "battle/core/AssetCacheManager.h"
+#include "battle/effect/EffectManager.h"
+
+namespace game::battle {
+
+void PreLoadEffectAsset(std::span<const int> monsterIds) {
+    constexpr int EffectPreloadCount = 5;
+    EffectManager& effects = *EffectManager::Ins();
+    for (int effectId : AssetCacheManager::EffectsOfMonsters(monsterIds))
+        for (int i = 0; i < EffectPreloadCount; ++i) effects.ReleaseEffect(&effects.GetEffect(effectId));
+}
+
+void PreLoadEffectAsset(const XLevelCfg& level) { PreLoadEffectAsset(AssetCacheManager::MonstersOf(level)); }
+
+void PreLoadEffectAsset(const FightPastChallengeCfg& challenge) {
+    PreLoadEffectAsset(AssetCacheManager::MonstersOf(challenge));
+}
+
+}   // namespace game::battle
