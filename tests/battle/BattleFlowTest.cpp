@@ -172,7 +172,7 @@ TEST(BattleFlow, OnlyTheFirstSurrenderCounts) {
     EXPECT_EQ(GetData<LevelData>().MainFailTimes, 1);
     EXPECT_EQ(GetData<LevelData>().CombatLogs->size(), 1u);
 
-    // Two losses in a row make the monsters weaker.
+    // Two losses in a row lower the factor that IniMonsterData applies.
     for (float correction : {1.f, 0.9f}) {
         game.LeaveBattle();
         game.StartBattle();

@@ -1,0 +1,293 @@
+// What the battle offers although no row, map or window uses it yet.
+#include "battle/board/SideBattleSystems.h"
+#include "battle/bullet/ShotBench.h"
+#include "battle/core/AssetCacheManager.h"
+#include "battle/core/BattleEvents.h"
+#include "battle/core/HeroStatisticsManager.h"
+#include "battle/core/MonsterGroupTool.h"
+#include "battle/core/Reward.h"
+#include "battle/core/XCommonTools.h"
+#include "battle/effect/EffectPreload.h"
+#include "battle/entity/MapSystemBase.h"
+#include "battle/entity/PlayerEntity.h"
+#include "battle/entity/SummonEntity.h"
+#include "battle/entity/death/DeathComponent.h"
+#include "battle/entity/display/ModelComponents.h"
+#include "battle/entity/move/FindPathComponent.h"
+#include "battle/entity/move/MonsterMoveComponentAssist.h"
+#include "battle/entity/move/SummonMoveComponent.h"
+#include "battle/entity/state/MonsterStateComponent.h"
+#include "battle/entity/state/SummonStateComponent.h"
+#include "battle/flow/SideWaveSystems.h"
+#include "battle/flow/StrengthenListData.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
+#include "engine/anim/FeedbackPlayer.h"
+#include "engine/anim/Skeleton.h"
+#include "engine/physics/Collider.h"
+#include "engine/render/SpriteRenderer.h"
+#include "engine/scene/Scene.h"
+#include "framework/ZaveDedi.h"
+#include "framework/table/Rows.h"
+#include "support/TestTables.h"
+#include "tables/FightPastChallengeCfg.h"
+#include "tables/XMonsterCfg.h"
+
+#include <set>
+
+using namespace skill_test;
+using enum AttrType;
+
+namespace {
+
+constexpr ECamp Player = ECamp::Player, Enemy = ECamp::Opponent;
+constexpr int Plain = 4020060;   // the ghost ship has no tricks
+
+// Gives a new summon a row of the test's own, which must outlive it.
+SummonEntity& Summon(BattleDriver& game, XMonsterCfg& row, HeroEntity& hero) {
+    SummonEntity& summon = game.Entities().CreateSummon(row.ID, {}, &hero);
+    summon.OnRelease();
+    summon.Config = &row;
+    summon.OnActive({}, &hero);
+    summon.EntityObj->SetShown(true);
+    return summon;
+}
+
+}   // namespace
+
+TEST(SpareSystems, TheLoadingStepOfASideBattleDropsTheBondsAndAnnouncesTheHeroes) {
+    BattleDriver game;
+    int announcements = 0;
+    const auto listener =
+        ZaveDedi::StrEventMgr().Add(XEventConfig::AllHerosIsLoaded, [&](const auto&) { ++announcements; });
+    HeroStatisticsManager::Ins()->PlayerBondsSkills.emplace_back();
+    Spawn(game.Battle(), game.Battle().AddSystem<AutoLoadBattleSystem>().OnLoading());
+    EXPECT_EQ(announcements, 1);
+    EXPECT_TRUE(HeroStatisticsManager::Ins()->PlayerBondsSkills.empty());
+
+    const AutoWaveSystem& waves = game.Battle().AddSystem<AutoWaveSystem>();
+    game.StartTurn();
+    EXPECT_EQ(std::pair(waves.GetCurrTurnNum(), game.Battle().GetCurrTurnNum()), std::pair(0, 1));
+}
+
+TEST(SpareSystems, WavesChangeTheirKindsAndKnowTheirMonsters) {
+    BattleDriver game({.OpponentCrew = {{Polly, 522001, 601001}}});
+    WaveSystem &own = game.Battle().Waves(Player), &theirs = game.Battle().Waves(Enemy);
+    std::vector<int> ownKinds;
+    std::set<int> theirKinds;
+    for (int i = 0; i < 40; ++i) {
+        own.ChangeSpawn();
+        theirs.ChangeSpawn();
+        if (i < 5) ownKinds.push_back(int(own.SpawnType));
+        theirKinds.insert(int(theirs.SpawnType));
+    }
+    EXPECT_EQ(ownKinds, (std::vector{3, 2, 1, 4, 3}));
+    EXPECT_EQ(theirKinds, (std::set{1, 2, 3, 4}));
+
+    EXPECT_EQ(own.GetHeroMonsterMap().size(), 4u * 5);
+    EXPECT_EQ(theirs.GetHeroMonsterMap().Values(), std::vector(5, 522001));
+}
+
+TEST(SpareSystems, ATurnTimesOutAfterAMinute) {
+    SkillBench game;
+    engine::Clock::SetTimeScale(6);
+    game.Step(9.5s);
+    game.Battle().HeroWaves().ResetTime();
+    game.Step(9.5s);
+    EXPECT_FALSE(game.Battle().CheckTurnTimeOut());
+    game.Step(1s);
+    EXPECT_TRUE(game.Battle().CheckTurnTimeOut());
+}
+
+TEST(SpareSystems, EachLossInARowTakesTheHardestStrategyAway) {
+    GameDriver game;
+    game.EnterCity();
+    GetData<PlayerDB>().CupNum = 500;
+    const std::pair<int, std::set<int>> cases[] = {{0, {1, 2, 3}}, {1, {1, 2}}, {2, {1}}, {9, {1}}};
+    for (const auto& [losses, strategies] : cases) {
+        GetData<PlayerDB>().CombatFailCount = losses;
+        std::set<int> drawn;
+        for (int i = 0; i < 100; ++i) drawn.insert(MainBattle::GetDifficultyLevel());
+        EXPECT_EQ(drawn, strategies) << losses << " losses";
+    }
+}
+
+TEST(SpareEntities, TowersTilesAndShapesHaveTheirModels) {
+    BattleDriver game;
+    EntityManager& entities = game.Entities();
+    engine::Scene::Create("Tower", &engine::Scene::Create("Group2")).SetPosition({2, 3, 0});
+    const HeroEntity* tower = entities.CreateTower(game.Battle().GetCombatant(Enemy)->GetHeroData(Polly), Enemy, 2);
+    EXPECT_EQ(tower->Position(), (Vector3{2, 3, 0}));
+    EXPECT_TRUE(tower->EntityObj->Shown() && entities.GetHerosByCamp(Enemy).empty());
+    EXPECT_EQ(entities.CreateBlock({1, 1}).Tag(), "BagGridFloor");
+
+    engine::Node &sheep = entities.GetSheepSkeleton(), &pupa = entities.GetCicadaPupa();
+    EXPECT_TRUE(sheep.Child("Body") && pupa.Child("Body"));
+    entities.ReleaseSheep(&sheep);
+    entities.ReleaseCicadaPupa(&pupa);
+    EXPECT_FALSE(sheep.Shown());
+    EXPECT_EQ(&entities.GetCicadaPupa(), &pupa);
+    EXPECT_EQ(&entities.GetSheepSkeleton(), &sheep);
+}
+
+TEST(SpareEntities, AllMonstersAreFlaggedHeldAndKilledTogether) {
+    SkillBench game;
+    const engine::Ref<MonsterEntity> monster = game.Stand(Plain, MiddleCell);
+    game.Entities().ShowMonsterEventFlag(true);
+    EXPECT_EQ(monster->EntityObj->Child("FlagRoot")->ChildCount(), 1);
+
+    game.Entities().SetAllMonsterHide();
+    monster->TakeHurt(nullptr, 1000);
+    game.Step(1s);
+    EXPECT_EQ(monster->StateComponent->GetStateType(), StateType::Waiting) << "one that waits doesn't die by itself";
+    game.Entities().SetAllMonsterDie();
+    game.WaitUntil([&] { return game.Entities().Monsters.empty(); }, "their release");
+}
+
+TEST(SpareEntities, AMonstersOwnNumbersFollowThePowerUpAndTheDifficulty) {
+    SkillBench game;
+    MonsterEntity& monster = game.Stand(Plain, MiddleCell, 1000);
+    Set(monster, BasicAtk, 10);
+    game.Battle().MonsterHpCorrection = 0.75f;
+    const KFValue changes[] = {{int(MaxHP), int(AttrParamFlag::Percent), 15000},
+                               {int(Dodge), int(AttrParamFlag::Value), 300}};
+    const float powerUp[] = {2, 3};
+    monster.IniMonsterData(changes, powerUp);
+    EXPECT_EQ(std::tuple(Life(monster), monster.GetBaseValue(HP)), std::tuple(2250, 3000));
+    EXPECT_EQ(std::tuple(monster.GetAttValue(BasicAtk), monster.GetAttValue(Dodge)), std::tuple(30, 300));
+
+    bool isPaid = false;
+    monster.CoinFlyToAccount(monster.Position(), [&] { isPaid = true; });
+    monster.AddComponent<DeathAttackComponent>().OnDeathAttack();
+    EXPECT_EQ(monster.DeathComp->Type, DeathType::SystemKilled);
+    game.WaitUntil([&] { return isPaid; }, "the coin");
+}
+
+TEST(SpareEntities, TreasureGoesBackToTheDefenderUnlessItsCarrierJumpsOverboard) {
+    SkillBench game;
+    const int hearts = game.Battle().PlayerHp();
+    MonsterEntity& caught = game.Stand(Plain, MiddleCell);
+    caught.TreasureCount = 1;
+    caught.SetDead();
+    EXPECT_EQ(game.Battle().PlayerHp(), hearts + 1);
+
+    const engine::Ref<MonsterEntity> thief =
+        game.Stand(Plain, game.Battle().GetMapSystem()->GetDiePoint(Enemy).WithZ());
+    thief->TreasureCount = 1;
+    game.WaitUntil([&] { return thief->IsDead(); }, "the jump");
+    EXPECT_LT(Distance(thief->Position(), {-3, -1, 0}), 0.3f);
+    game.WaitUntil([&] { return !thief; }, "its release");
+    EXPECT_EQ(game.Battle().PlayerHp(), hearts + 1);
+}
+
+TEST(SpareEntities, ASummonWalksInCirclesAroundItsHero) {
+    Cells cells;
+    XMonsterCfg row;
+    SkillBench game;
+    row = GetRow<XMonsterCfg>(Plain);
+    row.SkillID = cells({-1});
+    row.Attribute = cells.Rows({{int(HP), 50}, {int(Speed), 120000}});
+    HeroEntity& hero = game.Passive();
+    SummonEntity& summon = Summon(game, row, hero);
+    summon.StateComponent->AddMoveState();
+    summon.MoveCom->SetCircleTarget(hero);
+    EXPECT_EQ(summon.Position(), hero.Position() + (Vector3{1, 0, 0}));
+
+    game.Step(1s);
+    EXPECT_EQ(summon.StateComponent->GetStateType(), StateType::Move);
+    EXPECT_NEAR(Distance(summon.Position(), hero.Position()), 1, 0.001);
+    EXPECT_GT(summon.Position().y, hero.Position().y + 0.5f);
+    summon.TakeHurt(nullptr, 50);
+    game.WaitUntil([&] { return game.Entities().Summons.empty(); }, "its release");
+}
+
+TEST(SpareEntities, ARouteClockRunsOnlyWhileItsMonsterMovesAndAPathComesBack) {
+    SkillBench game;
+    MonsterEntity& monster = game.Send(Enemy, Plain);
+    auto& clock = monster.EntityObj->Add<MonsterMoveComponentAssist>();
+    clock.MoveAssistType = EMoveAssistType::SRoute;
+    game.Step(1s);
+    Set(monster, Frozen, 1);
+    game.Step(1s);
+    EXPECT_NEAR(clock.curveValue, 0.25, 0.01);
+
+    std::vector<Vector3> way;
+    monster.AddComponent<FindPathComponent>().FindPath({1, 2, 0},
+                                                       [&](const engine::FoundPath& path) { way = path.Points; });
+    game.Step(0.1s);
+    EXPECT_EQ(way, (std::vector{monster.Position(), Vector3{1, 2, 0}}));
+}
+
+TEST(SpareEntities, AModelFadesInAndFlashes) {
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    engine::Node& model = *hero.EntityObj;
+    const auto& sprite = engine::Scene::Create("Sprite", &model).Add<engine::SpriteRenderer>();
+    EXPECT_EQ(hero.AddComponent<SpriteComponent>().SpriteRender.Get(), &sprite);
+
+    model.Add<SkeletonAlphaComponent>().SetWaitTime(true, 1, 0.1f);
+    game.Step(0.4s);
+    EXPECT_EQ(std::pair(hero.GetMeshRenderer()->Alpha, sprite.Alpha), std::pair(0.f, 0.f));
+    game.Step(0.4s);
+    EXPECT_EQ(std::pair(hero.GetMeshRenderer()->Alpha, sprite.Alpha), std::pair(1.f, 1.f));
+
+    auto& flash = model.Add<engine::FeedbackPlayer>();
+    flash.Feedbacks.emplace_back().Kind = engine::FeedbackKind::Flash;
+    hero.AddComponent<FeedbackPlayComponent>().PlayTurnRed();
+    EXPECT_TRUE(flash.IsPlaying());
+}
+
+TEST(SpareEntities, ExperienceCarriesOverSeveralLevels) {
+    BattleDriver game;
+    PlayerEntity& side = game.Side(Player);
+    side.ChangeUpgradeExp(20 + 60 + 7);
+    EXPECT_EQ(std::pair(side.Lv, side.Exp), std::pair(3, 7));
+}
+
+TEST(SpareTools, ALingeringShotGrowsWithItsParticlesTwiceForEachHit) {
+    ShotBench game;
+    game.Row.HurtType = int(BulletHurtType::Distance);
+    const std::string growing = R"(, "CircleCollider": {"Radius": 2, "IsTrigger": true}, "ParticalColliderTool": {},
+        "Particles": {"Duration": 2, "StartLifetime": 2, "SizeOverLifetime": [[0, 0], [1, 1]]})";
+    const std::pair<std::string, float> cases[] = {{"0.04", 0.75f}, {"1", 0.5f}};
+    for (const auto& [interval, radius] : cases) {
+        const engine::Ref<ShotBase> shot =
+            game.Launch(game.Gun(R"("ShotRetention": {"TriggerInterval": )" + interval + "}" + growing, 1));
+        game.Step(0.75s);
+        EXPECT_NEAR(shot->Object().Get<engine::CircleCollider>()->Radius, radius, 0.06) << interval;
+        shot->Discard();
+    }
+}
+
+TEST(SpareTools, AssetsOfOtherModesAreLoadedAhead) {
+    BattleDriver game;
+    const FightPastChallengeCfg& challenge = GetRow<FightPastChallengeCfg>(1);
+    EXPECT_EQ(AssetCacheManager::MonstersOf(challenge).size(), 15u);
+    const int objects = engine::Scene::ObjectCount();
+    PreLoadEffectAsset(challenge);
+    EXPECT_GT(engine::Scene::ObjectCount(), objects);
+
+    engine::Assets::AddBuiltIn("Maps/MonsterGroups/7.json", R"({"Id": 7, "Monsters": [{"X": 1}, {"Y": 2}]})");
+    EXPECT_EQ(MonsterGroupTool::Load(7).value().Monsters.at(1).Y, 2);
+}
+
+TEST(SpareTools, LuckMovesWeightFromTheLowestQualityUpwards) {
+    const int luckyConst[] = {1, 2, 3, 4, 5};
+    const std::pair<int, std::vector<int>> cases[] = {
+        {0, {100, 100, 100, 100, 100}}, {6, {54, 106, 112, 128, 100}}, {20, {0, 120, 140, 240, 100}}};
+    for (const auto& [lucky, weights] : cases)
+        for (int index = 0; index < 5; ++index)
+            EXPECT_EQ(XCommonTools::GetWeight(100, lucky, {luckyConst, 5}, index), weights[size_t(index)]);
+}
+
+TEST(SpareTools, RecordsFindTheirRows) {
+    TestTables tables{{"BattleStrengthen", "ID^Level\n\n1^2\n2^1\n"}};
+    StrengthenListData list{{FindRow<BattleStrengthenCfg>(1), FindRow<BattleStrengthenCfg>(2)}, 1};
+    EXPECT_EQ(std::pair(list.GetCurrCfg()->ID, list.IsLast()), std::pair(2, false));
+    list.currLv = 3;
+    EXPECT_TRUE(list.IsLast() && !list.GetCurrCfg());
+
+    EXPECT_TRUE(battle::Reward(100001, 5, false).ItemsCfg);
+    EXPECT_EQ(battle::Reward(199999, 5, false).Type, LevelDropType::Items);
+    EXPECT_EQ(battle::Reward(200000, 5, false).Type, LevelDropType::Battle);
+}
