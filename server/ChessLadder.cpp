@@ -57,7 +57,12 @@ void Rank(std::vector<Place>& places) {
     for (size_t i = 0; i < places.size(); ++i) places[i].rank = int(i) + 1;
 }
 
-std::vector<PlayerPlace> PlayersOf(int area, const ChessScores& scores, const Areas& areas) {
+std::vector<Rival> RivalsOf(int area, const Request& request, World& world) {
+    return world.Rivals(area, request.Number("tag"), request.Now());
+}
+
+// Only rivals have a name yet, and only real players a "frid".
+std::vector<PlayerPlace> PlayersOf(int area, const ChessScores& scores, const Areas& areas, std::vector<Rival> rivals) {
     std::vector<PlayerPlace> places;
     for (const auto& [player, score] : scores) {
         if (AreaOf(player, scores, areas) != area) continue;
@@ -66,13 +71,18 @@ std::vector<PlayerPlace> PlayersOf(int area, const ChessScores& scores, const Ar
         place.frid = player;
         places.push_back(std::move(place));
     }
+    for (Rival& rival : rivals)
+        places.push_back({rival.Points, 0, std::move(rival.Name), rival.Icon, rival.Frame, "", ""});
     Rank(places);
     return places;
 }
 
-std::vector<AreaPlace> RankAreas(const ChessScores& scores, const Areas& areas, World& world) {
+std::vector<AreaPlace> RankAreas(const ChessScores& scores, const Areas& areas, const Request& request, World& world) {
     OrderedMap<int, int64_t> sums;
-    for (const int area : world.Areas()) sums[area] = 0;
+    for (const int area : world.Areas()) {
+        sums[area] = 0;
+        for (const Rival& rival : RivalsOf(area, request, world)) sums[area] += rival.Points;
+    }
     for (const auto& [player, score] : scores)
         if (const int area = AreaOf(player, scores, areas); area != 0) sums[area] += score.Points;
     std::vector<AreaPlace> places;
@@ -89,6 +99,7 @@ PlayerPlace PlaceOf(const std::string& player, const std::vector<PlayerPlace>& p
 void AddNames(std::vector<PlayerPlace>& places, const Store::Texts& texts) {
     const PlayerCards cards = ReadCards(texts);
     for (PlayerPlace& place : places) {
+        if (place.frid.empty()) continue;
         const std::optional<Opponent> player = ReadOpponent(texts, place.frid);
         if (!player) continue;
         place.name = player->uname;
@@ -125,7 +136,7 @@ std::string SetArea(Store::Texts& texts, const Request& request, World& world) {
     return "{}";
 }
 
-std::string AddChessPoints(Store::Texts& texts, const Request& request, World&) {
+std::string AddChessPoints(Store::Texts& texts, const Request& request, World& world) {
     const std::string& player = request.Player();
     const int64_t points = request.Number("rank_value"), battle = request.Number("check_time");
     if (points != int(points)) throw BadRequest(400, "rank_value is too large");
@@ -138,7 +149,8 @@ std::string AddChessPoints(Store::Texts& texts, const Request& request, World&) 
         score.Area = areas.Get(player);
         texts.Write(SeasonName(request), scores);
     }
-    const PlayerPlace place = PlaceOf(player, PlayersOf(AreaOf(player, scores, areas), scores, areas));
+    const int area = AreaOf(player, scores, areas);
+    const PlayerPlace place = PlaceOf(player, PlayersOf(area, scores, areas, RivalsOf(area, request, world)));
     JsonWriter data;
     data.BeginObject().Key("rank_value").Write(place.rank_value).Key("rank").Write(place.rank);
     return data.EndObject().Take();
@@ -147,13 +159,14 @@ std::string AddChessPoints(Store::Texts& texts, const Request& request, World&) 
 std::string GetChessBoards(Store::Texts& texts, const Request& request, World& world) {
     const auto scores = texts.Read<ChessScores>(SeasonName(request));
     const auto areas = texts.Read<Areas>(areasName);
-    std::vector<PlayerPlace> players = PlayersOf(AreaOf(request.Player(), scores, areas), scores, areas);
+    const int area = AreaOf(request.Player(), scores, areas);
+    std::vector<PlayerPlace> players = PlayersOf(area, scores, areas, RivalsOf(area, request, world));
     const PlayerPlace own = PlaceOf(request.Player(), players);
     if (players.size() > shownPlayers) players.resize(shownPlayers);
     AddNames(players, texts);
     JsonWriter data;
     data.BeginObject().Key("rank_value").Write(own.rank_value).Key("rank").Write(own.rank);
-    data.Key("rank_list").Write(players).Key("area_rank_list").Write(RankAreas(scores, areas, world));
+    data.Key("rank_list").Write(players).Key("area_rank_list").Write(RankAreas(scores, areas, request, world));
     return data.EndObject().Take();
 }
 

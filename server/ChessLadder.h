@@ -6,7 +6,7 @@
 #include <string>
 
 // The auto-chess mode: each player belongs to an area, and players and areas collect points over a season. A season's
-// tag is its start.
+// tag is its start. Since few people share a machine, made-up rivals compete with them.
 namespace server {
 
 std::string GetArea(Store::Texts& texts, const Request& request, World& world);

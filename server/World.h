@@ -25,6 +25,13 @@ struct Opponent {
 };
 RECORD(Opponent, icon, uname, frame, cup, auto_chess_cup, cp, frid, area, dress_heros, match_attr)
 
+// A made-up player on the auto-chess leaderboards.
+struct Rival {
+    std::string Name;
+    int Icon = 0, Frame = 0;
+    int64_t Points = 0;
+};
+
 // The server's view of the game's tables. Only one step at a time may use it.
 class World {
 public:
@@ -37,6 +44,10 @@ public:
 
     // Generates an opponent for a round of players with this many auto-chess trophies.
     std::optional<Opponent> CrewMember(int chessCup, engine::Rng& random);
+    // The rivals of an area who have scored by `now` in the season that starts at `seasonStart`; none if there is no
+    // such season. They follow from the arguments alone, so nothing is stored, and they stop scoring when the season
+    // ends.
+    std::vector<Rival> Rivals(int area, int64_t seasonStart, int64_t now);
 
 private:
     std::unique_ptr<game::TableReader> _tables;

@@ -213,9 +213,8 @@ TEST(ChessLeague, TwoPlayersOfOneMachineSeeEachOtherAndMeetInALobby) {
     ChessPlayer ben(machine.Path(), "ben");
     Player().NickName = "Ben";
     ben.Join(2);
-    ben.Score(30);
+    ben.Score(9000);   // ahead of every rival
     ben.Press<ChessRankAreaPresenter>("ChessWin/comp_main/btn_rank");
-    ASSERT_EQ((PartOf<ChessRankAreaPresenter, List>("rank_list").Count()), 2);
     UiComponent& first = RowOf<ChessRankAreaPresenter>("rank_list", 0);
     EXPECT_EQ(first.Get("name").Title(), "Anne");
     EXPECT_EQ(first.Get("score").Title(), "12.3K");
@@ -257,7 +256,7 @@ TEST(ChessLeague, AGameIsReachedByTapsAndLeadsBackToTheChessWindow) {
     EXPECT_FALSE(game.Find<SelectAreaPresenter>());
 
     game.Press<ChessRankAreaPresenter>("ChessWin/comp_main/btn_rank");
-    EXPECT_EQ((PartOf<ChessRankAreaPresenter, List>("rank_list").Count()), 1);
+    EXPECT_GT(std::stoi(game.TextOf("ChessRankArea", "self_rank/no")), 50) << "one game doesn't beat the rivals";
     EXPECT_EQ(game.TextOf("ChessRankArea", "self_rank/score"), game.TextOf("Chess", "comp_main/text_damage"));
 }
 
@@ -338,9 +337,9 @@ TEST(ChessLeague, ASeasonIsMailedOnceByTheRanksAtItsEnd) {
         game.Join(area);
         game.Score(points);
     };
-    playSeason("anne", 2, 50);
-    playSeason("ben", 2, 30);
-    playSeason("cleo", 5, 100);
+    playSeason("anne", 2, 50'000);
+    playSeason("ben", 2, 30'000);
+    playSeason("cleo", 5, 100'000);
     {
         ChessPlayer anne(machine.Path(), "anne");
         anne.EndSeason();
@@ -358,7 +357,7 @@ TEST(ChessLeague, ASeasonIsMailedOnceByTheRanksAtItsEnd) {
         ben.Server().Misbehave(Nonsense("list", 1));
         ChessManager::Ins().EnterScene(nullptr);
         ben.Step(1s);
-        EXPECT_EQ(Chess().TotalPoint, 30) << "a failure changes nothing";
+        EXPECT_EQ(Chess().TotalPoint, 30'000) << "a failure changes nothing";
 
         ChessManager::Ins().EnterScene(nullptr);
         ben.AwaitSettlement();
@@ -400,5 +399,6 @@ TEST(ChessLeague, ABoughtVipCardShowsInBothWindows) {
     game.Press("ChessVipWin/action/btn_close");
     game.Step(0.2s);
     EXPECT_EQ(game.TextOf("Chess", "comp_main/text_vip_remind"), Text("R7_Chess_08", 10));
+    game.Press<ChessVipPresenter>("ChessWin/comp_main/vip_count");
     EXPECT_FALSE(ChessVipPresenter::Delivery({171, "101"})) << "a card of another kind";
 }

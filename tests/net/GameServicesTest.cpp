@@ -133,6 +133,43 @@ TEST_F(GameServicesTest, AddsChessPointsOncePerBattle) {
     EXPECT_EQ(list.area_rank_list[0].rank_value, 92);
 }
 
+TEST(ChessRivals, ScoreUntilTheSeasonEndsAndLeaveTheTopToKeenPlayers) {
+    const std::map<std::string, std::string> tables = {
+        {"AutoChessArea", "ID\nint\n1\n2\n"},
+        {"AutoChessRank", "ID^Rank^WinTrophy\nint^int^int[]\n1^100^30;20;10\n"},
+        {"AutoChessSeason", "ID^StartTime^EndTime\nint^string^int\n1^202601010800^28\n"}};
+    const CryptoUtility crypto([] { return OnlineGame::DataKey; }, "0123456789abcdef");
+    const auto read = [&](const std::string& path) -> std::optional<std::string> {
+        const auto text = tables.find(std::filesystem::path(path).stem());
+        return CryptoUtility(crypto).Encrypt(text == tables.end() ? "ID\nint\n" : text->second);
+    };
+    server::World world(std::make_unique<TableReader>(read, ReadBytes(), crypto));
+    const auto board = [&world](int area, int64_t day) {
+        std::map<std::string, int64_t> points;
+        for (const server::Rival& rival : world.Rivals(area, season, season + day * 86'400))
+            points[rival.Name] = rival.Points;
+        return points;
+    };
+
+    EXPECT_TRUE(board(1, 0).empty());
+    const auto atEnd = board(1, 28);
+    for (const auto& [name, points] : board(1, 14)) EXPECT_LT(points, atEnd.at(name)) << name;
+    EXPECT_EQ(board(1, 400), atEnd) << "whoever comes back late gets the same place";
+    EXPECT_NE(board(2, 28), atEnd);
+    EXPECT_TRUE(board(3, 28).empty()) << "no such area";
+    EXPECT_TRUE(world.Rivals(1, season - 86'400, season).empty()) << "no such season";
+
+    const auto placeAfter = [&atEnd](int games) {
+        constexpr int pointsPerGame = 24;   // a little above the average
+        return 1 +
+               std::ranges::count_if(atEnd, [=](const auto& rival) { return rival.second > games * pointsPerGame; });
+    };
+    EXPECT_GT(placeAfter(1), 50);
+    EXPECT_GT(placeAfter(28), 2);
+    EXPECT_LE(placeAfter(28), 10);
+    EXPECT_EQ(placeAfter(4 * 28), 1);
+}
+
 TEST_F(GameServicesTest, KeepsMailsUntilTheyAreDeleted) {
     auto& mails = game.Service<MailService>();
     Save("ben", 0, 0, 1);

@@ -46,7 +46,8 @@ void ChessView::OnCreated() {
     OnClick("btn_return", &ChessPresenter::OnCloseClick);
     OnClick("comp_main/btn_rank", &ChessPresenter::OnRankBtnClick);
     OnClick("comp_main/btn_challeng", [] { ShowWindow<ChessMatchPresenter>(); });
-    OnClick("comp_main/vip", [] { ShowWindow<ChessVipPresenter>(); });
+    for (const char* part : {"comp_main/vip", "comp_main/vip_count"})
+        OnClick(part, [] { ShowWindow<ChessVipPresenter>(); });
     OnClick("comp_main/loader_rule",
             [] { ShowWindow<CommonRulesPresenter>(Text("R7_Chess_02"), Text("R7_Chess_03")); });
 }
