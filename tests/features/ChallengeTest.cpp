@@ -23,6 +23,7 @@
 #include "tables/FightDayCfg.h"
 #include "tables/SystemUnlockCfg.h"
 #include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <gtest/gtest.h>
@@ -92,6 +93,25 @@ TEST_F(Challenges, TheHubOpensOnlyUnlockedModesAndAnyTabLeavesIt) {
     ShowWindow<ChallengeTagPresenter>(int(ChallengeView::PastWars));
     game.Step(0.2s);
     EXPECT_TRUE(game.Find<PastWarsPresenter>() && !game.Find<DailyChallengePresenter>());
+}
+
+TEST_F(Challenges, ATutorialCouldLeadThroughBothModes) {
+    Unlock();
+    const auto follow = [this](const char* window, const char* get, const char* click) {
+        game.Step(0.5s);
+        EXPECT_TRUE(CommonTools::CallClassFunc(window, get).Get<engine::UiObject*>()) << get;
+        CommonTools::CallClassFunc(window, click);
+    };
+    ShowWindow<ChallengeTagPresenter>();
+    follow("ChallengeTag", "GetDailyBtnGuide", "OnDailyBtnClickGuide");
+    follow("DailyChallenge", "GetChallengeBuffGuide", "OnChallengeBuffClickGuide");
+    follow("DailyChallenge", "GetChallengeBtnGuide", "OnChallengeBtnClickGuide");
+    follow("DailyChallenge", "GetStartChallengeBtnGudie", "StartChallengeBtnClickGudie");
+    follow("ChallengeTag", "GetPastWarBtnGuide", "OnPastWarBtnClickGuide");
+    follow("PastWars", "GetLevelBtnGuide", "OnLevelBtnClickGuide");
+    follow("PastWars", "GetSkillGuide", "OnSkillClickGuide");
+    follow("PastWars", "GetRewardGuide", "OnRewardClickGuide");
+    EXPECT_TRUE(PartOf("PastWars", "com_submit").IsVisible());
 }
 
 TEST_F(Challenges, ARunTakesAnAttemptAndTicketsAndOneMoreCanBeBought) {

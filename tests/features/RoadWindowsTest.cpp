@@ -1,9 +1,11 @@
 #include "battle/core/Combatant.h"
+#include "data/blocks/LevelData.h"
 #include "data/blocks/TechnologyData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/render/Camera.h"
+#include "engine/ui/List.h"
 #include "engine/ui/ProgressBar.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/hero/PeripheryAttrManager.h"
@@ -21,6 +23,7 @@
 #include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "ui_common/popups/FuncPushManager.h"
+#include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/tools/CommonTools.h"
 
 #include <gtest/gtest.h>
@@ -110,6 +113,54 @@ TEST(MainLevel, ShowsTheRankBandAndTheSeasonsCountdown) {
     EXPECT_FALSE(view.Part("text_time").IsShown());
 }
 
+TEST(MainLevel, TheHiddenLevelRowShowsTheWavesAndItsBoxesPayOnce) {
+    GameDriver game;
+    game.EnterCity();
+    MainLevelPresenter& tab = *game.Find<MainLevelPresenter>();
+    MainLevelView& view = tab.View();
+    LevelData& levels = GetData<LevelData>();
+    levels.MaxLayer = 5;
+    view.RefreshLevel({{1, EMainLevelState::Boss}}, 0);
+    view.Part<engine::List>("com/group_level/list_level").ItemAt(0)->FireClick();
+    EXPECT_TRUE(view.Part("com/group_level").IsVisible());
+    EXPECT_TRUE(RoadDriver::TextOf("MainLevel", "com/group_level/bar_level/text").starts_with("5/"));
+
+    const std::vector<MainLevelBoxStruct> boxes = MainLevelRules::GetBoxes(1);
+    ASSERT_EQ(boxes.size(), 3u);
+    const int gold = Held(Gold);
+    tab.OnBoxClick(boxes[1], view.Part("cup"));
+    EXPECT_TRUE(view.Part("comp_box_reward").IsVisible());
+    EXPECT_EQ(Held(Gold), gold);
+    tab.OnBoxClick(boxes[0], view.Part("cup"));
+    ASSERT_TRUE(game.WaitFor<RewardPopPresenter>());
+    const int paid = Held(Gold);
+    EXPECT_GT(paid, gold);
+    tab.OnBoxClick(boxes[0], view.Part("cup"));
+    EXPECT_EQ(Held(Gold), paid);
+    EXPECT_EQ(MainLevelRules::GetBoxes(1)[0].State, TaskBoxState::Opened);
+
+    levels.CurrentChapterLevel = 3;
+    for (const auto& [page, left, right] : {std::tuple(0, false, true), {1, true, false}, {3, false, false}}) {
+        view.UpdateSwitchBtn(page);
+        EXPECT_EQ(view.Part("btn_left/reddot").IsVisible(), left) << page;
+        EXPECT_EQ(view.Part("btn_right/reddot").IsVisible(), right) << page;
+    }
+}
+
+TEST(Settlement, AMonthCardsPerkIsMentionedOnce) {
+    GameDriver game;
+    game.EnterCity();
+    SettlementView::VipBenefitFlag() = true;
+    for (const bool isMentioned : {true, false}) {
+        auto& window = ZaveDedi::UIMgr().ShowWindow<SettlementPresenter>(EBattleState::Lose, CombatType::Main);
+        game.Step(0.5s);
+        EXPECT_EQ(window.View().Part("lab_vip_lose").IsVisible(), isMentioned);
+        EXPECT_FALSE(window.View().Part("lab_vip_win").IsVisible());
+        window.Close();
+        game.Step(0.5s);
+    }
+}
+
 TEST(Settlement, AVideoDoublesTheGoldOnce) {
     GameDriver game;
     game.EnterCity();
@@ -146,6 +197,7 @@ TEST(Settlement, TheChessScoreIsSentAgainAndPaidOnlyThen) {
     const int gold = Held(Gold);
     ZaveDedi::UIMgr().ShowWindow<SettlementPresenter>(EBattleState::Win, CombatType::AutoChess);
     ASSERT_TRUE(game.WaitFor<NetworkPromptWinPresenter>());
+    game.Find<SettlementPresenter>()->ExitXGame();   // a tap just before the prompt covers the button
     game.Step(1s);
     EXPECT_EQ(Held(Gold), gold);
     game.Find<NetworkPromptWinPresenter>()->Close();

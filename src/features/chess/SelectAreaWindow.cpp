@@ -21,7 +21,7 @@ void SelectAreaPresenter::Select(int areaId) {
     if (std::exchange(_selectedId, areaId) != areaId) View().SetSelected(areaId);
 }
 
-engine::Task<> SelectAreaPresenter::SendChoice() {
+engine::Task<> SelectAreaPresenter::SetArean() {
     const bool isAccepted = co_await ChessManager::ChooseArea(_selectedId);
     if (!isAccepted) co_return;
     SoundManager::Ins().Play("CrewAboard");

@@ -11,10 +11,10 @@ class SelectAreaPresenter final : public PresenterOf<SelectAreaView> {
 public:
     void Open(int proposedAreaId);
     void Select(int areaId);
-    void Confirm() { Spawn(_openLife, SendChoice()); }
+    void Confirm() { Spawn(_openLife, SetArean()); }
 
 private:
-    engine::Task<> SendChoice();
+    engine::Task<> SetArean();
 
     int _selectedId = 0;
 };

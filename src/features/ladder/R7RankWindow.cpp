@@ -45,7 +45,10 @@ void R7RankPresenter::OnClosed() {
     if (auto* tab = GetWindow<MainLevelPresenter>()) tab->RefreshBoxRedShow();
 }
 
+void R7RankPresenter::RefreshView() { View().SetRes(GetData<PlayerDB>().CupNum); }
+
 void R7RankPresenter::RefreshViewNew(bool isFirst) {
+    RefreshView();
     const int firstSeasonRank = RankTool::GetMainRank(SeasonManager::Ins().CupThreshold())->ID;
     View().SetData(R7RankTools::GetRankItems(), GetData<PlayerDB>().CupNum, firstSeasonRank, isFirst);
     _countdownSecond = -1;
@@ -123,7 +126,6 @@ void R7RankView::SetData(const std::vector<RankItem>& items, int cups, int first
         _groups.back().push_back(item);
         if (item.Config->ID == firstSeasonRankId) _startIndex = int(_groups.size()) - 1;
     }
-    Part("res_num").SetTitle(std::to_string(cups));
     _boat = nullptr;
     Road().SetCount(int(_groups.size()));
     Road().Settle();
@@ -133,6 +135,8 @@ void R7RankView::SetData(const std::vector<RankItem>& items, int cups, int first
         Road().ScrollTo(0, false, true);
     OnRankListScroll();
 }
+
+void R7RankView::SetRes(int cups) { Part("res_num").SetTitle(std::to_string(cups)); }
 
 void R7RankView::SetCountdown(int64_t seconds) {
     const std::string text = seconds > 0 ? CommonTools::GetRemainFormatTime(seconds) : Text("ArenaMain_20");

@@ -18,6 +18,7 @@ public:
     void OnUpdate(float) override;
     void OnClosed() override;
 
+    void RefreshView();   // only the trophy count
     void RefreshViewNew(bool isFirst);
     void OnRankItemClickNew(int configID);
     void PreviewConfirmClick();
@@ -36,6 +37,7 @@ public:
 
     // `items` has the lowest rank first. `isFirst` scrolls to the player's boat.
     void SetData(const std::vector<RankItem>& items, int cups, int firstSeasonRankId, bool isFirst);
+    void SetRes(int cups);
     void SetCountdown(int64_t seconds);
     void SetPreview(std::vector<PreviewInfo> infos, int shownIndex);   // the highest rank first
 

@@ -56,7 +56,7 @@ void CountIfCompleted(const MainBattle* battle) {
 void SettlementPresenter::Open(EBattleState state, CombatType combatType) {
     MainBattle* battle = GameManager::Battle();
     if (battle) battle->Context.RefreshTimeSpeed(battle::TimeSpeedState::Pause);
-    _hasAdBonus = false;
+    _hasAdBonus = _isAwaitingServer = false;
     View().RefreshView(state, combatType);
     View().RefreshMainReward({});
     View().SetAdShow(false);
@@ -71,6 +71,7 @@ void SettlementPresenter::Open(EBattleState state, CombatType combatType) {
 }
 
 void SettlementPresenter::ExitXGame() {
+    if (_isAwaitingServer) return;
     Close();
     const MainBattle* battle = GameManager::Battle();
     if (!battle) return;
@@ -108,8 +109,10 @@ Task<> SettlementPresenter::SettleAutoChess(EBattleState state) {
         place = places.Get(context.PlayerData.InsID);
     }
     View().RefreshAutoChessView({}, place);
+    _isAwaitingServer = true;
     const SettlementRules::AutoChessResult result =
         co_await SettlementRules::AutoChessSettlement(state, place, CommonTools::GetUtcTimeStamp());
+    _isAwaitingServer = false;
     _rewardShowData = result.Paid;
     View().RefreshAutoChessView(_rewardShowData, place);
     View().RefreshSettleItem(EBattleState::Win, result.Score);

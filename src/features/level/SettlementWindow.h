@@ -29,6 +29,7 @@ private:
 
     std::vector<RewardShow> _rewardShowData;
     bool _hasAdBonus = false;
+    bool _isAwaitingServer = false;   // leaving now would lose an auto-chess game's rewards
 };
 
 class SettlementView final : public ViewOf<SettlementPresenter> {

@@ -31,7 +31,7 @@ struct PvPSeasonResult {
 };
 
 // The arena: a second ladder with its own trophies, ranks and seasons, daily attempts, and a box for each rank. It has
-// no battle yet, so the city doesn't show its button.
+// no battle, so the city doesn't show its button.
 class PvPManager final : public BaseManager<PvPManager> {
 public:
     PvpOutsidersData GetOutsidersData() const;

@@ -64,7 +64,7 @@ void PvPPresenter::OnUpdate(float) {
 
 void PvPPresenter::OnClosed() { CityEntries::Refresh("PVP"); }
 
-// An attempt is only counted: there is no arena battle to start yet.
+// An attempt is only counted: there is no arena battle to start.
 void PvPPresenter::EnterChallenge() {
     if (Arena().TakeAttempt()) return;
     if (!Arena().CanBuyTimes()) return SimTools::ShowStringTipHud("PVP_03");

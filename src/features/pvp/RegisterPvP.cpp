@@ -14,7 +14,7 @@ void RegisterPvP() {
     UIManager::Register<PvPPresenter>();
     UIManager::Register<PvPSeasonRewardPresenter>();
     UIManager::Register<PvPSeasonSettlementPresenter>();
-    // The button stays hidden as long as the arena has no battle.
+    // The button stays hidden, since the arena has no battle.
     CityEntries::Register({.Id = "PVP",
                            .List = ECityListType::PvP,
                            .Open = [](engine::Args) { ShowWindow<PvPPresenter>(); },

@@ -43,14 +43,16 @@ void TrackLevel(int changeType) {
                      TAParams::ArenaseasonpassLevelChange{changeType, Data().SeasonCurLv, Data().ActiveCenterId});
 }
 
+void ResetDaily() {
+    if (Data().TodayExpNum != 0) Data().TodayExpNum = 0;
+}
+
 void RefreshSeasonState() { CityEntries::Refresh("ArenaSeasonPass"); }
 
 }   // namespace
 
 void ArenaSeasonPassManager::Init() {
-    TimeManager::Ins().AddStep(DailyStep::ArenaSeasonPass, [](const NewDay&) {
-        if (Data().TodayExpNum != 0) Data().TodayExpNum = 0;
-    });
+    TimeManager::Ins().AddStep(DailyStep::ArenaSeasonPass, [](const NewDay&) { ResetDaily(); });
 }
 
 // The season may end, and the pass may be unlocked, while the player stays in one scene.

@@ -34,20 +34,24 @@ bool Contains(const auto& ids, int id) { return std::ranges::find(ids, id) != id
 
 const auto& PickOne(const auto& list) { return list[size_t(engine::SharedRandom().Range(0, int(list.size())))]; }
 
-// Draws one of the candidates that isn't in the list yet and shares no clash group with an entry. Adds nothing if none
-// is left.
-void AddRandomWithoutRepeat(std::vector<int>& list, const CfgArray<int>& candidates,
-                            const CfgArray<CfgArray<int>>& clashes = {}) {
+// Returns the candidates that share no clash group with a buff of the list.
+std::vector<int> GetClashBuff(const std::vector<int>& buffs, const CfgArray<int>& candidates,
+                              const CfgArray<CfgArray<int>>& clashes) {
     std::vector<int> left(candidates.begin(), candidates.end());
-    for (const int drawn : list) {
-        std::erase(left, drawn);
+    for (const int buff : buffs)
         for (const CfgArray<int>& group : clashes)
-            if (Contains(group, drawn)) std::erase_if(left, [&group](int id) { return Contains(group, id); });
-    }
+            if (Contains(group, buff)) std::erase_if(left, [&group](int id) { return Contains(group, id); });
+    return left;
+}
+
+// Draws one of the candidates that isn't in the list yet. Adds nothing if none is left.
+void AddRandomWithoutRepeat(std::vector<int>& list, const auto& candidates) {
+    std::vector<int> left(candidates.begin(), candidates.end());
+    std::erase_if(left, [&list](int id) { return Contains(list, id); });
     if (!left.empty()) list.push_back(PickOne(left));
 }
 
-bool WantsAttention() {
+bool IsShowShopRedDot() {
     const DailyChallengeData& today = Today();
     const FightDayCfg* row = DailyChallengeManager::GetCfgByDifficulty(DailyChallengeManager::Difficulty::Normal);
     if (today.ChallengeTimes == Config::FreeDailyChallengTimes || !row) return true;
@@ -79,7 +83,8 @@ void DailyChallengeManager::RandomBuff() {
     const FightDayCfg& normal = GetCurDifficultyCfg();
     std::vector<int> buffs;
     AddRandomWithoutRepeat(buffs, normal.BuffGood);
-    for (const FightDayCfg& row : AllRows<FightDayCfg>()) AddRandomWithoutRepeat(buffs, row.BuffBad, normal.ClashSkill);
+    for (const FightDayCfg& row : AllRows<FightDayCfg>())
+        AddRandomWithoutRepeat(buffs, GetClashBuff(buffs, row.BuffBad, normal.ClashSkill));
     Today().BuffList = std::move(buffs);
 }
 
@@ -151,7 +156,7 @@ void DailyChallengeManager::MarkBoxTaken(size_t index) {
 
 BtnState DailyChallengeManager::CheckDailyChallengeState() {
     if (!IsUnlocked()) return BtnState::Lock;
-    return WantsAttention() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
+    return IsShowShopRedDot() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
 }
 
 BtnState DailyChallengeManager::CheckChallengBtnState() {
