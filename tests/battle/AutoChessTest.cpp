@@ -3,6 +3,7 @@
 #include "battle/XScene.h"
 #include "battle/board/AutoOpponentSystem.h"
 #include "battle/board/HeroOperateSystem.h"
+#include "battle/board/SkillListDefine.h"
 #include "battle/entity/CaptainEntity.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
@@ -10,6 +11,8 @@
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/PlayerEntity.h"
 #include "battle/entity/SkillCards.h"
+#include "battle/entity/SkillHolder.h"
+#include "battle/entity/attribute/AttributeComponent.h"
 #include "battle/entity/buff/BuffComponent.h"
 #include "battle/flow/AutoBattleManager.h"
 #include "battle/flow/AutoChessBattle.h"
@@ -36,6 +39,7 @@
 #include "support/RoadDriver.h"
 #include "tables/AutoChessRankCfg.h"
 #include "tables/HeroCfg.h"
+#include "tables/SkillListCfg.h"
 
 #include <gtest/gtest.h>
 
@@ -313,6 +317,64 @@ TEST(AutoChess, AHiddenSideMergesAllItsPairsAndKeepsItsCardsAndPassivesToItself)
     ASSERT_TRUE(operations.PlaceHero(*cells.back(), {.HeroId = raccoon}));
     EXPECT_EQ(hidden.BuffComponent->CountBuffs(50901), 1);
     EXPECT_EQ(own.BuffComponent->CountBuffs(50901), 0);
+}
+
+TEST(AutoChess, NoCardOfAHiddenSideReachesTheShownBattle) {
+    Lobby game({.LobbyOpponents = 3});
+    std::vector<EntityRef> shown;
+    for (ECamp camp : {ECamp::Player, ECamp::Opponent}) {
+        shown.push_back(game.Place(camp, 0, Truffles));
+        shown.push_back(game.Send(camp, 5220011, 1000, 0));
+        shown[shown.size() - 2]->SkillComponent->SetAIActive(false);
+    }
+    const auto state = [&] {
+        std::vector<float> values;
+        for (const EntityRef& entity : shown) {
+            if (!entity) continue;
+            for (const AttributeValue& value : entity->AttrComponent->AttrSet.Attrs())
+                values.push_back(value.CurValue());
+        }
+        for (ECamp camp : {ECamp::Player, ECamp::Opponent}) {
+            const PlayerEntity& side = game.Side(camp);
+            const int insID = game.Battle().GetInsID(camp);
+            for (int value :
+                 {side.SilverCoin, side.ImmuneTimes, side.MoreSelect, side.GetCaptainNextLvPrice(),
+                  int(game.Entities().GetHeros(insID).size()), side.Battle->Cards().GetDamageAddition(insID)})
+                values.push_back(float(value));
+            for (const auto& hero : *game.Battle().GetHeros(camp)) values.push_back(float(hero->Cid));
+        }
+        return values;
+    };
+    game.Step(1s);
+    const std::vector<float> before = state();
+    AutoChessBattle& side = game.SideBattle();
+    for (const SkillListCfg& card : AllRows<SkillListCfg>()) {
+        if (card.SkillType != int(ESkillListType::BattleCaptain)) continue;
+        for (ECamp camp : {ECamp::Player, ECamp::Opponent}) side.Cards().SelectSkillList(card.ID, side.GetInsID(camp));
+        game.Step(250ms);
+        ASSERT_EQ(state(), before) << "card " << card.ID;
+    }
+}
+
+TEST(AutoChess, MergesAndDropsOfTheLastMomentAreNotLost) {
+    Lobby game({.LobbyOpponents = 3});
+    const auto starsOf = [&](int insID) {
+        std::multiset<int> stars;
+        for (const auto& [id, hero] : game.Entities().GetHeros(insID)) stars.insert(hero->CurStar);
+        return stars;
+    };
+    const int shown = game.Battle().TopPlayerDataInsID, hidden = game.SideBattle().TopPlayerDataInsID;
+    for (int cell : {0, 1}) game.Place(ECamp::Opponent, cell, Polly);
+    game.Battle().GetHeroOperateSystem()->OpponentHeroCombine(ECamp::Opponent, false);
+    game.Battle().GetHeroOperateSystem()->RandomHero(ECamp::Opponent, 2, 2, 4);
+    game.Manager().StopEachRoundOfBattle();
+    EXPECT_EQ(starsOf(shown), (std::multiset{2, 4, 4}));
+
+    game.SideBattle().GetHeroOperateSystem()->RandomHero(ECamp::Opponent, 2, 2, 5);
+    game.SideBattle().DestoryBattle();
+    EXPECT_EQ(starsOf(hidden).count(5), 2u);
+    game.AwaitNextOpponent();
+    game.ExpectEverybodyInHisPlace();
 }
 
 TEST(AutoChess, NoPirateOfASideBattleShowsAnything) {

@@ -122,6 +122,11 @@ int HeroOperateSystem::GetReplacePrice(int star) const {
     return DataManager::GlobalInt("R7ReplacePrice", size_t(star - 1));
 }
 
+void HeroOperateSystem::FinishOperations() {
+    _hurry.Cancel();
+    _hurry.Fresh();
+}
+
 std::pair<BattleBlock*, BattleBlock*> HeroOperateSystem::ChoosePair(ECamp camp, bool isRandomBlock) const {
     BattleBlock* landing = FirstBlockWithPartner(camp);
     BattleBlock* emptied = BoardOf(camp).GetSameHeroBlock(landing);
@@ -144,7 +149,7 @@ engine::Task<> HeroOperateSystem::FlyAndMerge(BattleBlock* landing, const Battle
     EffectRef flight;
     if (EffectManager::Ins()) flight = EffectManager::Ins()->ShowEffect(BoardEffect::MergeFlight, from->Pos.WithZ());
     if (flight && flight->Eobj()) engine::TweenPosition(*flight->Eobj(), landing->Pos.WithZ(), FlightMs / 1000.f);
-    co_await engine::Delay(FlightMs);
+    co_await engine::Quiet(engine::Delay(FlightMs, _hurry));
     if (flight) EffectManager::Ins()->ReleaseEffect(flight);
     // Clearing the board calls the merge off.
     if (landing->IsMerging) CompleteMerge(*landing, roll, callback);
@@ -171,7 +176,7 @@ void HeroOperateSystem::AnnounceMerge(ECamp camp, int star) {
 
 engine::Task<> HeroOperateSystem::DropHeroes(ECamp camp, int count, int star) {
     for (int dropped = 0; dropped < count; ++dropped) {
-        co_await engine::Delay(DropIntervalMs);
+        co_await engine::Quiet(engine::Delay(DropIntervalMs, _hurry));
         if (Battle->IsFinished()) co_return;
         BattleBlock* block = BoardOf(camp).GetEmptyBlockByType();
         if (block && PlaceHero(*block, {.Star = star})) ShowBlockEffect(*block, BoardEffect::Summon);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/entity/HeroOperateSystemBase.h"
+#include "engine/core/Cancel.h"
 
 #include <set>
 
@@ -32,6 +33,9 @@ public:
 
     int GetReplacePrice(int star) const override;
 
+    // Completes the merges and drops that are under way, so that no hero is lost when a board is cleared.
+    void FinishOperations();
+
     bool IsOpponentAway = false;   // between two auto-chess opponents; the top board takes no heroes
 
 protected:
@@ -46,7 +50,8 @@ private:
     void AnnounceMerge(ECamp camp, int star);
     engine::Task<> DropHeroes(ECamp camp, int count, int star);
 
-    std::set<int> _combineSet;   // the stars that either side has reached by merging
+    std::set<int> _combineSet;     // the stars that either side has reached by merging
+    engine::CancelSource _hurry;   // cuts the waits of merges and drops short
 };
 
 }   // namespace game::battle

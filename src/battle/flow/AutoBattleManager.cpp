@@ -185,7 +185,9 @@ void AutoBattleManager::OrganizeTheBattlefield() {
 // While the opponent's heroes are off the board their cells look free, so nobody may be placed there.
 void AutoBattleManager::SetChangingOpponent(bool isChanging) {
     _isChangingOpponent = isChanging;
-    Main()->GetSystem<HeroOperateSystem>()->IsOpponentAway = isChanging;
+    HeroOperateSystem& operations = *Main()->GetSystem<HeroOperateSystem>();
+    if (isChanging) operations.FinishOperations();
+    operations.IsOpponentAway = isChanging;
     Main()->EnableAI(!isChanging);
 }
 

@@ -118,6 +118,7 @@ void AutoChessBattle::RewardCoin() {
 // The systems get no OnEndBattle.
 void AutoChessBattle::StopSides() {
     GetSystem<AutoAISystem>()->DestoryBehavior();
+    GetSystem<AutoHeroOperateSystem>()->FinishOperations();
     BattleState = EBattleState::End;
 }
 
