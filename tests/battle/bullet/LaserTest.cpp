@@ -419,14 +419,18 @@ TEST(HitObjects, ATrapIsHarmlessInFlightAndWorksAgainWhenReused) {
     auto trap = game.Fire(R"("TrapBullet": {"SkillID": 9001}, "CircleCollider": {"IsTrigger": true})", 0);
     const Node* object = &trap->Object();
     for (int launch = 1; launch <= 2; ++launch) {
-        game.Step(0.5s);
-        EXPECT_NEAR(trap->Object().Position().y - monster.Position().y, 2.4f / 8, 0.02);
-        EXPECT_NEAR(game.FramesToEnd(), 32, 2);
+        game.Step(0.2s);
+        EXPECT_NEAR(trap->Object().Position().y - monster.Position().y, 0.5f * 2.4f * 0.2f * 0.2f, 0.02);
+        EXPECT_NEAR(game.FramesToEnd(), 14, 2) << "2.4 units at 6 a second";
         game.Step(0.1s);
         EXPECT_EQ(Hits(monster), launch);
         trap = game.FireAgain();
         EXPECT_EQ(&trap->Object(), object);
     }
+    game.FramesToEnd();
+
+    game.Fire(R"("TrapBullet": {"SkillID": 9001, "ThrowTime": 1}, "CircleCollider": {"IsTrigger": true})", 0);
+    EXPECT_NEAR(game.FramesToEnd(), 62, 2);
 }
 
 TEST(HitObjects, AnAbsorbedShotCastsItsSkillAtTheScreensEdge) {

@@ -1,5 +1,6 @@
 #include "battle/bullet/hit/HitShots.h"
 
+#include "battle/bullet/PhysicsShots.h"
 #include "battle/bullet/hit/SkillContact.h"
 #include "battle/core/BaseBattle.h"
 #include "battle/core/LayerUtility.h"
@@ -44,17 +45,17 @@ void TrapBullet::InitialSet() {
 
 void TrapBullet::OnFrame() {
     if (!_isFlying) return;
-    const Vector3 way = _targetPos - _startPos;
-    if (way.Length() <= engine::ShortestLength) return Land();
+    const float length = PlaneDistance(_startPos, _targetPos);
+    if (length <= engine::ShortestLength) return Land();
 
     _deltaTime += Clock::Dt();
-    const float lift = 0.5f * way.Length() * _deltaTime * (1 - _deltaTime);
-    Object().SetPosition(_startPos + way * _deltaTime + Vector3{0, lift, 0});
+    const float speed = ThrowTime > 0 ? length / ThrowTime : std::abs(ParabolicSpeed);
+    MoveTo(ThrowPosition(_startPos.Plane(), _targetPos.Plane(), speed, 0.5f, _deltaTime));
 
-    // It lands in the first frame in which it moves away from the point again.
+    // It lands in the first frame in which it moves away from the point again. A very short throw never comes nearer.
     const float distance = PlaneDistance(Object().Position(), _targetPos);
     _halfDistance = std::max(_halfDistance, distance);
-    if (distance > _lastDistance)
+    if (distance > _lastDistance || _deltaTime * speed > length + 0.5f)
         Land();
     else if (distance < _halfDistance * 0.5f)
         _lastDistance = distance;

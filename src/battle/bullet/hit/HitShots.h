@@ -19,7 +19,7 @@ private:
 };
 AUTHORED_SHAPE(GradualBullet, DmgChangeSpeed)
 
-// A pirate's trap. It flies in an arc for a second, and then waits for a monster to set off the skill SkillID.
+// A pirate's trap. It flies in an arc, and then waits for a monster to set off the skill SkillID.
 class TrapBullet : public ShotCollFlux {
 public:
     void InitialSet() override;
@@ -28,6 +28,8 @@ public:
 
     int SkillID = 0;
     int TargetPosition = 0;   // a placement area of the map; without one it lands where the skill's target stood
+    float ParabolicSpeed = 6;
+    float ThrowTime = 0;   // if above 0, every throw takes this many seconds instead
 
 private:
     void ChooseLandingPoint();
@@ -38,7 +40,7 @@ private:
     float _lastDistance = 0, _halfDistance = 0;
     bool _isFlying = false, _isHurt = false;
 };
-AUTHORED_FLUX_SHOT(TrapBullet, SkillID, TargetPosition)
+AUTHORED_FLUX_SHOT(TrapBullet, SkillID, TargetPosition, ParabolicSpeed, ThrowTime)
 
 // Flies straight through everybody, and casts the skill SkillID where it leaves the screen.
 class ShootAesorb : public ShotCollFlux {
