@@ -7,6 +7,7 @@
 #include "battle/core/CancelTokenManager.h"
 #include "battle/core/LayerUtility.h"
 #include "battle/entity/HeroEntity.h"
+#include "battle/entity/Weapon.h"
 #include "battle/entity/anim/HeroAnimatorComponent.h"
 #include "battle/entity/display/XBattleObjData.h"
 #include "battle/skill/TargetFactory.h"
@@ -22,14 +23,29 @@ using engine::Vector3;
 
 namespace {
 
+// Returns the owner's weapon in the skill's slot, or null.
+Weapon* WeaponInSlot(const BaseSkill& skill) {
+    const HeroEntity* hero = AsHero(skill.Owner);
+    return hero ? hero->GetWeaponEntity(skill.WeaponIndex) : nullptr;
+}
+
+// A weapon adds to the rate of its own skill only.
+int CritRateOf(const BaseSkill& skill) {
+    const int rate = skill.Owner->GetAttValue(AttrType::CritRate);
+    Weapon* weapon = WeaponInSlot(skill);
+    if (!weapon || weapon->BaseSkill != &skill) return rate;
+    return rate + weapon->GetAttrDamage(AttrType::CritRate) + std::max(weapon->GetXEquipSpecialCrit().first, 0);
+}
+
 // Returns the node that the owner's shots leave from, or null if he has no object.
 Node* MuzzleOf(const BaseSkill& skill) {
-    Node* model = skill.Owner->EntityObj.Get();
+    const Weapon* weapon = skill.WeaponIndex > 0 ? WeaponInSlot(skill) : nullptr;
+    Node* model = (weapon ? weapon->EntityObj : skill.Owner->EntityObj).Get();
     if (!model) return nullptr;
     if (Node* point = model->Child(skill.GetSkillAnimCfg() == "SpecialAttack1" ? "AttPos1" : "AttPos")) return point;
     if (Node* point = model->Child("ImageOffset/attackPos")) return point;
     const XBattleObjData* points = skill.Owner->GetBattleObjData();
-    return points && points->AttackPoint ? points->AttackPoint.Get() : model;
+    return !weapon && points && points->AttackPoint ? points->AttackPoint.Get() : model;
 }
 
 // Returns a target for each shot.
@@ -88,7 +104,7 @@ engine::Task<> NewBulletGroup::DoFire(engine::Ref<NewBulletGroup> group, int del
 
 void NewBulletGroup::CritCheck() {
     if (!CritShare) return;
-    const bool isCrit = engine::SharedRandom().Range(0.f, 10000.f) < float(Skill->Owner->GetAttValue(AttrType::CritRate));
+    const bool isCrit = engine::SharedRandom().Range(0.f, 10000.f) < float(CritRateOf(*Skill));
     CritType = isCrit ? ESkillCrit::Crit : ESkillCrit::NoCrit;
     if (isCrit && CritResetCD && _isCanCritReset)
         Spawn(*this, FireExtraVolley());
@@ -142,7 +158,8 @@ bool NewBulletGroup::SetPosition() {
         if (!_seat) return false;
         Object().SetPosition(_seat->Position());
     } else {
-        const std::vector<Vector3> points = Skill->Battle().GetTargetFactory().GetPositions(place, 1, Skill->Owner->Camp);
+        const std::vector<Vector3> points =
+            Skill->Battle().GetTargetFactory().GetPositions(place, 1, Skill->Owner->Camp);
         if (!points.empty()) Object().SetPosition(points.front());
     }
     return true;
@@ -170,8 +187,8 @@ void NewBulletGroup::Aim() {
 
     const Vector3 aim = AimPoint();
     const engine::Vector2 way = (aim - Object().Position()).Plane();
-    _lastAngle = FollowTargetDirection ? engine::AngleOf(way)
-                                       : ParallelTargetDirectionAngleOffset + engine::AngleOf({0, way.y});
+    _lastAngle =
+        FollowTargetDirection ? engine::AngleOf(way) : ParallelTargetDirectionAngleOffset + engine::AngleOf({0, way.y});
     SetTurn(Object(), _lastAngle);
 
     const HeroEntity* hero = AsHero(Skill->Owner);

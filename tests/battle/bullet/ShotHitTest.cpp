@@ -2,8 +2,10 @@
 #include "battle/bullet/ShootManager.h"
 #include "battle/bullet/SpreadPattern.h"
 #include "battle/entity/CaptainEntity.h"
+#include "battle/entity/Weapon.h"
 #include "engine/core/Log.h"
 #include "support/ExpectLog.h"
+#include "tables/XEquipCfg.h"
 
 // Volleys, hit modes and pools, and the crew's rows that use them.
 namespace skill_test {
@@ -79,6 +81,49 @@ TEST(ShotHits, OneShotHurtsOneOfTwoInTheSameSpotAndStopsAtObstacles) {
     game.Step(0.7s);
     EXPECT_EQ(Loss(first) + Loss(second), 100);
     EXPECT_EQ(GlobalShotBank::Instance().PoolCount(), 1) << "both flights used one object";
+}
+
+TEST(ShotHits, ALoneEnemyIsHitAgainByWayOfAPirate) {
+    ShotBench game;
+    game.Row.HurtType = int(BulletHurtType::MaxCatapultCount);
+    const MonsterEntity& monster = game.DummyAt(2);
+    game.Fire(game.Gun(R"("ShotNonPhysics": {"IsCatapult": true, "IsCatapultPlayer": true})" + Trigger));
+    game.Step(2s);
+    EXPECT_EQ(Loss(monster), 200);
+    EXPECT_TRUE(game.Shots().empty());
+}
+
+TEST(ShotVolleys, LeaveFromAWeaponAndTakeItsCritRate) {
+    const int special[] = {2, 10001, 0};
+    XEquipCfg equipment{};
+    equipment.Special = {special, 3};
+    ShotBench game;
+    Set(game.Hero, AttrType::CritRate, 0);
+    game.Row.SkillPosition = SkillPlace::Owner;
+    Weapon& weapon = *(game.Hero.WeaponEntity = std::make_unique<Weapon>());
+    weapon.EntityObj = game.Make(R"({"Position": [2, -3]})");
+    weapon.EquipConfig = &equipment;
+    NewBulletGroup& group = game.Group(R"("Shot": {"ShotSpindrift": {}})", "", R"(, "CritShare": true)");
+
+    game.Fire(group);
+    EXPECT_EQ(group.CritType, ESkillCrit::NoCrit) << "it is not the weapon's skill";
+    EXPECT_NE(group.Object().Position(), weapon.Position());
+
+    weapon.SetSkill(game.Skill.get());
+    game.Skill->WeaponIndex = 1;
+    game.Fire(group);
+    EXPECT_EQ(group.CritType, ESkillCrit::Crit);
+    EXPECT_EQ(group.Object().Position(), weapon.Position());
+}
+
+TEST(ShotVolleys, LeadAWalkingTarget) {
+    ShotBench game;
+    MonsterEntity& target = game.DummyAt(3);
+    Set(target, AttrType::Speed, 20000);
+    NewBulletGroup& group = game.Gun(R"("ShotSpindrift": {})");
+    group.FollowTargetDirection = group.IsSetAdvance = true;
+    game.Fire(group, &target);
+    EXPECT_NEAR(TurnOf(group.Object()), 360 - 18.4f, 0.5f) << "it walks 1 unit down while the shot flies 3";
 }
 
 TEST(ShotVolleys, FireAtTheirRate) {
