@@ -82,13 +82,12 @@ float AutomateLinear::Randomized() {
 }
 
 void AutomateStepped::OnFirst() {
-    if (!AutoSyncTrigger || !_pattern || !_pattern->TriggerAutoFire || _pattern->TriggerDelay <= InitialDelay) return;
+    if (!AutoSyncTrigger || !_pattern || _pattern->TriggerDelay <= InitialDelay || !_pattern->CancelAutoFire()) return;
     Utilities::Warn(
         "BasePattern.TriggerAutoFire.TriggerDelay conflicts with Stepped Automator.AutoSyncTrigger.InitialDelay. "
         "Disabling controller's BasePattern.TriggerAutoFire setting. If you want to use TriggerAutoFire as the main "
         "trigger instead, turn off the Stepped Automator trigger",
         {&Object()});
-    _pattern->TriggerAutoFire = false;
 }
 
 std::optional<float> AutomateStepped::Step() {

@@ -1,3 +1,4 @@
+#include "battle/bullet/Automators.h"
 #include "battle/bullet/FireBase.h"
 #include "battle/bullet/SpreadPattern.h"
 #include "battle/core/AssetCacheManager.h"
@@ -35,7 +36,8 @@ void Move(std::vector<engine::Ref<Node>>& from, std::vector<engine::Ref<Node>>& 
 
 }   // namespace
 
-void BasePattern::DoFire(std::vector<EntityRef> targets, std::optional<engine::Vector3> anchorPosition, bool isOnePerTarget) {
+void BasePattern::DoFire(std::vector<EntityRef> targets, std::optional<engine::Vector3> anchorPosition,
+                         bool isOnePerTarget) {
     if (!anchorPosition && !targets.empty() && targets[0] && targets[0]->EntityObj)
         anchorPosition = targets[0]->HitPoint();
     if (anchorPosition) TurnToward(*anchorPosition);
@@ -46,6 +48,12 @@ void BasePattern::StopFiring() {
     EndTasks();
     for (const engine::Ref<FireBase>& script : FireScripts)
         if (script) script->DoFire(false);
+}
+
+bool BasePattern::CancelAutoFire() {
+    const bool wasSet = TriggerAutoFire || _isTriggerDelayed;
+    TriggerAutoFire = _isTriggerDelayed = false;
+    return wasSet;
 }
 
 void BasePattern::ApplyParentRotation() {
@@ -85,6 +93,11 @@ void BasePattern::ResetEmitters() {
     EmitterAmount = 0;
 }
 
+AutomateBase* BasePattern::addAutomator(std::string_view type) {
+    if (type == "Linear") return &Object().Add<AutomateLinear>();
+    return type == "Stepped" ? &Object().Add<AutomateStepped>() : nullptr;
+}
+
 void BasePattern::OnCreated() {
     _initRotation = Object().WorldRotation();
     for (Node& emitter : Object().Children()) {
@@ -95,7 +108,9 @@ void BasePattern::OnCreated() {
     }
     if (TriggerAutoFire && TriggerDelay > 0) {
         TriggerAutoFire = false;
-        Spawn(*this, CoroutineExt::WaitForFramesDo(float(TriggerDelay), [this] { TriggerAutoFire = true; }));
+        _isTriggerDelayed = true;
+        const auto raise = [this] { TriggerAutoFire |= std::exchange(_isTriggerDelayed, false); };
+        Spawn(*this, CoroutineExt::WaitForFramesDo(float(TriggerDelay), raise));
     }
 }
 
@@ -114,13 +129,15 @@ void BasePattern::setEmitters() {
     const auto wanted = size_t(std::max(EmitterAmount, 0));
     while (Emitters.size() > wanted) Move(Emitters, EmittersCached, false);
     while (Emitters.size() < wanted && !EmittersCached.empty()) Move(EmittersCached, Emitters, true);
-    while (Emitters.size() < wanted && AddEmitter()) {}
+    while (Emitters.size() < wanted && AddEmitter()) {
+    }
 }
 
 void BasePattern::ApplySpriteSettings() {
     if (sortLayer != _prevLayer) {
         for (const engine::Ref<Node>& emitter : Emitters)
-            if (auto* indicator = OnPointOf<SpriteRenderer>(emitter.Get())) indicator->Layer = engine::NameOf(sortLayer);
+            if (auto* indicator = OnPointOf<SpriteRenderer>(emitter.Get()))
+                indicator->Layer = engine::NameOf(sortLayer);
         _prevLayer = sortLayer;
     }
 

@@ -10,6 +10,7 @@
 
 namespace game::battle {
 
+class AutomateBase;
 class FireBase;
 
 ENUM(AutoSetOrigin, Manual, Tip, Center)
@@ -50,8 +51,11 @@ public:
 
     // Switches the fire scripts on one after the other, each with the next target, and all of them off again after
     // ShootDuation. Volleys may overlap. With `isOnePerTarget`, scripts for which no target is left stay off.
-    void DoFire(std::vector<EntityRef> targets, std::optional<engine::Vector3> anchorPosition, bool isOnePerTarget = false);
+    void DoFire(std::vector<EntityRef> targets, std::optional<engine::Vector3> anchorPosition,
+                bool isOnePerTarget = false);
     void StopFiring();   // also ends the running volleys
+    // Clears TriggerAutoFire, also while it still waits for TriggerDelay. Returns whether it was set.
+    bool CancelAutoFire();
 
     // Turns the grandparent by ParentRotation, unless that is a fire point.
     void ApplyParentRotation();
@@ -60,6 +64,7 @@ public:
     void clearEmitterCache();
     void cloneFirstEmitter();
     void ResetEmitters();
+    AutomateBase* addAutomator(std::string_view type);   // "Linear" or "Stepped"; returns null for any other
 
     void OnCreated() override;
     void OnFirst() override;
@@ -103,6 +108,7 @@ private:
     engine::Rotation _initRotation;
     AutoSetOrigin _prevOrigin = AutoSetOrigin::Manual;
     SortLayerName _prevLayer = SortLayerName::PlayerBullet;
+    bool _isTriggerDelayed = false;
 };
 
 // Lays its emitters out side by side (Stack) or in a fan (Radial), at the end of each frame in which something has
@@ -127,9 +133,9 @@ private:
 };
 AUTHORED(SpreadPattern, EmitterAmount, SpreadDegrees, Pitch, SpreadRadius, AutoCompRadius, CenterRotation, SpreadYAxis,
          SpreadXAxis, patternSelect, ExitPointOffset, ParentRotation, UniDirectionPitch, autoCenter, PointScale, Master,
-         FreezeEdits, IsLaserBullet, origin, PenetrasionCount, ShootDuation, NextBulletInterval, FireCommand, CommandKey,
-         AutoHoldDuration, TriggerAutoFire, TriggerDelay, RotationFreeze, RotationList, DefaultEmitter, sortLayer,
-         pointDisplay, AutoRadiusToSprite, Preset)
+         FreezeEdits, IsLaserBullet, origin, PenetrasionCount, ShootDuation, NextBulletInterval, FireCommand,
+         CommandKey, AutoHoldDuration, TriggerAutoFire, TriggerDelay, RotationFreeze, RotationList, DefaultEmitter,
+         sortLayer, pointDisplay, AutoRadiusToSprite, Preset)
 
 // Swaps the pattern below it for the next of its templates, whose roots are named "Origin".
 class FullPresetSwitcher : public engine::Component {

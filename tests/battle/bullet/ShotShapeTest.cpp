@@ -236,6 +236,44 @@ TEST(ShotPatterns, AutomatorsDriveASetting) {
     EXPECT_EQ(game.Shots().size(), 3u) << "one burst for each step";
 }
 
+TEST(ShotPatterns, ASteppedTriggerSwitchesOffThePatternsLaterOne) {
+    ShotBench game;
+    auto& pattern = *game.Make(R"({"SpreadPattern": {"TriggerAutoFire": true, "TriggerDelay": 20},
+        "AutomateStepped": {"Steps": [0], "Interval": 99, "AutoSyncTrigger": true}})")
+                         .Get<SpreadPattern>();
+    game.Step(0.1s);
+    ASSERT_TRUE(std::exchange(pattern.TriggerAutoFire, false)) << "the first step";
+    game.Step(0.5s);
+    EXPECT_FALSE(pattern.TriggerAutoFire);
+}
+
+TEST(ShotPatterns, ToolsCloneAndRemoveEmittersAndAddAutomators) {
+    ShotBench game;
+    auto& pattern = *game.Make(R"({"SpreadPattern": {"EmitterAmount": 3}})").Get<SpreadPattern>();
+    game.Frame();
+    pattern.FireScripts[0]->ShotSpeed = 7;
+    pattern.cloneFirstEmitter();
+    EXPECT_EQ(pattern.FireScripts[2]->ShotSpeed, 7);
+
+    pattern.EmitterAmount = 2;
+    game.Frame();
+    pattern.clearEmitterCache();
+    EXPECT_EQ(pattern.FireScripts.size(), 2u);
+    pattern.ResetEmitters();
+    EXPECT_EQ(pattern.Object().ChildCount(), 0);
+
+    EXPECT_FALSE(pattern.addAutomator("Curved"));
+    auto& automator = dynamic_cast<AutomateStepped&>(*pattern.addAutomator("Stepped"));
+    automator.Destination = ControlType::Pitch;
+    automator.Behavior = ControlBehavior::Randomized;
+    automator.Steps = {10, 20, 30};
+    for (int frame = 0; frame < 20; ++frame) {
+        const float before = pattern.Pitch;
+        game.Frame();
+        EXPECT_NE(pattern.Pitch, before) << "a random step is never the current one";
+    }
+}
+
 TEST(ShotPatterns, MoversFollowTheirPaths) {
     const std::string legs = R"("CustomPath": {"Paths": [{"ToPosition": [1, 0], "speed": 2},
         {"ToPosition": [1, 1], "speed": 2}, {"ToPosition": [2, 1], "speed": 2}], "LoopBehaviour": )";
