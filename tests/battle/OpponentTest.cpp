@@ -177,6 +177,9 @@ TEST(Opponent, ReplacesOnlyInAGroupThatIsUnlikelyToPair) {
     fang->AttrComponent->SetValue(AttrType::Lock, {.Add = -1});
     EXPECT_TRUE(ai.CheckChangeHeroConditionOfNotFull());
     EXPECT_FALSE(ai.CheckChangeHeroConditionOfFull());
+    EXPECT_FALSE(ai.CheckBlockCreateTower()->IsFull());
+    EXPECT_TRUE(ai.GetCanChangeBlocks(std::vector{2}).empty());
+    EXPECT_EQ(ai.GetCanChangeBlocks({}).size(), 1u);
 
     ai.ChangeHeroOfNotFull();
     EXPECT_FALSE(fang) << "he stood on the best cell";

@@ -17,7 +17,15 @@
 
 namespace game::battle {
 
+namespace {
+
+constexpr int LimitQualityList[] = {3, 4};   // the stars that are replaced before the board is full
+
+}   // namespace
+
 bool AIInterface::IsAutoChess() const { return !Battle.IsDisplayer(); }
+
+BattleBlock* AIInterface::CheckBlockCreateTower() const { return Board().GetEmptyBlockByType(); }
 
 bool AIInterface::CheckBlockFull() const { return !Board().CheckEmptyBlock(); }
 
@@ -48,12 +56,12 @@ AIInterface::BlocksByStar AIInterface::GetCanChangeBlocksOfFull() const {
     return groups;
 }
 
-AIInterface::BlocksByStar AIInterface::GetCanChangeBlocks() const {
+AIInterface::BlocksByStar AIInterface::GetCanChangeBlocks(std::span<const int> limit) const {
     BlocksByStar groups;
     for (const auto& [star, blocks] : GetCanChangeBlocksOfFull()) {
         std::set<int> kinds;
         for (const BattleBlock* block : blocks) kinds.insert(block->HeroEntity->ID);
-        if ((star == 3 || star == 4) && kinds.size() > 3) groups.Set(star, blocks);
+        if ((limit.empty() || std::ranges::count(limit, star) > 0) && kinds.size() > 3) groups.Set(star, blocks);
     }
     return groups;
 }
@@ -63,14 +71,14 @@ bool AIInterface::CheckChangeHeroConditionOfFull() const {
 }
 
 bool AIInterface::CheckChangeHeroConditionOfNotFull() const {
-    return Battle.InBattle() && !GetCanChangeBlocks().empty();
+    return Battle.InBattle() && !GetCanChangeBlocks(LimitQualityList).empty();
 }
 
 void AIInterface::ChangeHeroOfFull() {
     if (CheckBlockFull()) ReplaceHero(GetCanChangeBlocksOfFull());
 }
 
-void AIInterface::ChangeHeroOfNotFull() { ReplaceHero(GetCanChangeBlocks()); }
+void AIInterface::ChangeHeroOfNotFull() { ReplaceHero(GetCanChangeBlocks(LimitQualityList)); }
 
 bool AIInterface::CheckUpgradeCaptain() const {
     const OpponentSystem* opponent = OpponentSystem::Of(Battle, Camp);

@@ -3,6 +3,8 @@
 #include "battle/core/BattleDefine.h"
 #include "engine/core/OrderedMap.h"
 
+#include <span>
+
 #include <vector>
 
 namespace game::battle {
@@ -22,6 +24,7 @@ public:
 
     bool IsAutoChess() const;   // a side battle
 
+    BattleBlock* CheckBlockCreateTower() const;   // a random empty cell, or null
     bool CheckBlockFull() const;
     bool CheckIsCanCreateHero() const;
     // Pays even if nobody comes, so ask CheckIsCanCreateHero first.
@@ -32,8 +35,9 @@ public:
 
     // The heroes that the side may replace and can afford to.
     BlocksByStar GetCanChangeBlocksOfFull() const;
-    // Of those, the groups of three and four stars that hold more than three kinds, and so are unlikely to pair.
-    BlocksByStar GetCanChangeBlocks() const;
+    // Of those, the groups that hold more than three kinds, and so are unlikely to pair. `limit` lists the stars that
+    // count; if it is empty, all do.
+    BlocksByStar GetCanChangeBlocks(std::span<const int> limit) const;
     bool CheckChangeHeroConditionOfFull() const;
     bool CheckChangeHeroConditionOfNotFull() const;
     void ChangeHeroOfFull();

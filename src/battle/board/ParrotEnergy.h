@@ -9,8 +9,8 @@ class SkillSelectionManager;
 // side gets a row of SkillList.csv. Global.csv holds the numbers:
 //
 //     ParrotEnergyRule     parrot's hero id; energy for each gain
-//     ParrotEnergyAdd      rows of: required leader or 0; 0 any merge, 1 a hero id, 2 a race; that id; chance in
-//     1/10,000 ParrotEnergyEffect   rows of: threshold; effect id; SkillList id or 0. The last threshold is full energy
+//     ParrotEnergyAdd      rows of: required leader or 0; 0 any merge, 1 a hero, 2 a race; its id; chance of 10,000
+//     ParrotEnergyEffect   rows of: threshold; effect id; SkillList id or 0. The last threshold is full energy
 namespace ParrotEnergy {
 
 void OnHeroCombine(SkillSelectionManager& cards, const HeroEntity& merged);

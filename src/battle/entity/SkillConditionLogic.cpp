@@ -4,6 +4,7 @@
 #include "battle/effect/EffectManager.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
+#include "battle/entity/MonoComponent.h"
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/OpponentEntity.h"
 #include "battle/entity/SkillCards.h"
@@ -184,6 +185,11 @@ void SkillConditionLogic::AttackSameTarget(CombatEntity* entity, CombatEntity* t
 
 void SkillConditionLogic::OnLaserHitMainTarget(CombatEntity* attacker, CombatEntity* target) {
     Raise(LaserHitMainTarget, attacker, attacker, target);
+}
+
+void SkillConditionLogic::OnLaserHitMainTarget(CombatEntity* attacker, const engine::Node& hitObject) {
+    CombatEntity* target = MonoComponent::EntityOf(hitObject);
+    if (target && target->GetAttValue(AttrType::HP) > 0) OnLaserHitMainTarget(attacker, target);
 }
 
 void SkillConditionLogic::OnBeforePlayerAttackSettlement(CombatEntity* attacker, CombatEntity* target) {

@@ -6,6 +6,10 @@
 #include "engine/core/OrderedMap.h"
 #include "framework/manager/Singleton.h"
 
+namespace engine {
+class Node;
+}
+
 namespace game {
 struct SkillCfg;
 }
@@ -51,6 +55,7 @@ public:
     void CombatAttack(CombatEntity* attacker, CombatEntity* target, int num);
     void AttackSameTarget(CombatEntity* entity, CombatEntity* target);
     void OnLaserHitMainTarget(CombatEntity* attacker, CombatEntity* target);
+    void OnLaserHitMainTarget(CombatEntity* attacker, const engine::Node& hitObject);   // if its entity is alive
     void OnBeforePlayerAttackSettlement(CombatEntity* attacker, CombatEntity* target);
     void OnEventOnDodge(CombatEntity* attacker, CombatEntity* target);
     void OnEventOnCrit(CombatEntity* attacker, CombatEntity* target);

@@ -9,6 +9,7 @@
 #include "battle/skill/BaseSkill.h"
 #include "data/hero/HeroTool.h"
 #include "engine/core/Log.h"
+#include "engine/core/StableSort.h"
 #include "engine/math/Numbers.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/SpriteRenderer.h"
@@ -191,6 +192,19 @@ std::vector<engine::Vector3> TargetFactory::GetSkillPos(const CombatEntity& cast
     }
 }
 
+const TargetList& TargetFactory::ListAll(ESortType sortType) {
+    _result.clear();
+    for (const auto& [insID, monster] : _battle.Entities().Monsters)
+        if (monster->Battle == &_battle && IsCanAdd(*monster)) _result.push_back(monster);
+    engine::StableSortBy(_result, [sortType](const EntityRef& monster) { return SortKey(*monster, sortType); });
+    return _result;
+}
+
+float TargetFactory::SortKey(const CombatEntity& monster, ESortType sortType) {
+    if (sortType == ESortType::MinHP) return float(monster.GetAttValue(AttrType::HP));
+    return Distance(TempPoint, monster.HitPoint());
+}
+
 // Runs 50 times a second for each ready skill, so it orders only the monsters in range, and allocates nothing.
 void TargetFactory::GatherMonsters(const Search& search, ESortType sortType) {
     _candidates.clear();
@@ -199,8 +213,7 @@ void TargetFactory::GatherMonsters(const Search& search, ESortType sortType) {
             !IsInRange(search.StartPos, *monster, search.Range))
             continue;
         if (!IsCanAdd(*monster)) continue;
-        const float key = sortType == ESortType::MinHP ? float(monster->GetAttValue(AttrType::HP))
-                                                       : Distance(TempPoint, monster->HitPoint());
+        const float key = SortKey(*monster, sortType);
         _candidates.insert(std::ranges::upper_bound(_candidates, key, {}, &Candidate::Key),
                            {monster, key, search.Excludes(*monster)});
     }

@@ -38,6 +38,9 @@ public:
     CombatEntity* SelectHeroTarget(const BaseSkill& skill, ECamp camp);
     // Returns the monsters of both camps around a point.
     const TargetList& SelectRangTargets(engine::Vector3 center, float range);
+    // Return the attackable monsters of both camps: the nearest to TempPoint first, or the weakest first.
+    const TargetList& MonsterTargetList() { return ListAll(ESortType::MinDis); }
+    const TargetList& MonsterTargetListHP() { return ListAll(ESortType::MinHP); }
     int GetTargetCount(const CombatEntity* entity) const;
 
     // The range is a square around the point, and reaching the entity's collider is enough.
@@ -59,6 +62,8 @@ private:
     };
     struct Search;
 
+    const TargetList& ListAll(ESortType sortType);
+    static float SortKey(const CombatEntity& monster, ESortType sortType);
     void GatherMonsters(const Search& search, ESortType sortType);
     void TakeSorted(const Search& search, ESortType sortType, bool isFromBack);
     void TakeAllInRange(const Search& search);

@@ -171,6 +171,9 @@ TEST(Skills, TargetsFollowTheFilter) {
     EXPECT_EQ(select({1, 9}).size(), 4u);
 
     TargetFactory& finder = game.Battle().GetTargetFactory();
+    ASSERT_EQ(finder.MonsterTargetList().size(), 6u) << "of both camps, without the hidden and the dead one";
+    EXPECT_EQ(finder.MonsterTargetList().front().Get(), low);
+    EXPECT_EQ(finder.MonsterTargetListHP()[2].Get(), corner);
     for (const Vector3 point : finder.GetPositions(101, 5, ECamp::Player)) EXPECT_LT(point.y, 0);
     EXPECT_EQ(finder.GetPositions(101, 5, ECamp::Opponent).size(), 5u);
     ExpectLog("未找到技能位置父节点: 177");
@@ -292,6 +295,17 @@ TEST(PassiveSkills, AttackCountsStartAgainAfterTheyFire) {
     AddProbe(drake, ConditionType::AttackCount, cells({2}));
     game.WaitUntil([&] { return TimesFired(drake) == 2; }, "the second time");
     EXPECT_EQ(Loss(target), 4 * drake.GetAttValue(AttrType::BasicAtk));
+}
+
+TEST(PassiveSkills, ALaserWakesThemOnlyOnALivingTarget) {
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    MonsterEntity& target = game.Dummy();
+    AddProbe(hero, ConditionType::LaserHitMainTarget, {});
+    SkillConditionLogic::Ins().OnLaserHitMainTarget(&hero, *target.EntityObj);
+    target.TakeHurt(nullptr, Life(target));
+    SkillConditionLogic::Ins().OnLaserHitMainTarget(&hero, *target.EntityObj);
+    EXPECT_EQ(TimesFired(hero), 1);
 }
 
 TEST(PassiveSkills, ATimedRowBuffsTheMonsterLater) {
