@@ -19,6 +19,13 @@ struct Allowance {
 };
 constexpr Allowance kForNew{14, 4}, kForBetter{3, 0.5};
 
+// A picture that is shown far larger than any screen is painted smaller and scaled up.
+PaintSize Limited(PaintSize size) {
+    constexpr float mostPixels = 4096 * 4096;
+    size.Scale = std::min(size.Scale, std::sqrt(mostPixels / (size.Width * size.Height)));
+    return size;
+}
+
 // Draws a panel that was painted for another area: its corners keep their size and its middle is stretched.
 void DrawStretched(Canvas& canvas, const PaintedSize& painted, const Rect& area) {
     struct Cuts {
@@ -118,7 +125,7 @@ PaintSize Picture::SizeFor(float width, float height, float pixelsPerUnit) const
 std::optional<PaintedSize> Picture::Choose(Canvas& canvas, const Rect& area) const {
     const float scale = canvas.PixelsPerUnit();
     if (!(area.W > 0) || !(area.H > 0) || !(scale > 0)) return std::nullopt;
-    const PaintSize exact = SizeFor(area.W, area.H, scale);
+    const PaintSize exact = Limited(SizeFor(area.W, area.H, scale));
     std::optional<PaintedSize> nearest = _sizes->Nearest(exact, canvas.Frame());
     if (nearest && nearest->Size.Matches(exact)) return nearest;
 
@@ -126,7 +133,7 @@ std::optional<PaintedSize> Picture::Choose(Canvas& canvas, const Rect& area) con
     const bool fits = nearest && nearest->Size.HasAreaOf(exact) && nearest->Size.IsSharpEnoughFor(exact);
     const bool isUpright = canvas.IsUpright();
     if (fits && !isUpright && !isSingleFrame) return nearest;
-    const PaintSize stepped = SizeFor(area.W, area.H, canvas.SteppedScale());
+    const PaintSize stepped = Limited(SizeFor(area.W, area.H, canvas.SteppedScale()));
     const PaintSize& atRest = isUpright ? exact : stepped;
     if (isSingleFrame) return Paint(atRest);
 

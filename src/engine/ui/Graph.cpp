@@ -29,7 +29,11 @@ void Graph::SetCorners(std::array<float, 4> radii) {
 Node* Graph::Host(Node* object) {
     Node* before = _hosted.Get();
     if (object == before) return nullptr;
-    if (before) before->SetHosted(false);
+    if (before) {
+        // At the scale of a window, it would fill the camera's view until it is destroyed.
+        before->SetShown(false);
+        before->SetHosted(false);
+    }
     _hosted = object;
     if (!object) return before;
     object->SetParent(nullptr, false);

@@ -138,6 +138,20 @@ TEST(Picture, ALiveCanvasShowsASubstituteWhileALargeImageIsPainted) {
     EXPECT_TRUE(isComplete(500, 800));
 }
 
+TEST(Picture, AHugeScaleDoesNotPaintAHugeImage) {
+    PictureBook book;
+    book.Read(
+        R"(<pictures><picture name="dot" size="100 100"><box inset="0 0 98 98" fill="#00f"/></picture></pictures>)",
+        "test.xml");
+    const size_t bytes = PaintedSizes::BytesKept();
+    Canvas canvas(100, 100);
+    canvas.Begin(kClear);
+    book.Find("dot")->Draw(canvas, {0, 0, 30'000, 30'000});
+    canvas.Finish();
+    EXPECT_EQ(canvas.Result().At(50, 50), (Color{0, 0, 255}));
+    EXPECT_LT(PaintedSizes::BytesKept() - bytes, 100'000u);
+}
+
 TEST(Picture, ImagesAreKeptUntilTheMemoryBudgetIsSpent) {
     PictureBook book;
     book.Read(R"(<pictures><panel name="a" size="9 9"><box fill="white"/></panel>

@@ -32,6 +32,7 @@ TEST_F(Hosts, ShowTheirObjectWhileTheyCanBeSeen) {
 
     EXPECT_EQ(graph.Host(second.Get()), first.Get());
     EXPECT_FALSE(first->IsHosted());
+    EXPECT_FALSE(first->Shown()) << "a camera would draw it a hundred times too large";
     EXPECT_EQ(graph.Hosted(), second.Get());
     main.Dispose();
     Frames();
