@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <numeric>
 
@@ -138,6 +139,15 @@ TEST(Mixer, PlaysLoopsAndEnds) {
     mixer.Fill(heard);
     mixer.Fill(heard);
     EXPECT_EQ(std::accumulate(heard.begin(), heard.end(), 0), 0);
+}
+
+TEST(Mixer, ManyLoudSoundsDoNotWrapAround) {
+    const auto samples = std::make_shared<const std::vector<int16_t>>(2000, int16_t(25'000));
+    std::vector<int16_t> heard(1500);
+    Mixer mixer;
+    for (int i = 0; i < 24; ++i) mixer.Play(samples, {});
+    mixer.Fill(heard);
+    EXPECT_GT(*std::min_element(heard.begin() + 200, heard.end()), 30'000);
 }
 
 }   // namespace

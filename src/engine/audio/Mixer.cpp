@@ -33,9 +33,9 @@ void Mixer::Fill(std::span<int16_t> output) {
     _sum.assign(output.size(), 0.f);
     std::erase_if(_playing, [&](Playing& playing) { return !AddTo(_sum, playing); });
     for (size_t i = 0; i < output.size(); ++i) {
-        // Many sounds at once get denser, not harsher.
+        // Leaves single sounds nearly as they are, and never reaches 1 however many play at once.
         const float value = _sum[i] / 32768;
-        output[i] = int16_t(32767 * value / std::sqrt(1 + value * value * 0.5f) / 1.01f);
+        output[i] = int16_t(32700 * value / std::sqrt(std::sqrt(1 + value * value * value * value)));
     }
 }
 
