@@ -14,6 +14,8 @@
 #include "data/DataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
+#include "engine/anim/Animator.h"
+#include "engine/core/Wait.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Node.h"
 #include "engine/ui/Graph.h"
@@ -45,6 +47,16 @@ HeroEntity* HeroOn(const BattleBlock& block) {
 }
 
 TileBlocks& BoardOf(const BattleBlock& block) { return block.Battle->GetMapSystem()->GetTileBlocksByCamp(block.Camp); }
+
+// The tutorial summons while the battle is paused, which would leave the pirate hanging in the air.
+engine::Task<> LandDuringPause(engine::Node& model) {
+    const auto animators = model.AllBelow<engine::Animator>();
+    if (animators.empty()) co_return;
+    engine::Animator& animator = *animators.front();
+    animator.IsUnscaled = true;
+    co_await engine::DelayReal(700);
+    animator.IsUnscaled = false;
+}
 
 // The tutorial's third summon leads on to the next step.
 void CheckSummonGuide(const BattleBlock& block) {
@@ -143,10 +155,14 @@ void XRoleDetailPresenter::DoGuideSummon() {
     const bool isSecond = PlayerManager::Ins().PlayerData().CheckConditionGuideId(Guide::Guide103);
     BattleBlock* block = BoardOf(*_battleBlock).GetBlock(Guide::GuideBlocks[isSecond ? 1 : 0]);
     if (!block) return;
-    XBackpackManager::CreateGuideHero(*block, Guide::SummonHeroId);
+    if (const HeroEntity* hero = XBackpackManager::CreateGuideHero(*block, Guide::SummonHeroId))
+        Spawn(*hero->EntityObj, LandDuringPause(*hero->EntityObj));
+    BoardOf(*block).UpdateCanSynthesisState();
+    block->UpdateStartLvSprite();
     Player().AddSilverCoin(-DataManager::GlobalInt("R7BuyPrice2"));
     Close();
     ShowBlockEffect(*block, BoardEffect::Summon);
+    SoundManager::Ins().PlayEft(SoundNameDefine::BattleSummon);
 }
 
 PlayerEntity& XRoleDetailPresenter::Player() const { return *_battleBlock->Battle->BottomPlayerEntity(); }
