@@ -11,6 +11,8 @@ namespace {
 // Drawing takes memory by the area.
 constexpr float largestLetter = 300, largestPicture = 1080;
 
+bool IsDark(Color color) { return 0.3f * color.R + 0.59f * color.G + 0.11f * color.B < 100; }
+
 // Parses "name=value name='value'" inside a tag.
 std::optional<std::string_view> Attribute(std::string_view tag, std::string_view name) {
     for (size_t at = tag.find(name); at != std::string_view::npos; at = tag.find(name, at + 1)) {
@@ -89,6 +91,8 @@ private:
             if (!top || !bottom) return false;
             style.Top = *top;
             style.Bottom = *bottom;
+            // A red price would be lost in the dark outline that suits white letters.
+            if (IsDark(*top) && IsDark(*bottom) && IsDark(style.Outline)) style.Outline = kWhite;
         } else if (name == "size") {
             const auto size = ParseFloat(value);
             if (!size || !(*size > 0)) return false;

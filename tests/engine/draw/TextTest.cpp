@@ -150,6 +150,10 @@ TEST(RichText, ReadsItsMarkUp) {
     EXPECT_EQ(spans[4].Object.Height, 20);
     EXPECT_EQ(spans[5].Text, " [a] 1<2");
 
+    const auto price = ParseRichText("[color=#ff0000]3[/color]/5", {.OutlineWidth = 4}, find);
+    EXPECT_EQ(price.at(0).Style.Outline, kWhite);
+    EXPECT_EQ(price.at(1).Style.Outline, kBlack);
+
     EXPECT_EQ(PlainText("[color=#12][size=x]left [b]open"), "[color=#12][size=x]left open");
 }
 
