@@ -146,6 +146,7 @@ UiComponent* WindowStage::ShowWindow(const std::string& presenter, std::string_v
         Play(0.2);
         found.WhenOpen();
     }
+    Play(found.ExtraSeconds);
     return window ? &window->View() : nullptr;
 }
 

@@ -187,12 +187,15 @@ std::vector<WindowSample> BattleSamples() {
                      hud().ShowSummonProbability(ECamp::Opponent);
                      hud().SetEndCD(true, 9);
                  }),
-        InBattle("XMain", "crew", {}, [hud] { hud().SetMainBattleArray(ECamp::Player); }),
+        InBattle("XMain", "crew", {},
+                 [hud] {
+                     hud().View().Captain(ECamp::Player).HideSummonProbability();
+                     hud().View().Captain(ECamp::Opponent).HideSummonProbability();
+                     hud().SetMainBattleArray(ECamp::Player);
+                 }),
         InBattle("XMain", "lobby crew", {},
                  [hud] {
                      ShowLobby();
-                     hud().View().Captain(ECamp::Player).HideSummonProbability();
-                     hud().View().Captain(ECamp::Opponent).HideSummonProbability();
                      hud().View().Part("list_chess_avatar/n5").FireClick();
                  }),
         InBattle("XEmoji", "list", {},

@@ -120,7 +120,7 @@ std::vector<WindowSample> ProgressSamples() {
         {"TreasureChestDetail", "waiting", [] { return ThreeChests(), Args{2}; }},
         {"TreasureChestDetail", "queued", [] { return QueuedChest(), Args{2}; }},
         {"BoxReward", "wooden", [] { return Opened(1001001, 0); }},
-        {"BoxReward", "kraken", [] { return Opened(1005001, 1200); }},
+        {"BoxReward", "kraken", [] { return Opened(1005001, 1200); }, false, {}, 4},
         {"Technology", "climbing", SevenTechnologies},
         {"TechnologyPop", "next", [] { return OneTechnology(1008); }},
         {"TechnologyPop", "locked", [] { return OneTechnology(2002); }},

@@ -57,7 +57,7 @@ std::vector<WindowSample> SeasonSamples() {
     return {
         {"SeasonSettlement", "corsair", [] { return Args{1535}; }},
         {"SeasonRankReset", "last", reset},
-        {"SeasonRankReset", "new", reset, false, Press("SeasonRankReset", "click_mask")},
+        {"SeasonRankReset", "new", reset, false, Press("SeasonRankReset", "click_mask"), 3},
         {"ArenaSeasonPass", "free", [] { return Pass(5, 3, false); }},
         {"ArenaSeasonPass", "gold", [] { return Pass(15, 14, true); }},
         {"ArenaSeasonPass", "complete", [] { return Pass(30, 29, true); }},

@@ -34,8 +34,9 @@ WindowSample Section(std::string state, EShopModule section) {
             }};
 }
 
-WindowSample Panel(std::string state, std::function<void(ShopPopView&)> show) {
-    return {"ShopPop", std::move(state), Shopper, false, [show] { show(GetWindow<ShopPopPresenter>()->View()); }};
+WindowSample Panel(std::string state, std::function<void(ShopPopView&)> show, double extraSeconds = 0) {
+    return {"ShopPop",   std::move(state), Shopper, false, [show] { show(GetWindow<ShopPopPresenter>()->View()); },
+            extraSeconds};
 }
 
 void OpenBoxes(ShopPopView& view, size_t count) {
@@ -71,9 +72,11 @@ std::vector<WindowSample> ShopSamples() {
         Panel("chest",
               [](ShopPopView& view) { view.ChestClick(*ShopManager::GetCfgByType(ShopResType::Chest)[2], [] {}); }),
         Panel("once", [](ShopPopView& view) { OpenBoxes(view, 1); }),
-        Panel("ten", [](ShopPopView& view) { OpenBoxes(view, 10); }),
+        Panel(
+            "ten", [](ShopPopView& view) { OpenBoxes(view, 10); }, 3),
         Panel("one_fruit", [](ShopPopView& view) { OpenFruitBoxes(view, 1); }),
-        Panel("ten_fruits", [](ShopPopView& view) { OpenFruitBoxes(view, 10); }),
+        Panel(
+            "ten_fruits", [](ShopPopView& view) { OpenFruitBoxes(view, 10); }, 3),
         {"ShopBoxDetail", "golden", [] { return Args{TreasureBoxType::Merge_S}; }},
         {"MonthCard", "offer", [] { return Args{}; }},
         {"AdMonthCard", "active",

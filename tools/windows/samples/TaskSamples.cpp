@@ -1,3 +1,4 @@
+#include "data/blocks/CheckInData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "features/task/PeriodicTaskWindow.h"
@@ -51,6 +52,7 @@ std::function<void()> ShowGift(int day) {
 }
 
 Args CheckedIn(int days, bool isNextDay = true) {
+    for (auto& [type, strip] : GetData<CheckInData>().CheckInDict.Edit()) strip.dates.clear();   // of an earlier sample
     for (int day = 1; day <= days; ++day) {
         CheckInStrip::Claim();
         if (day < days || isNextDay) PassDays(1);
