@@ -83,7 +83,7 @@ TEST(LineUp, SlotsAreTakenOverAndOnlyALegendLeads) {
     LineUp().EquipHero(Owned(Polly).Uid, 0);
     EXPECT_FALSE(stripes.LeaderSkillActive);
 
-    Roster().RemoveHero(Owned(Polly).Uid);
+    Roster().RemoveHero(Roster().GetHero(Owned(Polly).Uid));
     EXPECT_EQ(CidIn(0), 0);
     EXPECT_EQ(LineUp().GetHeroCidAndLvList().size(), 16u);
 }

@@ -52,6 +52,11 @@ void HeroSystemManager::RemoveHero(std::string_view uid) {
     Roster().AllHeros.Edit().Remove(uid);
 }
 
+void HeroSystemManager::RemoveHero(const std::shared_ptr<HeroData>& hero) {
+    if (!hero) return Log(LogLevel::Error, "传入英雄数据为空，请检查！");
+    RemoveHero(std::string(hero->Uid));   // a copy, since the removal may free the record
+}
+
 std::shared_ptr<HeroData> HeroSystemManager::GetHero(std::string_view uid) const { return Roster().AllHeros->Get(uid); }
 
 HeroData* HeroSystemManager::FindHeroDataByCid(int cid) const { return Roster().FindByCid(cid); }
@@ -84,6 +89,12 @@ HeroList HeroSystemManager::GetDressedHero(EFilterType campType) const {
     return heros;
 }
 
+HeroSystemManager::ExchangeItems HeroSystemManager::GetHeroExchangeItemId(int cid) {
+    const auto* row = FindRow<HeroCfg>(cid);
+    if (!row) return {};
+    return {row->ItemHeroID, row->ChipToHero[0], row->ChipToHero[1]};
+}
+
 bool HeroSystemManager::CardExchange(int cardId, int num, bool simulate) {
     const HeroCfg* row = HeroTool::FindHeroCfgByCardId(cardId);
     if (!row || num < 1) return false;
@@ -91,8 +102,9 @@ bool HeroSystemManager::CardExchange(int cardId, int num, bool simulate) {
     if (simulate) return isNew;
     const int tooMany = isNew ? num - 1 : num;
     if (isNew) CreateHero(row->ID, false);
+    const ExchangeItems items = GetHeroExchangeItemId(row->ID);
     if (tooMany > 0)
-        SimDataManager::Ins().ChangeResItemNum(row->ChipToHero[0], tooMany * row->ChipToHero[1],
+        SimDataManager::Ins().ChangeResItemNum(items.ChipId, tooMany * items.ChipCount,
                                                TAEvents::NewResChangeReason::CardExchange);
     return isNew;
 }

@@ -20,6 +20,7 @@ public:
     void AddHero(std::shared_ptr<HeroData> hero);
     // His slot in the line-up is left as it is; its readers skip it.
     void RemoveHero(std::string_view uid);
+    void RemoveHero(const std::shared_ptr<HeroData>& hero);
 
     // These return null if there is no such hero.
     std::shared_ptr<HeroData> GetHero(std::string_view uid) const;
@@ -30,6 +31,11 @@ public:
     std::vector<const HeroCfg*> GetAllLockedHeros(EFilterType filterType = EFilterType::All) const;
     HeroList GetDressedHero(EFilterType campType = EFilterType::All) const;
 
+    // The items that stand for a hero: his card, and the chips that one card is worth. All 0 for an unknown hero.
+    struct ExchangeItems {
+        int CardId = 0, ChipId = 0, ChipCount = 0;
+    };
+    static ExchangeItems GetHeroExchangeItemId(int cid);
     // Turns hero cards into the hero, and the rest of them into his chips. Returns true if the hero is new. With
     // `simulate` nothing changes.
     bool CardExchange(int cardId, int num, bool simulate);

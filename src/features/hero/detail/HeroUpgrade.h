@@ -8,7 +8,7 @@ namespace game {
 
 struct HeroData;
 
-// Throws heroes and captains. Prices are tested at the moment of paying, and a refusal is explained to the player.
+// Levels up heroes and captains. Prices are checked when they are paid, and a refusal is explained to the player.
 namespace HeroUpgrade {
 
 // The price of going from this level to the next. Empty at the highest level.

@@ -173,10 +173,9 @@ void HeroV2Presenter::OnHeroInfoClick(const HeroItemShow& show) {
 
 // The card may be out of date, so the roster and the chips are tested again.
 void HeroV2Presenter::Summon(int heroId) {
-    const HeroCfg& row = GetRow<HeroCfg>(heroId);
+    const auto items = HeroSystemManager::GetHeroExchangeItemId(heroId);
     if (!HeroSystemManager::Ins().FindHeroDataByCid(heroId) &&
-        SimDataManager::Ins().TrySpend(row.ChipToHero[0], row.ChipToHero[1],
-                                       TAEvents::NewResChangeReason::CardExchange)) {
+        SimDataManager::Ins().TrySpend(items.ChipId, items.ChipCount, TAEvents::NewResChangeReason::CardExchange)) {
         HeroSystemManager::Ins().CreateHero(heroId, false);
         ShowSeniorRewardTool::ShowSeniorReward(heroId);
     }
