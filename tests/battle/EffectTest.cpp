@@ -1,12 +1,21 @@
 #include "battle/core/AssetCacheManager.h"
+#include "battle/effect/BattleFeedback.h"
 #include "battle/effect/DamageScript.h"
 #include "battle/effect/DamageTextManager.h"
 #include "battle/effect/DynamicResolution.h"
+#include "battle/effect/EffectFactory.h"
+#include "battle/effect/EffectHelper.h"
 #include "battle/effect/EffectManager.h"
+#include "battle/effect/EffectScripts.h"
 #include "battle/effect/FlashEffect.h"
 #include "battle/effect/ParabolaLine.h"
 #include "battle/effect/TipsDocker.h"
 #include "battle/effect/TweenGroup.h"
+#include "data/player/SettingManager.h"
+#include "engine/anim/Skeleton.h"
+#include "engine/app/Graphics.h"
+#include "engine/app/Screen.h"
+#include "engine/render/BleedOverlay.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/TextMesh.h"
 #include "engine/scene/Scene.h"
@@ -189,7 +198,11 @@ TEST_F(EffectTest, HitsBecomeTexts) {
     engine::Node& letter = root.Get<TipsDocker>()->AllocateChar();
     EXPECT_TRUE(TipsDocker::RecycleChar(letter));
     EXPECT_EQ(&root.Get<TipsDocker>()->AllocateChar(), &letter);
+    TipsDocker::RecycleChar(letter);
+    const Ref<Node> recycled = letter;
+    root.Get<TipsDocker>()->Clear();
     game.Step(2s);
+    EXPECT_FALSE(recycled);
 
     // On one spot, only as many are shown as can be read.
     for (int damage = 1; damage <= 12; ++damage) effects.ShowDamage(&target, -damage, EHurtType::Damage);
@@ -220,6 +233,120 @@ TEST_F(EffectTest, AFlashRestsAfterEachHitAndEndsWhenHidden) {
     EXPECT_TRUE(isLitAfterHit());
     body.SetShown(false);
     EXPECT_EQ(renderer.MaterialAt().Float("_IsFlash"), 0);
+}
+
+TEST_F(EffectTest, ASpriteFlashTakesItsSpritesFromAnAtlas) {
+    Node& body = Scene::Create("body");
+    auto& sprite = body.Add<SpriteRenderer>();
+    auto& flash = body.Add<SpriteFlash>();
+    flash.Renderer = {sprite};
+    flash.AtlasName = "Pictures/effects";
+    flash.SpriteAtlasKey = {"1,fx_aim", "2,fx_guard", "bad"};
+    flash.DefaultAtlasIndex = 1;
+    flash.OnCreated();   // a template fills the fields before this call
+    EXPECT_EQ(sprite.Sprite, Sprite::Find("fx_guard"));
+    flash.ChangeSprite(3);
+    EXPECT_EQ(sprite.Sprite, Sprite::Find("fx_guard"));
+    flash.ResetSprite();   // takes the index as a key
+    EXPECT_EQ(sprite.Sprite, Sprite::Find("fx_aim"));
+
+    flash.ShowFlash();
+    EXPECT_EQ(sprite.MaterialAt().Float("_IsFlash"), 1);
+    game.Step(150ms);
+    EXPECT_EQ(sprite.MaterialAt().Float("_IsFlash"), 0);
+}
+
+TEST_F(EffectTest, ADissolvedBodyIsWholeAgainAtTheEnd) {
+    Dummy target;
+    const Material& material = target.Body.Add<SpriteRenderer>().MaterialAt();
+    const Task<> dissolve = effects.Dissolve(target);
+    game.Step(650ms);
+    EXPECT_EQ(material.Float("_DissolveEffect"), 1);
+    EXPECT_NEAR(material.Float("_Clip"), 0.5, 0.05);
+    game.Step(800ms);
+    EXPECT_TRUE(dissolve.IsDone());
+    EXPECT_EQ(material.Float("_DissolveEffect") + material.Float("_Clip"), 0);
+}
+
+TEST_F(EffectTest, AllShareOneAimMarkerButEachHasItsOwnShield) {
+    Dummy first({1, 0, 0}), second({2, 0, 0});
+    auto &firstHelper = first.Body.Add<EffectHelper>(), &secondHelper = second.Body.Add<EffectHelper>();
+    firstHelper.ShowAimEffect(true);
+    secondHelper.ShowAimEffect(true);
+    game.Frame();
+    const auto markers = effects.ShowRoot()->AllBelow<EffectFllowHelper>();
+    ASSERT_EQ(markers.size(), 1u);
+    EXPECT_EQ(markers[0]->Object().Position().x, 2);
+    secondHelper.OnRelease();
+    EXPECT_EQ(markers[0]->Object().Parent(), effects.HideRoot());
+
+    secondHelper.ShowShieldEffect(false, 1);
+    for (const float scale : {1.f, 2.f}) firstHelper.ShowShieldEffect(true, scale);
+    const auto shields = first.Body.AllBelow<EffectFllowHelper>();
+    ASSERT_EQ(shields.size(), 1u);
+    EXPECT_EQ(shields[0]->Object().LocalScale().x, 2);
+    firstHelper.ShowShieldEffect(false, 1);
+    EXPECT_FALSE(shields[0]->Object().Shown());
+    EXPECT_FALSE(second.Body.Child("ShieldEffect"));
+}
+
+TEST_F(EffectTest, TheEffectsOutsideThePoolExist) {
+    Node& parent = Scene::Create("parent");
+    EXPECT_TRUE(EffectFactory::CreateCobwebBindingEffect(&parent));
+    EXPECT_TRUE(EffectFactory::CreateBuffLinkEffect(&parent));
+}
+
+TEST_F(EffectTest, SmallScriptsMoveTheirObjects) {
+    Node& body = Scene::Create("body");
+    Scene::Create("eff", &body).SetPosition({3, 4, 0});
+    body.Add<Skeleton>();
+    Node& light = Scene::Create("light", &body);
+    light.Add<LightScale>();
+    Node& flag = Scene::Create("flag");
+    flag.SetLocalScale({1, 0, 1});
+    flag.Add<FlagEffect>();
+    const Material& texture = flag.Add<SpriteRenderer>().MaterialAt();
+    flag.Add<UVscroll>();
+
+    game.Step(250ms);
+    EXPECT_NEAR(light.LocalScale().x, 1.25, 0.02);
+    EXPECT_EQ(light.Position(), (Vector3{3, 4, 0}));
+    const float offset = texture.TextureOffset("_MainTex").x;
+    game.Step(250ms);
+    EXPECT_NEAR(light.LocalScale().x, 1, 0.04);
+    EXPECT_EQ(flag.LocalScale().y, 1);
+    EXPECT_NEAR(texture.TextureOffset("_MainTex").x - offset, 0.125, 0.01);
+}
+
+TEST_F(EffectTest, AHurtDrawsBloodAndABossObeysTheSoundSwitch) {
+    Node& scenery = Scene::Create("scenery");
+    scenery.Add<BattleEffectComponent>().PlayHurt(50, 100);
+    EXPECT_FLOAT_EQ(BleedOverlay::Amount(), 0.5f);
+    EXPECT_FLOAT_EQ(BleedOverlay::Minimum(), 0.2f);
+
+    auto& player = scenery.Add<FeedbackPlayer>();
+    player.Feedbacks.resize(2);
+    auto& boss = scenery.Add<ArenaBossEffectComponent>();
+    boss.FBOnSkill = player;
+    SettingManager::Ins().SetEftActive(false);
+    boss.OnSkill();
+    EXPECT_TRUE(player.IsPlaying());
+    EXPECT_FALSE(player.Feedbacks[1].Active);
+}
+
+TEST_F(EffectTest, WithoutFrameTimingsOnlyTheQualityLevelFalls) {
+    Graphics::SetQualityLevel(3);
+    const int width = Screen::Width();
+    Node& watcher = Scene::Create("watcher");
+    watcher.Add<DynamicResolution>();
+    game.Step(100ms);
+    DynamicResolution::Scale().Enable();
+    EXPECT_FALSE(DynamicResolution::Scale().IsEnabled());
+    EXPECT_EQ(Graphics::QualityLevel(), 1);
+    EXPECT_EQ(Screen::Width(), width);
+    Scene::Destroy(&watcher);
+    game.Step(100ms);
+    EXPECT_EQ(Graphics::QualityLevel(), 3);
 }
 
 TEST_F(EffectTest, AThrowArcsAndLandsOnce) {

@@ -21,7 +21,6 @@ using engine::Screen;
 
 struct State {
     RenderScale Scale, ScaleGL;
-    engine::Vector2 FullScreenSize;   // before the first fallback
 };
 engine::PerRun<State> state;
 
@@ -81,14 +80,6 @@ void RenderScaleController::OnDestroyed() {
 }
 
 RenderScale& DynamicResolution::Scale() { return state->Scale; }
-
-void DynamicResolution::OnFirst() {
-    RenderScaleController::OnFirst();
-    if (Scale().IsSupportedOnPlatform()) return;
-    engine::Vector2& full = state->FullScreenSize;
-    if (full.x < 1) full = {float(Screen::Width()), float(Screen::Height())};
-    Screen::SetResolution(int(full.x * 0.8f), int(full.y * 0.8f));
-}
 
 void DynamicResolution::OnFrame() {
     if (Scale().IsEnabled()) Scale().Step(Graphics::GpuFrameMs());

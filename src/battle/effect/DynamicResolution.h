@@ -47,12 +47,11 @@ private:
     int _currQuality = -1;   // to be restored
 };
 
-// Resizes the render buffers every frame, and shows its figures. Its fallback also lowers the resolution to 80 %.
+// Resizes the render buffers every frame, and shows its figures. It never changes the screen's resolution.
 class DynamicResolution : public RenderScaleController {
 public:
     static RenderScale& Scale();
 
-    void OnFirst() override;
     void OnFrame() override;
     void OnGui() override;
 

@@ -69,6 +69,10 @@ Node& TipsDocker::AllocateChar() {
     return _charPool->Get(this, create, &Object());
 }
 
+void TipsDocker::Clear() {
+    if (_charPool) _charPool->DestroyParked();
+}
+
 void TipsDocker::OnCreated() {
     if (Times.empty()) return;
     if (!TipsTemplate) return engine::Log(engine::LogLevel::Error, "can not find prefab named __default__");

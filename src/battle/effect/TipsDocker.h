@@ -69,6 +69,7 @@ public:
     // Pooled objects with a bare sprite renderer, for labels that are made of pictures.
     engine::Node& AllocateChar();
     static bool RecycleChar(engine::Node& object) { return NodePool::Release(object); }
+    void Clear();   // destroys the recycled ones
 
     void OnCreated() override;
     void OnFrame() override;

@@ -32,7 +32,9 @@ public:
     float GetValueAtPrecent(float p, float overshootOrAmplitude = engine::DefaultOvershoot) const;
     engine::Vector3 GetVectorAtPrecent(float p, engine::Vector3 defaultValue) const;
     engine::Color GetColorAtPrecent(float p, engine::Color defaultValue) const;
-    float GetValueAtTime(float time) const { return GetValueAtPrecent(GetPrecent(time)); }
+    float GetValueAtTime(float time, float overshootOrAmplitude = engine::DefaultOvershoot) const {
+        return GetValueAtPrecent(GetPrecent(time), overshootOrAmplitude);
+    }
     engine::Vector3 GetVectorAtTime(float time, engine::Vector3 defaultValue) const {
         return GetVectorAtPrecent(GetPrecent(time), defaultValue);
     }
