@@ -12,8 +12,10 @@
 #include "battle/view/XBannerWindow.h"
 #include "battle/view/XBossInfoWindow.h"
 #include "battle/view/XCaptainSkillWindow.h"
+#include "battle/view/XDetailWindow.h"
 #include "battle/view/XEmojiWindow.h"
 #include "battle/view/XMainWindow.h"
+#include "battle/view/XPauseWindow.h"
 #include "battle/view/XReliveWindow.h"
 #include "battle/view/XRoleDetailWindow.h"
 #include "battle/view/XSurrenderWindow.h"
@@ -31,6 +33,7 @@
 #include "framework/table/Rows.h"
 #include "support/BattleDriver.h"
 #include "support/ExpectLog.h"
+#include "tables/AttributeCfg.h"
 #include "tables/HeroCfg.h"
 #include "tables/SkillListCfg.h"
 #include "tables/XMonsterCfg.h"
@@ -253,6 +256,17 @@ TEST(Hud, PopUpsOpenByATapAndCloseAtTheNextPress) {
     EXPECT_TRUE(game.Part<StatisticsPresenter>("action/text_no_cards").IsVisible());
 }
 
+TEST(Hud, TheLobbyListWaitsUntilItIsAllowed) {
+    HudDriver game;
+    XMainPresenter& hud = *game.Find<XMainPresenter>();
+    hud.RefreshChessView({{0, &game.Battle().Context.PlayerData}}, 0, LocalPlayerInsID, false);
+    game.Step(100ms);
+    EXPECT_FALSE(hud.View().Part("list_chess_avatar").IsVisible());
+    hud.View().SetChessView();
+    EXPECT_TRUE(hud.View().Part("list_chess_avatar").IsVisible());
+    EXPECT_EQ(game.Hud("list_chess_avatar/n0/text_level"), "1");
+}
+
 TEST(Hud, WhatIsStillMovingEndsWithTheBattle) {
     HudDriver game;
     game.Player().AddSilverCoin(100);
@@ -432,4 +446,49 @@ TEST(ReviveWindow, OnlyTheFirstOutcomeCountsWhileAVideoRuns) {
     reward();
     EXPECT_EQ(game.Battle().GetBattleState(), EBattleState::Lose);
     EXPECT_EQ(game.Player().SilverCoin, silver + 2 * gift);
+}
+
+TEST(PauseWindow, ListsTheOpponentsWhileTheBattleGoesOnAndCanLeaveIt) {
+    HudDriver game;
+    for (int times = 0; times < 2; ++times) game.Battle().Cards().SelectSkillList(1, game.Battle().TopPlayerDataInsID);
+    ZaveDedi::UIMgr().ShowWindow<XPausePresenter>();
+    game.Press("X_PauseWin/button_enemydata");
+    EXPECT_EQ(engine::Clock::TimeScale(), 1);
+    auto& opponents = game.Part<XPausePresenter, engine::List>("sheet/com_act/enemy_list");
+    ASSERT_EQ(opponents.ChildCount(), 1);
+    auto& cards = static_cast<engine::UiComponent*>(opponents.ChildAt(0))->Get<engine::List>("selection_list");
+    ASSERT_EQ(cards.ChildCount(), 1);
+    EXPECT_EQ(cards.ChildAt(0)->Title(), "x2");
+
+    game.Find<XPausePresenter>()->OnClickExitBtn();
+    game.WaitUntil([&] { return !CurrentBattle() && game.IsInCity(); }, "the city");
+}
+
+TEST(AttributeWindow, WritesEachValueInItsOwnUnit) {
+    const struct {
+        AttrType Type;
+        float Base, Now;
+        const char* Shown;
+        int Colour;
+    } cases[] = {{AttrType::AtkSpeed, 0, 1250, "12.5%", 1},
+                 {AttrType::BasicAtk, 1250, 1250, "1250", 0},
+                 {AttrType::MaxHP, 100, 12500, "12.5K", 1},
+                 {AttrType::Speed, 40000, 35000, "3.5", 2}};
+    HudDriver game;
+    std::vector<AttrStruct> attributes;
+    for (const auto& each : cases) {
+        const auto& row = GetRow<AttributeCfg>(int(each.Type));
+        const std::string key(row.Text);
+        attributes.push_back({each.Type, &row, "icon_atk", key, key, each.Base, each.Now});
+    }
+    ZaveDedi::UIMgr().ShowWindow<XDetailPresenter>(attributes);
+    game.Press("X_DetailWin/list/1");
+    auto& list = game.Part<XDetailPresenter, engine::List>("action/list");
+    for (int index = 0; const auto& each : cases) {
+        auto& item = static_cast<engine::UiComponent&>(*list.ChildAt(index++));
+        EXPECT_EQ(item.Get("des").Title(), each.Shown);
+        EXPECT_EQ(item.GetController("text_color").Index(), each.Colour) << each.Shown;
+    }
+    EXPECT_EQ(game.Part<XDetailPresenter>("action/text_name").Title(), list.ChildAt(1)->Title());
+    EXPECT_FALSE(game.Part<XDetailPresenter>("action/text_tag").IsVisible());
 }

@@ -16,7 +16,7 @@ class HudCaptain {
 public:
     HudCaptain(engine::UiComponent& levelPanel, engine::UiComponent& skillButton, bool isPlayer);
 
-    void InitUpLevel();   // shows panel and button, at level 1
+    void InitUpLevel();   // shows the panel, at level 1
     void ShowLevelPanel(bool isShow);
     void SetLevel(int lv, bool isLvUp);
     void UpdateUpLvCost(bool isNotFull, bool isEnough, int price);   // only the player's panel has the button

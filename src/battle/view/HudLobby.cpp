@@ -33,10 +33,14 @@ HudLobby::HudLobby(UiComponent& list, TapHandler onTap) : _list(list), _onTap(st
     _list.SetVisible(false);
 }
 
+void HudLobby::AllowRefresh() {
+    if (!std::exchange(_canChessRefresh, true)) Spawn(_life, RefreshChessList());
+}
+
 void HudLobby::Refresh(LobbyStandings allData, int curOppoInsId, int selfInsId, bool isRoundEnd) {
     if (allData.empty()) return;
     _requests.push_back({std::move(allData), curOppoInsId, selfInsId, isRoundEnd});
-    if (_requests.size() == 1) Spawn(_life, RefreshChessList());
+    if (_canChessRefresh && _requests.size() == 1) Spawn(_life, RefreshChessList());
 }
 
 std::optional<Vector2> HudLobby::GetChessAvatorPos(int insId) const {

@@ -21,7 +21,8 @@ public:
 
     HudLobby(engine::UiComponent& list, TapHandler onTap);
 
-    // Refreshes run one after the other, in the order of the calls.
+    // Refreshes wait until they are allowed, and then run one after the other, in the order of the calls.
+    void AllowRefresh();
     void Refresh(LobbyStandings allData, int curOppoInsId, int selfInsId, bool isRoundEnd);
     // The middle of that player's avatar, in the window; nullopt if he is not shown.
     std::optional<engine::Vector2> GetChessAvatorPos(int insId) const;
@@ -39,7 +40,8 @@ private:
 
     engine::UiComponent& _list;
     TapHandler _onTap;
-    std::vector<Request> _requests;   // the first one is running
+    bool _canChessRefresh = false;
+    std::vector<Request> _requests;   // the first one is running, once refreshes are allowed
     LobbyStandings _chessData;
     std::vector<engine::UiComponent*> _chessComs;   // by slot
     std::vector<float> _chessAvatarPos;             // the x of each position

@@ -22,7 +22,7 @@ struct AttrStruct {
 
 class XDetailView;
 
-// Lists attributes with their present values, and explains the one that is tapped. Nothing opens it yet.
+// Lists attributes with their present values, and explains the one that is tapped. No button opens it.
 class XDetailPresenter final : public PresenterOf<XDetailView> {
 public:
     void Open(std::vector<AttrStruct> attributes);

@@ -55,7 +55,9 @@ HudPopUps::StarNums CountStars(int insID) {
 
 void XMainPresenter::Open() {
     const BattleContext* context = BattleContext::Current();
-    View().ShowPlayers(context ? context->Type : CombatType::Main);
+    const CombatType type = context ? context->Type : CombatType::Main;
+    View().ShowPlayers(type);
+    if (type == CombatType::AutoChess) View().SetChessView();
 }
 
 void XMainPresenter::OnUpdate(float) {

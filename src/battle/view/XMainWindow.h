@@ -86,6 +86,7 @@ public:
     void OnDestroy() override;
 
     void ShowPlayers(CombatType type);
+    void SetChessView() { _lobby->AllowRefresh(); }   // without it the lobby list stays hidden
     void SetHp(ECamp camp, int hp, int maxHp);
     void SetWave(int wave);
     void SetTime(int seconds);

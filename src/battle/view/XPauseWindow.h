@@ -9,7 +9,7 @@ namespace game::battle {
 
 class XPauseView;
 
-// Lists the opponents and their cards. Despite its name, the battle goes on behind it. Nothing opens it yet.
+// Lists the opponents and their cards. Despite its name, the battle goes on behind it. No button opens it.
 class XPausePresenter final : public PresenterOf<XPauseView> {
 public:
     void SetEnemySelections();

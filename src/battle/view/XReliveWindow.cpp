@@ -6,13 +6,12 @@
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
+#include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/dialogs/Tips.h"
 
 namespace game::battle {
 namespace {
-
-constexpr int DiamondId = 100002;
 
 int RelivePrice() { return DataManager::GlobalInt("ReliveDimond"); }
 
@@ -29,9 +28,9 @@ void XRelivePresenter::Ad() {
 }
 
 void XRelivePresenter::Dimond() {
-    SimDataManager& inventory = SimDataManager::Ins();
-    if (inventory.GetResItemNum(DiamondId) < RelivePrice()) return SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
-    inventory.ChangeResItemNum(DiamondId, -RelivePrice(), TAEvents::NewResChangeReason::FightRevive);
+    using TAEvents::NewResChangeReason::FightRevive;
+    if (!SimDataManager::Ins().TrySpend(GameConfig::ItemId::Diamond, RelivePrice(), FightRevive))
+        return SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
     Relive();
 }
 

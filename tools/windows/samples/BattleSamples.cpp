@@ -106,6 +106,7 @@ void ShowLobby() {
     }
     XMainPresenter& hud = Window<XMainPresenter>();
     hud.View().ShowPlayers(CombatType::AutoChess);
+    hud.View().SetChessView();
     hud.RefreshChessView(standings, 33, LocalPlayerInsID, false);
 }
 
