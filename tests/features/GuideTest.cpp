@@ -298,6 +298,46 @@ TEST(Guide, IgnoresEarlyTapsAndEndsAStepOnce) {
     EXPECT_EQ(ends, std::vector{StepEnd::Done});
 }
 
+TEST(Guide, AMapStepRunsTheCallbacksThatItIsGiven) {
+    GuideDriver game;
+    BeginAfter(game, {Welcome});
+    GuideConfigCfg step = GetRow<GuideConfigCfg>(100);
+    static constexpr float somewhere[] = {1, 1, 0};
+    static constexpr int withoutMask[] = {int(ClickMaskType::NoMask), 0};
+    step.GuidePos = std::span<const float>(somewhere);
+    std::string calls;
+    const auto open = [&]() -> GuidePresenter& {
+        auto& guide = ShowWindow<GuidePresenter>(&std::as_const(step), std::function([&](StepEnd) { calls += "?"; }));
+        game.Step(0.1s);
+        guide.SetDoneCallBack([&](StepEnd end) { calls += end == StepEnd::Done ? "done " : "left "; });
+        guide.SetClickMapBtnCallback([&] { calls += "button "; });
+        guide.SetClickMapMaskCallback([&] { calls += "mask "; });
+        guide.OnRefreshMapGuideUIPos({540, 900});
+        guide.SetHandShow(true, {540, 900}, {540, 1200});
+        game.Step(0.8s);
+        return guide;
+    };
+
+    GuidePresenter& guide = open();
+    EXPECT_GT(guide.View().Part("hand").Y(), 900);
+    game.Tap(20, 900);
+    game.Tap(540, 900);
+    guide.DoneCallback();
+    game.Step(0.3s);
+    EXPECT_EQ(calls, "mask button done ");
+    EXPECT_TRUE(IsOpen("Guide"));
+
+    calls.clear();
+    step.ClickMaskType = std::span<const int>(withoutMask);
+    const GuideView& view = open().View();
+    EXPECT_TRUE(view.Part("layer/image").IsShown());
+    EXPECT_FALSE(view.Part("btn_mask").IsShown());
+    game.Tap(540, 900);
+    game.Step(0.3s);
+    EXPECT_EQ(calls, "button done ");
+    EXPECT_FALSE(IsOpen("Guide"));
+}
+
 TEST(Guide, AnnouncesNewFeaturesLaterRowFirstAndOnlyThenOpensThem) {
     GuideDriver game;
     BeginAfter(game, {Welcome, 30001});

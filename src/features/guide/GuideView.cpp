@@ -79,13 +79,13 @@ void GuideView::OpenView() {
     _area.reset();
     for (const char* part : {"layer/bg", "layer/image", "action_group", "speak_group", "tagText", "hand"})
         Part(part).SetVisible(false);
-    SetMaskShow(true);
+    Part("btn_mask").SetVisible(true);
     HoldTaps(firstTapSeconds);
 }
 
 void GuideView::SetMaskShow(bool isShown) {
     Part("btn_mask").SetVisible(isShown);
-    Part("layer").SetVisible(isShown);
+    _bg->SetVisible(isShown);
 }
 
 void GuideView::SetMask(const GuideConfigCfg& step, const Rect& area) {

@@ -43,6 +43,12 @@ UiObject* CallGetter(const GuideConfigCfg& step) {
     return CommonTools::CallClassFunc(step.GuideWin, call.substr(0, call.find(';')), args).Get<UiObject*>();
 }
 
+void ClickMap(const GuideMapAction& action) {
+    SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
+    action.OnClickMap();
+    ZaveDedi::EventMgr().Send(EventConfig::CompleteGuide);
+}
+
 }   // namespace
 
 void GuidePresenter::Open(const GuideConfigCfg* step, std::function<void(StepEnd)> onEnd) {
@@ -79,6 +85,19 @@ void GuidePresenter::OnRefreshMapGuideUIPos(engine::Vector2 point) {
     _screenPoint = point;
 }
 
+void GuidePresenter::SetHandShow(bool isShown, engine::Vector2 from, engine::Vector2 to) {
+    View().SetHandShowAnim(isShown, from, to);
+}
+
+void GuidePresenter::DoneCallback() {
+    if (const std::function<void(StepEnd)> onEnd = std::exchange(_onEnd, {})) onEnd(StepEnd::Done);
+}
+
+// The map's callbacks are copied before the call, since they may end the step, which clears them.
+void GuidePresenter::OnClickMapMaskCallback() {
+    if (const std::function<void()> action = _clickMapMaskCallback) action();
+}
+
 // A player who is tapping his way through something else gets a moment to notice the step.
 void GuidePresenter::OnMaskBtnClick() {
     if (!_config || Clock::UnscaledTime() - _openTime < GameConfig::Guide::Delay) return;
@@ -90,7 +109,7 @@ void GuidePresenter::OnMaskBtnClick() {
         case ClickMaskType::DoneUIDelayGuide:
             return DoneUIGuide();
         case ClickMaskType::ClickMap:
-            return ClickMap();
+            return OnClickMapMaskCallback();
         case ClickMaskType::NoMask:
             return;
     }
@@ -98,16 +117,22 @@ void GuidePresenter::OnMaskBtnClick() {
 
 void GuidePresenter::OnActionBtnClick() {
     if (!_config) return;
-    if (_config->Type != int(GuideType::UIGuide)) return ClickMap();
-    if (!_config->GuideCallback.empty()) CommonTools::CallClassFunc(_config->GuideWin, _config->GuideCallback);
+    if (_config->Type != int(GuideType::UIGuide)) {
+        if (const std::function<void()> action = _clickMapCallback) action();
+    } else if (!_config->GuideCallback.empty()) {
+        CommonTools::CallClassFunc(_config->GuideWin, _config->GuideCallback);
+    }
     DoneUIGuide();
 }
 
 void GuidePresenter::ShowMapMask() {
-    View().SetMaskShow(MaskTypeOf(*_config) != ClickMaskType::NoMask);
+    if (MaskTypeOf(*_config) == ClickMaskType::NoMask) View().SetMaskShow(false);
     if (const auto& place = _config->GuidePos; place.size() >= 2) OnRefreshMapGuidePos({place[0], place[1], 0});
-    const GuideMapAction* action = GuideMapAction::Find(_config->ID);
-    if (const auto point = action ? action->RefreshView() : std::nullopt) OnRefreshMapGuidePos(*point);
+    if (const GuideMapAction* action = GuideMapAction::Find(_config->ID)) {
+        SetClickMapBtnCallback([action] { ClickMap(*action); });
+        if (action->Target != GuideMapAction::Place::Cell) SetClickMapMaskCallback(_clickMapCallback);
+        if (const auto point = action->RefreshView()) OnRefreshMapGuidePos(*point);
+    }
     if (_worldPoint) return;
     Log(LogLevel::Error, "guide step ", _config->ID, " is skipped: the map has no such place");
     Finish(StepEnd::Skipped);
@@ -157,14 +182,6 @@ std::optional<Rect> GuidePresenter::FindArea() const {
     return Rect{middle.x - width / 2, middle.y - height / 2, width, height};
 }
 
-void GuidePresenter::ClickMap() {
-    const GuideMapAction* action = GuideMapAction::Find(_config->ID);
-    if (!action) return;
-    SoundManager::Ins().PlayEft(SoundNameDefine::ClickTheButton);
-    action->OnClickMap();
-    ZaveDedi::EventMgr().Send(EventConfig::CompleteGuide);
-}
-
 // The tap's own action may have ended the step already.
 void GuidePresenter::DoneUIGuide() {
     if (_config && (_config->ClickMaskType.size() < 2 || _config->ClickMaskType[1] == 0)) Finish(StepEnd::Done);
@@ -179,6 +196,7 @@ void GuidePresenter::Finish(StepEnd end) {
 void GuidePresenter::Release(StepEnd end) {
     const std::function<void(StepEnd)> onEnd = std::exchange(_onEnd, {});
     _config = nullptr;
+    _clickMapCallback = _clickMapMaskCallback = nullptr;
     _target = nullptr;
     _hasTarget = false;
     _worldPoint.reset();

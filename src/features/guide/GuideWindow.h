@@ -32,6 +32,16 @@ public:
     void OnRefreshMapGuidePos(engine::Vector3 point);
     void OnRefreshMapGuideUIPos(engine::Vector2 point);
 
+    void SetHandShow(bool isShown, engine::Vector2 from, engine::Vector2 to);
+
+    // These three last until the step ends.
+    void SetDoneCallBack(std::function<void(StepEnd)> onEnd) { _onEnd = std::move(onEnd); }
+    // What a tap on the highlight of a map step does, and what one beside it does if the row says ClickMap.
+    void SetClickMapBtnCallback(std::function<void()> action) { _clickMapCallback = std::move(action); }
+    void SetClickMapMaskCallback(std::function<void()> action) { _clickMapMaskCallback = std::move(action); }
+
+    void DoneCallback();   // reports the step as done, but leaves the window open
+    void OnClickMapMaskCallback();
     void OnMaskBtnClick();
     void OnActionBtnClick();
 
@@ -43,13 +53,13 @@ private:
     engine::Task<> ShowUIMask();
     engine::Task<bool> WaitFor(std::function<bool()> isReady);
     std::optional<engine::Rect> FindArea() const;
-    void ClickMap();
     void DoneUIGuide();
     void Finish(StepEnd end);
     void Release(StepEnd end);
 
     const GuideConfigCfg* _config = nullptr;
     std::function<void(StepEnd)> _onEnd;
+    std::function<void()> _clickMapCallback, _clickMapMaskCallback;
     engine::Ref<engine::UiObject> _target;
     std::optional<engine::Vector3> _worldPoint;
     std::optional<engine::Vector2> _screenPoint;
@@ -64,8 +74,8 @@ public:
     void OnCreated() override;
     void OnUpdate(float) override;
 
-    void OpenView();   // takes taps, but shows nothing yet
-    void SetMaskShow(bool isShown);
+    void OpenView();                  // takes taps, but shows nothing yet
+    void SetMaskShow(bool isShown);   // without the mask, taps beside the highlight reach the game
     // Shows the step, or moves it. An area without a size hides the highlight.
     void SetMask(const GuideConfigCfg& step, const engine::Rect& area);
     // A hand that shows a drag, over and over.
