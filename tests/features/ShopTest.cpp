@@ -213,12 +213,17 @@ TEST_F(ShopTest, ThePayLevelRisesWithAPurchaseAndFallsWithTime) {
 TEST_F(ShopTest, AChestWithoutAFreeSlotIsNotCharged) {
     EnterShop();
     constexpr int slotChest = 1001001;
-    RewardTools::ReceiveCommonItem(slotChest, {}, 4);
-    GetData<ShopData>().UpdateGoods(1, {1201, {RewardTools::GetRewardShowById(slotChest, 1)}, 10},
-                                    EDailyShopType::DailyShop);
-    const int gold = Held(Gold);
-    ShopPurchases::BuyDailyGood(1);
-    EXPECT_EQ(Held(Gold), gold);
+    RewardTools::ReceiveCommonItem(slotChest, {}, 3);
+    const auto isCharged = [](int chests) {
+        GetData<ShopData>().UpdateGoods(1, {1201, {RewardTools::GetRewardShowById(slotChest, chests)}, 10},
+                                        EDailyShopType::DailyShop);
+        SetHeld(Gold, 10'000);
+        ShopPurchases::BuyDailyGood(1);
+        return Held(Gold) < 10'000;
+    };
+    EXPECT_FALSE(isCharged(2)) << "only one of them would fit";
+    EXPECT_TRUE(isCharged(1));
+    EXPECT_FALSE(isCharged(1));
 }
 
 TEST_F(ShopTest, AGiftForDiamondsLeadsToTheJewellerOrTakesItsPrice) {
@@ -426,5 +431,7 @@ TEST_F(ShopTest, AFingerScrollsThePageFromAnyGoodAndBuysNothing) {
         game->Step(1s);
         EXPECT_GT(page.Y(), before + 100);
     }
+    Window().View().Scroll(1);
+    EXPECT_EQ(Window().View().Part<engine::UiComponent>("com_navigation/btn_chest").GetController("style").Index(), 1);
     EXPECT_TRUE(GetData<BillData>().Orders->empty());
 }

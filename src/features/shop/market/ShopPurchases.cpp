@@ -10,6 +10,7 @@
 #include "data/save/ServerDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/json/JsonWriter.h"
+#include "features/progress/chest/TreasureChestManager.h"
 #include "features/shop/GiftPackTool.h"
 #include "features/shop/market/ShopManager.h"
 #include "features/shop/pay/PayTool.h"
@@ -23,7 +24,6 @@
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/items/ResLack.h"
-#include "ui_common/rewards/RewardHooks.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/ShowReward.h"
@@ -55,12 +55,12 @@ bool ShowsItself(int id) { return IsChest(id) && GetRow<RankBoxCfg>(id).IsOpen =
 
 // Whether the chests among the goods would all find a free slot. Tells the player if not.
 bool HasRoomFor(const RewardMap& goods) {
-    for (const auto& [id, count] : goods) {
-        if (!IsChest(id) || ShowsItself(id) || !RewardHooks::Ins().IsTreasureChestFull()) continue;
-        SimTools::ShowStringTipHud("R7RankBoxTip6");
-        return false;
-    }
-    return true;
+    int slots = int(TreasureChestManager::Ins().GetChests().size());
+    for (const auto& [id, count] : goods)
+        if (IsChest(id) && !ShowsItself(id)) slots += count;
+    if (slots <= TreasureChestManager::MAX_CHEST_COUNT) return true;
+    SimTools::ShowStringTipHud("R7RankBoxTip6");
+    return false;
 }
 
 bool Charge(const ItemsStruct& cost, std::string_view reason) {

@@ -227,6 +227,8 @@ void ShopView::OnNavigationClick(EShopModule section) {
     _page->Scroll()->SetY(ScrollPosOf(section), true);
 }
 
+void ShopView::Scroll(float share) { _page->Scroll()->SetFractionY(share); }
+
 void ShopView::BindBox(TreasureBoxType type) {
     UiComponent& panel = BoxPanel(type);
     OnClick(panel.Get("btn_info"), [type] { ShowWindow<ShopBoxDetailPresenter>(type); });

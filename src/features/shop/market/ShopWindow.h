@@ -60,6 +60,7 @@ public:
     void Refresh();
     void RefreshTimers();
     void OnNavigationClick(EShopModule section);
+    void Scroll(float share);   // 0 is the top of the page, 1 its end
 
 private:
     void BindBox(TreasureBoxType type);
