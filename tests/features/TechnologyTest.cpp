@@ -8,6 +8,7 @@
 #include "features/hero/PeripheryAttrManager.h"
 #include "features/progress/tech/TechnologyPopWindow.h"
 #include "features/progress/tech/TechnologyWindow.h"
+#include "features/shop/market/ShopWindow.h"
 #include "framework/table/Rows.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
@@ -102,6 +103,28 @@ TEST(Technology, NeedsItsLevelItsPredecessorAndItsPrice) {
         EXPECT_EQ(TechLadder::Buy(GetRow<TechnologyCfg>(id)), obstacle == None) << id;
     }
     EXPECT_EQ(ChartsHeld(), 0);
+}
+
+TEST(Technology, ItsPopUpStaysWhileThePriceIsMissingAndTheBarLeadsToTheShop) {
+    GameDriver game;
+    game.EnterCity();
+    UnlockFeature();
+    SetCharts(0);
+    TechnologyPresenter& mast = ShowWindow<TechnologyPresenter>();
+    game.Step(0.5s);
+    mast.OnTechClick(Powder + 1, {540, 1200});
+    for (const int charts : {0, 100}) {
+        SetCharts(charts);
+        game.Tap("TechnologyPopWin/btn_update");
+        game.Step(0.5s);
+        EXPECT_EQ(game.Find<TechnologyPopPresenter>() != nullptr, charts == 0);
+        EXPECT_EQ(ChartsHeld(), charts) << "its predecessor is locked";
+    }
+
+    game.Tap("TechnologyWin/Btn_Coin");
+    game.Step(1s);
+    EXPECT_TRUE(game.Find<ShopPresenter>());
+    EXPECT_FALSE(game.Find<TechnologyPresenter>());
 }
 
 TEST(Technology, TheRedDotLeadsUpTheWholeMast) {

@@ -45,12 +45,14 @@ void TechnologyPopPresenter::Open(int techId, engine::Vector2 position, std::fun
 }
 
 void TechnologyPopPresenter::OnUnlockBtnClick() {
+    const int item = _tech->Resource[0], price = _tech->Resource[1];
+    const bool isOwned = TechLadder::FindObstacle(*_tech) == TechObstacle::Owned;
+    if (!isOwned && SimDataManager::Ins().GetResItemNum(item) < price) {
+        PopUpTools::CheckResLackPop(item, price);
+        return;
+    }
     Close();
-    if (TechLadder::FindObstacle(*_tech) == TechObstacle::Owned) return;
-    if (!TechLadder::Buy(*_tech))
-        PopUpTools::CheckResLackPop(_tech->Resource[0], _tech->Resource[1]);
-    else if (_onUnlocked)
-        _onUnlocked();
+    if (TechLadder::Buy(*_tech) && _onUnlocked) _onUnlocked();
 }
 
 void TechnologyPopView::OfferToGuide() {
