@@ -54,6 +54,12 @@ int RandomQualityHero(const CfgArray<CfgArray<int>>& rows, const std::vector<int
     return row[1];
 }
 
+// TypeNum is the number of different heroes, or its lowest and highest value.
+void RandomCommonHero(const RankBoxCfg& chest, int chips, const std::vector<int>& pool, RewardMap& rewards) {
+    const CfgArray<int>& range = chest.TypeNum;
+    Spread(chips, range.empty() ? 1 : engine::SharedRandom().Range(range.front(), range.back() + 1), pool, rewards);
+}
+
 }   // namespace
 
 RewardMap RollChest(const RankBoxCfg& chest) {
@@ -64,7 +70,7 @@ RewardMap RollChest(const RankBoxCfg& chest) {
     left -= RandomQualityHero(chest.LegendNum, pools.Legendary, rewards);
     left -= RandomQualityHero(chest.EpicNum, pools.Epic, rewards);
     left -= RandomQualityHero(chest.RareNum, pools.Rare, rewards);
-    Spread(left, engine::SharedRandom().Range(chest.TypeNum.front(), chest.TypeNum.back() + 1), pools.Common, rewards);
+    RandomCommonHero(chest, left, pools.Common, rewards);
     return rewards;
 }
 
