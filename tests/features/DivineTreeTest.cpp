@@ -77,6 +77,26 @@ TEST(DivineTree, StepsAndRedDotsFollowTheFruits) {
     EXPECT_EQ(Trees().GetMainRedDotType(), ERedDotType::Reddot);
 }
 
+TEST(DivineTree, TheArrowsAndTabsShowWhereSomethingWaits) {
+    GameDriver game;
+    game.EnterCity();
+    Trees().AddFruit(FruitId(1, 3), 1);
+    DivineTreeDetailView& view = ShowWindow<DivineTreeDetailPresenter>(1).View();
+    game.Step(0.4s);
+    const auto dotOf = [&](const char* tab) {
+        return ERedDotType(view.Part<engine::UiComponent>(tab).GetController("state").Index());
+    };
+    EXPECT_EQ(view.Content()->GetController("left_reddot").Index(), int(ERedDotType::Reddot));
+    EXPECT_EQ(view.Content()->GetController("right_reddot").Index(), int(ERedDotType::Hide));
+    EXPECT_EQ(dotOf("btn_fruit"), ERedDotType::Hide);
+
+    view.SetTreeTabRedDot(ERedDotType::New);
+    TapAndWait(game, "DivineTreeDetailWin/btn_left");
+    EXPECT_FALSE(view.Part("group_left").IsVisible());
+    EXPECT_EQ(dotOf("btn_fruit"), ERedDotType::Reddot);
+    EXPECT_EQ(dotOf("btn_tree"), ERedDotType::New);
+}
+
 TEST(DivineTree, FruitsAreHungReplacedAndTakenOffByTaps) {
     const TempFolder device;
     {

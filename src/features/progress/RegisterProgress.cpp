@@ -48,8 +48,6 @@ void RegisterTechnologies() {
                            .IsShown = [] { return false; }});
     TechnologyView::OfferToGuide();
     TechnologyPopView::OfferToGuide();
-    CommonTools::AddClassFunc("DivineFruitDetail", "GetActionObj",
-                              [](BaseView& view, const engine::Args&) { return &view.Part("action"); });
 }
 
 // Dormant: its unlock row never opens, and it has no button.
@@ -61,6 +59,8 @@ void RegisterDivineTree() {
     UIManager::Register<DivineFruitMixPresenter>();
     UIManager::Register<DivineFruitRefinePresenter>();
     MainTabs::CloseOnTabTap<DivineTreePresenter>();
+    CommonTools::AddClassFunc("DivineFruitDetail", "GetActionObj",
+                              [](BaseView& view, const engine::Args&) { return &view.Part("action"); });
     CityEntries::Register(
         {.Id = "DivineTree",
          .Open = [](engine::Args) { ShowWindow<DivineTreePresenter>(); },

@@ -34,7 +34,7 @@ const DivineTree& DivineFruitDetailPresenter::Tree() const { return *Trees().Get
 
 void DivineFruitDetailPresenter::SetMode(Mode mode) {
     _mode = mode;
-    View().Part<engine::UiComponent>("action").GetController("mode").SetIndex(int(mode));
+    View().SetMode(mode);
 }
 
 void DivineFruitDetailPresenter::OnAttachFruitBtnClick() {
@@ -122,6 +122,10 @@ void DivineFruitDetailView::ShowSlots(const DivineTree& tree) {
         item.SetTitle(FruitDisplay::FruitSkillText(fruit->Cid));
         item.Get("bg_fruit").SetIcon(FruitDisplay::QualityPicture("mosaic_", fruit->Config()->Quality));
     }
+}
+
+void DivineFruitDetailView::SetMode(DivineFruitDetailPresenter::Mode mode) {
+    _action->GetController("mode").SetIndex(int(mode));
 }
 
 void DivineFruitDetailView::FlashSlot(int slot) {

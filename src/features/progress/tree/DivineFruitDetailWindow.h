@@ -41,6 +41,7 @@ public:
 
     void ShowFruit(const DivineTreeFruitCfg& fruit, bool isAttached);
     void ShowSlots(const DivineTree& tree);
+    void SetMode(DivineFruitDetailPresenter::Mode mode);
     void FlashSlot(int slot);
 
 private:

@@ -169,12 +169,24 @@ void DivineTreeDetailView::SwitchType(Tab tab) {
 }
 
 void DivineTreeDetailView::ShowTrees(const std::vector<const DivineTree*>& trees, int current) {
-    auto& list = Part<List>("list_tree");
-    FillList(list, trees.size(), [&trees](int i, UiComponent& item) { FillTree(item, *trees[size_t(i)]); });
-    list.ScrollTo(current, Presenter().GetIsLoadDone(), true);
-    Part("text_title").SetTitle(Text(trees[size_t(current)]->Config()->TreeName));
+    FillList(Part<List>("list_tree"), trees.size(),
+             [&trees](int i, UiComponent& item) { FillTree(item, *trees[size_t(i)]); });
+    ScrollToTree(current);
+    SetTreeName(*trees[size_t(current)]);
     Part("group_left").SetVisible(current > 0);
     Part("group_right").SetVisible(current + 1 < int(trees.size()));
+}
+
+void DivineTreeDetailView::SetTreeName(const DivineTree& tree) {
+    Part("text_title").SetTitle(Text(tree.Config()->TreeName));
+}
+
+void DivineTreeDetailView::ScrollToTree(int index) {
+    Part<List>("list_tree").ScrollTo(index, Presenter().GetIsLoadDone(), true);
+}
+
+void DivineTreeDetailView::SetTreeTabRedDot(ERedDotType type) {
+    Part<UiComponent>("btn_tree").GetController("state").SetIndex(int(type));
 }
 
 void DivineTreeDetailView::ShowSlots(const DivineTree& tree) {
