@@ -1,5 +1,6 @@
 #include "battle/board/SkillSelectionManager.h"
 #include "battle/core/BattleHooks.h"
+#include "battle/core/HeroStatisticsManager.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/PlayerEntity.h"
 #include "battle/flow/BattleManager.h"
@@ -148,6 +149,11 @@ TEST(GM, SteersABattleAgainstACopyOfThePlayer) {
     game.Do(GMEnum::SpeedUp);
     EXPECT_EQ(engine::Clock::TimeScale(), GMTools::GMSpeed);
     game.WaitUntil([] { return !Console::TextOf("GM", "text_dps").ends_with("：0.00"); }, "some damage");
+    HeroStatisticsManager::Ins()->PlayerOverflow += 1'000'000'000;
+    game.Find<GMPresenter>()->SetWaveTime();
+    game.Step(0.5s);
+    const std::string meter = Console::TextOf("GM", "text_dps");
+    EXPECT_LT(std::stof(meter.substr(meter.rfind("：") + std::strlen("："))), 1e6) << "it has started again";
     game.Do(GMEnum::SpeedUp);
     EXPECT_EQ(engine::Clock::TimeScale(), 1);
 

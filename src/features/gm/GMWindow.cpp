@@ -159,6 +159,13 @@ void GiveCard(std::string_view input, battle::ECamp camp) {
     if (card) battle->Manager.SkillSelection().SelectSkillList(card->Id, battle->GetInsID(camp));
 }
 
+// The damage of the player's pirates in this battle, and what they dealt beyond their victims' life.
+std::pair<float, float> PlayerDamage() {
+    const battle::HeroStatisticsManager* statistics = battle::HeroStatisticsManager::Ins();
+    if (!statistics) return {};
+    return {float(statistics->GetStatisticsData(true).TotalDamage), float(statistics->PlayerOverflow)};
+}
+
 // The list's four colours: the city, the battle, the kits, and danger.
 int GroupOf(GMEnum action) {
     return (action >= GMEnum::WinBattle) + (action >= GMEnum::AdTestSuite) + (action >= GMEnum::ClearData);
@@ -175,7 +182,7 @@ void GMPresenter::OnOpened() {
     GMTools& tools = GMTools::Ins();
     tools.GMSpeedState = CanDrag() = false;
     if (tools.GMSkipAdState == GMSkipAdState::Default) tools.GMSkipAdState = GMSkipAdState::Open;
-    _waveTime = _timer = 0;
+    SetWaveTime();
     RefreshList();
 }
 
@@ -195,6 +202,11 @@ void GMPresenter::DoAction(GMEnum which) {
     if (action.HidesPanel && (canRun || which == GMEnum::AddResources)) View().ChangeState();
     if (canRun) action.Run();
     RefreshList();
+}
+
+void GMPresenter::SetWaveTime() {
+    _waveTime = _timer = 0;
+    std::tie(_damageBefore, _overflowBefore) = PlayerDamage();
 }
 
 void GMPresenter::OnPassClick() { GiveCard(View().GetInput("input_level"), battle::ECamp::Opponent); }
@@ -227,9 +239,9 @@ void GMPresenter::UpdateDps() {
     if (_timer <= 1) return;
     _timer -= 1;
     _waveTime += 1;
-    const battle::HeroStatisticsManager& statistics = *battle::HeroStatisticsManager::Ins();
-    const float damage = float(statistics.GetStatisticsData(true).TotalDamage);
-    View().UpdateDps(damage / _waveTime, (damage + float(statistics.PlayerOverflow)) / _waveTime);
+    const auto [dealt, overflow] = PlayerDamage();
+    const float damage = dealt - _damageBefore;
+    View().UpdateDps(damage / _waveTime, (damage + overflow - _overflowBefore) / _waveTime);
 }
 
 void GMView::OnCreated() {

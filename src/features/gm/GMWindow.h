@@ -58,6 +58,7 @@ public:
     void OnUpdate(float) override;
 
     void DoAction(GMEnum action);
+    void SetWaveTime();   // starts the damage meter again from nothing
 
     // These read the input next to their button.
     void OnPassClick();       // gives the opponent an upgrade card
@@ -70,6 +71,7 @@ private:
     void UpdateDps();
 
     float _waveTime = 0, _timer = 0;   // seconds of battle that the meter has counted, and has yet to count
+    float _damageBefore = 0, _overflowBefore = 0;   // dealt before it began
 };
 
 class GMView final : public ViewOf<GMPresenter> {
