@@ -2,6 +2,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/SettingManager.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/app/App.h"
 #include "engine/ui/TextInput.h"
 #include "features/system/ChangeNameWindow.h"
 #include "features/system/FuncUnlockWindow.h"
@@ -14,14 +15,19 @@
 #include "features/system/settings/GiftCodeWindow.h"
 #include "features/system/settings/SetLanguageWindow.h"
 #include "features/system/settings/SettingsWindow.h"
+#include "framework/define/CommonConfig.h"
 #include "framework/define/GameConfig.h"
+#include "framework/settings/BuildSettings.h"
 #include "framework/ui/WindowKit.h"
 #include "framework/window/WaittingWindow.h"
+#include "net/sdk/LocalGameServices.h"
 #include "server/GiftCodes.h"
+#include "server/StartConfig.h"
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
 #include "support/TempFolder.h"
 #include "ui_common/city/CityWindow.h"
+#include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/profile/PlayerInfoWindow.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/tools/CommonTools.h"
@@ -190,6 +196,26 @@ TEST_F(SystemTest, AMailFromAPlayerIsTranslatedOnArrival) {
     }
 }
 
+TEST_F(SystemTest, AMailToAPlayerTravelsThroughTheServer) {
+    Start();   // the server knows a player from his first upload on
+    MailManager& mails = MailManager::Ins();
+    Detach(mails.CreateOnlineMailFromID(ZaveDedi::UID(), 10000, {{Diamond, 5}}, {"a", "b"}));
+    game->Step(1s);
+    Detach(mails.RefreshMailList());
+    ASSERT_TRUE(game->WaitUntil([&] { return !mails.GetUnexpiredMails().empty(); }, "the mail"));
+    EXPECT_EQ(mails.GetUnexpiredMails()[0].txt, Text("EMAIL_OFFLINE_TEXT"));
+}
+
+TEST_F(SystemTest, AMailTextThatLacksAnArgumentStaysAsItIs) {
+    Mail mail;
+    mail.mail_id = "676a81c3e1cd7e6a300ddf55";
+    mail.cap = "Email_01";
+    mail.txt = "CAPTAIN_BEARD_DETAILS|a|b";
+    ExpectLog("邮件文本格式化错误");
+    MailManager::ProcessLocalMail(mail);
+    EXPECT_EQ(mail.txt, Text("CAPTAIN_BEARD_DETAILS"));
+}
+
 TEST_F(SystemTest, AGiftCodePaysOnceAlthoughTheServerRepeatsItsAnswer) {
     const int before = Diamonds();
     game->Server().Run([](server::Store::Texts& texts) { SetGiftCode(texts, "AHOY", {{Diamond, 11}}); });
@@ -246,6 +272,32 @@ TEST_F(SystemTest, SharingPaysOnceAfterTheVisit) {
     EXPECT_EQ(Diamonds(), paid);
 }
 
+TEST_F(SystemTest, OnlyAChangeOfAccountEndsTheGame) {
+    TapInCity("Setting");
+    for (const std::string event : {"EVENT_LOGIN", "EVENT_SWITCH_EMAIL"}) {
+        LocalGameServices::Behaviour().AccountEvents = {event};
+        Tap("SettingsWin/btn_account");
+        game->Step(2s);
+        EXPECT_EQ(GetWindow<ConfirmDialogPresenter>() != nullptr, event == "EVENT_SWITCH_EMAIL");
+    }
+    Tap("ConfirmDialogWin/btn_confirm");
+    EXPECT_TRUE(engine::App::IsQuitting());
+}
+
+TEST_F(SystemTest, TheServerCanHideCodesNewsAndFeedback) {
+    game->Server().Run([](server::Store::Texts& texts) {
+        server::StartConfig config;
+        config.snrw = true;
+        SetStartConfig(texts, config);
+    });
+    Start();
+    TapInCity("Setting");
+    auto& panel = GetWindow<SettingsPresenter>()->View().Part<engine::UiComponent>("ActMain/panel");
+    for (const char* button : {"btn_code", "btn_announcement", "btn_envelope", "btn_version_preview"})
+        EXPECT_FALSE(panel.Get(button).IsShown()) << button;
+    EXPECT_TRUE(panel.Get("btn_share").IsShown());
+}
+
 TEST_F(SystemTest, TheFirstNameIsFreeAndIsKeptAsTyped) {
     const std::string name = "[b]น้ำ🦈<br>";
     ASSERT_TRUE(SimDataManager::Ins().TrySpend(Diamond, Diamonds(), ""));
@@ -285,6 +337,9 @@ TEST_F(SystemTest, FeedbackNeedsStarsAndFifteenCharactersAndPaysOnce) {
     EXPECT_EQ(submit("5"), 1);
     EXPECT_EQ(submit("Even more parrots"), 2);
     EXPECT_EQ(Diamonds(), before + 200);
+
+    EXPECT_EQ(submit(std::string(BuildSettings::OfThisBuild().Get("R7_DEBUG_CODE"))), 2);
+    EXPECT_TRUE(CommonConfig::Ins().IsDebug);
 }
 
 TEST_F(SystemTest, TheAnnouncementPaysAfterAnUpdateOnceItIsRead) {
@@ -302,6 +357,16 @@ TEST_F(SystemTest, TheAnnouncementPaysAfterAnUpdateOnceItIsRead) {
     EXPECT_FALSE(SettingManager::Ins().GetAnnouncmentBtnReddotState());
 }
 
+TEST_F(SystemTest, TheVersionPreviewPaysOnceAlsoToANewPlayer) {
+    const int before = Diamonds();
+    const auto& view = ShowWindow<VersionPreviewPresenter>().View();
+    game->Step(1s);
+    view.Part<engine::UiComponent>("ActMain/com_text").Scroll()->SetFractionY(1);
+    Tap("VersionPreviewWin/btn_receive");
+    view.Part("ActMain/btn_receive").FireClick();
+    EXPECT_EQ(Diamonds(), before + 50);
+}
+
 TEST_F(SystemTest, TheCommunityWindowPaysForTheFirstVisit) {
     const int before = Diamonds();
     ShowWindow<FacebookPresenter>();
@@ -310,11 +375,11 @@ TEST_F(SystemTest, TheCommunityWindowPaysForTheFirstVisit) {
 }
 
 TEST_F(SystemTest, TheUnlockNoticeClosesWithOrWithoutAPlaceToFlyTo) {
-    for (const char* feature : {"Mail", "Power"}) {
+    for (const char* feature : {"Mail", "Shop", "ArenaSeasonPass", "Power"}) {
         ShowWindow<FuncUnlockPresenter>(std::string(feature));
         game->Step(1s);
         Tap("FuncUnlockWin/mask");
-        EXPECT_EQ(GetWindow<FuncUnlockPresenter>() != nullptr, feature == std::string("Mail")) << "its icon flies";
+        EXPECT_EQ(GetWindow<FuncUnlockPresenter>() != nullptr, feature != std::string("Power")) << "its icon flies";
         game->Step(0.6s);
         EXPECT_FALSE(GetWindow<FuncUnlockPresenter>());
     }

@@ -41,6 +41,8 @@ bool SettingManager::SetLanguageType(LanguageEnum type) {
         SetLanguageFont(type);
     } else if (type != _languageType) {
         engine::Log(engine::LogLevel::Error, "无语言类型为：", int(type), " 的语言配置！");
+    } else {
+        engine::Log(engine::LogLevel::Log, "当前语言与设置语言一致，无需设置！");
     }
     LanguageManager::Ins().SetLanguageType(_languageType);
     SetLastLanguage(_languageType);

@@ -50,8 +50,9 @@ struct FuncPushHooks : HookSet<FuncPushHooks> {
 // The queue of pop-ups that the player sees on entering the city: one at a time, with a mask over the city meanwhile. A
 // feature adds its own, at start-up or later:
 //
-//     FuncPushManager::Register({.Window = "CheckIn", .PopViewType = EnterGamePopView::CheckIn, .CheckFunc =
-//     CheckPop});
+//     FuncPushManager::Register({.Window = "CheckIn",
+//                                .PopViewType = EnterGamePopView::CheckIn,
+//                                .CheckFunc = CheckPop});
 class FuncPushManager final : public BaseManager<FuncPushManager> {
 public:
     // One that comes during a run is shown at its end. Throws std::invalid_argument if it lacks an Id that it needs.

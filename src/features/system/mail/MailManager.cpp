@@ -16,6 +16,7 @@
 #include "ui_common/tools/CommonTools.h"
 
 #include <algorithm>
+#include <charconv>
 
 namespace game {
 
@@ -35,6 +36,21 @@ std::vector<Mail>& EditLocalMails() { return GetData<MailData>().Mails.Edit(); }
 int Now() { return int(CommonTools::GetUtcTimeStamp()); }
 
 bool IsExpired(const Mail& mail) { return !mail.forever && mail.valid_ts <= Now(); }
+
+// A text that asks for more arguments than it is given stays as it is.
+std::string BodyOf(std::string_view key, std::span<const std::string> args) {
+    const std::string text = Text(key);
+    if (args.empty()) return text;
+    for (size_t at = text.find('{'); at != text.npos; at = text.find('{', at + 1)) {
+        size_t index = 0;
+        std::from_chars(text.data() + at + 1, text.data() + text.size(), index);
+        if (index < args.size()) continue;
+        engine::Log(engine::LogLevel::Error, "邮件文本格式化错误: ", key, " has no argument ", index);
+        return text;
+    }
+    const std::vector<engine::FormatArg> values(args.begin(), args.end());
+    return engine::Format(text, std::span(values));
+}
 
 std::vector<std::string> SplitPlayerMail(const std::string& text) {
     std::vector<std::string> parts(1);
@@ -124,12 +140,10 @@ void MailManager::CreateLocalMailFromID(int mailID, std::vector<Mail::Item> item
                                         const std::vector<std::string>& args) {
     const EmailCfg* row = FindRow<EmailCfg>(mailID);
     if (!row) return;
-    const std::vector<engine::FormatArg> values(args.begin(), args.end());
     Mail mail;
     mail.mail_id = std::to_string(row->ID);
     mail.cap = Text(row->Title);
-    mail.txt = Text(row->Text);
-    if (!values.empty()) mail.txt = engine::Format(mail.txt, std::span(values));
+    mail.txt = BodyOf(row->Text, args);
     mail.items = std::move(items);
     mail.can_del = row->CanDelete == 1;
     mail.ts = Now();
@@ -170,7 +184,7 @@ void MailManager::ProcessLocalMail(Mail& mail) {
     const std::vector<std::string> parts = SplitPlayerMail(mail.txt);
     if (parts.size() < 3 || parts[0].empty()) return;
     mail.cap = Text(mail.cap);
-    mail.txt = Text(parts[0], parts[1], parts[2]);
+    mail.txt = BodyOf(parts[0], std::span(parts).subspan(1, 2));
 }
 
 void MailManager::MarkTaken(const std::string& uniqueId) {
