@@ -28,9 +28,8 @@ struct NetHooks : HookSet<NetHooks> {
     // Lets a developer skip rewarded videos. Returns true if it will call `reward` in the video's place.
     OptionalHook<bool(std::function<void()> reward)> SkipVideo;
 
-    // Called before and after a missed order is delivered.
+    // Called before a missed order is delivered.
     OptionalHook<void(const PaidOrder& order)> OnOrderSuccess;
-    OptionalHook<void(int funcId)> BroadcastPayAmount;
 
     Hook<void(const std::string& languageKey)> ShowTip{"ShowTip"};
 };

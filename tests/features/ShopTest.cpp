@@ -153,7 +153,7 @@ TEST_F(ShopTest, AKillAroundTheGrantNeitherLosesNorDoublesAnOrder) {
                 if (kill == 0) die();   // inside the grant
             });
             const auto after = ZaveDedi::EventMgr().Add(EventConfig::OnRecharge, [&] {
-                if (kill == 1) die();   // just after its save
+                if (kill == 1) die();   // just before its save
             });
             LocalGameServices::Behaviour().Pay = Mood::Succeed;
             Window().ClickResource(ShopManager::GetCfgByType(ShopResType::Key)[1]);
@@ -174,7 +174,7 @@ TEST_F(ShopTest, AnOrderThatMakesNoSenseGrantsNothingAndIsKept) {
                             "ChapterGift;1", "DailyGift;0;5;1", "DailyGift;0;100001;-5"})
         EXPECT_FALSE(ShopPurchases::Delivery({1, ext})) << ext;
 
-    ExpectLog("a paid order can't be delivered yet: 1");
+    ExpectLog("invalid order for good 1: Diamond;7");
     LocalGameServices::Behaviour().Pay = Mood::Succeed;
     PayTool::Pay(1, "Diamond;7", Window());
     game->Step(3s);

@@ -7,7 +7,6 @@
 #include "features/shop/market/RegisterMarket.h"
 #include "features/shop/offers/RegisterOffers.h"
 #include "features/shop/pay/OrderManager.h"
-#include "features/shop/pay/PayTool.h"
 #include "framework/manager/GameModuleManager.h"
 #include "framework/ui/UIManager.h"
 #include "net/NetHooks.h"
@@ -17,7 +16,6 @@ namespace game {
 void RegisterShop() {
     GameModuleManager::Register<OrderManager>();
     NetHooks::Ins().OnOrderSuccess = [](const PaidOrder& order) { OrderManager::Ins().OnOrderSuccess(order); };
-    NetHooks::Ins().BroadcastPayAmount = PayTool::BroadcastPayAmount;
     RegisterMarket();
     RegisterMonthCards();
     RegisterOffers();

@@ -41,7 +41,7 @@ bool CanDeliver(int funcId) { return FindDelivery(funcId) != nullptr; }
 bool Deliver(const PaidOrder& order, const OrderExtData& extData) {
     const Delivery* delivery = FindDelivery(extData.FuncId);
     if (delivery && (*delivery)(order, extData)) return true;
-    Log(LogLevel::Error, "a paid order can't be delivered yet: ", extData.FuncId);
+    Log(delivery ? LogLevel::Warning : LogLevel::Error, "a paid order can't be delivered yet: ", extData.FuncId);
     return false;
 }
 
@@ -52,9 +52,7 @@ bool Invoke(const ReplenishmentCallbackParams& order) {
         Debugger::Log(LogKey::LC, "调用补单发货方法 funcId : ", ext.FuncId);
         NetHooks::Ins().OnOrderSuccess(order);
     }
-    if (!Deliver(order, ext)) return false;
-    NetHooks::Ins().BroadcastPayAmount(ext.FuncId);
-    return true;
+    return Deliver(order, ext);
 }
 
 }   // namespace game::ReplenishmentHandler

@@ -17,12 +17,11 @@ void Register(int forPart, Delivery delivery);   // the first one stays
 void UnRegister(int forPart);
 void Clear();
 
-// `funcId` is a row of MoneyTemplateCfg. Deliver only grants the goods, and logs an error if that fails.
+// `funcId` is a row of MoneyTemplateCfg. Deliver logs a warning if the seller refuses, an error if there is none.
 bool CanDeliver(int funcId);
 bool Deliver(const PaidOrder& order, const OrderExtData& extData);
 
-// Completes, delivers and announces a missed order. Returns false if it was not delivered; the order is then kept for a
-// later start.
+// Completes and delivers a missed order. Returns false if it was not delivered; it is then kept for a later start.
 bool Invoke(const ReplenishmentCallbackParams& order);
 
 }   // namespace ReplenishmentHandler

@@ -84,8 +84,10 @@ BasePersenter* Find(std::string_view window) { return ZaveDedi::UIMgr().GetWindo
 // While the game doesn't listen, the store takes the money and its answers wait.
 void ListenToStore(bool listens) { SDKHandler::Ins().SetEnabled(listens); }
 
+void LetWritesArrive() { std::this_thread::sleep_for(100ms); }
+
 void Die() {
-    std::this_thread::sleep_for(100ms);   // what is on its way to the disk arrives
+    LetWritesArrive();
     raise(SIGKILL);
 }
 
@@ -97,13 +99,16 @@ size_t CountOrders(OrderStatus status) {
 
 class Customer {
 protected:
-    void Start() {
+    void Launch() {
         game.reset();
         game.emplace(device.Path());
         engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 1);
         // 2026-12-05, when both activities that sell something are running.
         engine::DevicePreferences().Set(PlayerPrefsDefine::IsLocalTime, 1);
         engine::Clock::SetDeviceNow(1'796'443'200);
+    }
+    void Start() {
+        Launch();
         game->EnterCity();
         PlayerDB& player = GetData<PlayerDB>();
         if (player.MaxCupNum == 0) player.MaxCupNum = player.CupNum = 500;
@@ -172,7 +177,7 @@ protected:
     void ExpectAllGoods() {
         for (const PaidGood& good : goods) ledger.Add(good.Gains);
     }
-    // Another process pays for all goods and goes on with `ending`, which must kill it. Then the game is started again.
+    // Another process pays for all goods and goes on with `ending`, which must kill it.
     void PayInAnotherProcess(const std::function<void()>& ending) {
         ExpectAllGoods();
         game.reset();
@@ -183,7 +188,29 @@ protected:
             return 0;
         };
         ASSERT_EQ(ChildProcess(play).Wait(), -1) << "the game was not killed";
+    }
+    // Starts the game, and leaves the device as a kill would that comes at the last step of this order's grant, before
+    // its save. Copying the files is much faster than a process for each good.
+    void CutOffInsideGrant(size_t order) {
+        namespace fs = std::filesystem;
+        const TempFolder remains;
+        Launch();
+        {
+            const auto listening = ZaveDedi::EventMgr().Add(EventConfig::OnRecharge, [&] {
+                if (CountOrders(OrderStatus::Success) != order) return;
+                LetWritesArrive();
+                fs::copy(device.Path(), remains.Path(), fs::copy_options::recursive);
+            });
+            game->WaitUntil([&] { return !fs::is_empty(remains.Path()); }, "the grant");
+        }
+        game.reset();
+        fs::remove_all(device.Path());
+        fs::copy(remains.Path(), device.Path(), fs::copy_options::recursive);
+    }
+    void ExpectAllOnceAtTheNextStart() {
         Start();
+        ExpectAllDeliveredOnce("after the kill");
+        ExpectMoneyCountedOnce();
     }
 
     std::vector<PaidGood> goods;
@@ -271,22 +298,22 @@ TEST_P(PurchaseWalk, ALateOrderIsDeliveredAtTheNextStartOnly) {
     ExpectMoneyCountedOnce();
 }
 
-TEST_P(PurchaseWalk, AKillBeforeTheGrantLosesNoOrder) {
+// After the kill, each start gets one grant further.
+TEST_P(PurchaseWalk, AKillBeforeOrInsideAnyGrantLosesNoOrder) {
     PayInAnotherProcess(Die);
-    ExpectAllDeliveredOnce("after the kill");
+    for (size_t order = 1; order <= goods.size(); ++order) CutOffInsideGrant(order);
+    ExpectAllOnceAtTheNextStart();
 }
 
-// All are granted in one frame. The store is told only later, so it offers each of them again.
+// All are granted and saved in one frame. The store is told only later, so it offers each of them again.
 TEST_P(PurchaseWalk, AKillAfterTheGrantDoublesNoOrder) {
     PayInAnotherProcess([&] {
-        size_t granted = 0;
-        const auto listening = ZaveDedi::EventMgr().Add(EventConfig::OnRecharge, [&] {
-            if (++granted == goods.size()) Die();
-        });
+        const std::string owed = engine::DevicePreferences().GetText("KIT_ORDERS");
         ListenToStore(true);
-        game->Step(1s);
+        game->WaitUntil([&] { return CountOrders(OrderStatus::Success) == goods.size(); }, "the grants");
+        if (engine::DevicePreferences().GetText("KIT_ORDERS") == owed) Die();
     });
-    ExpectAllDeliveredOnce("after the kill");
+    ExpectAllOnceAtTheNextStart();
 }
 
 INSTANTIATE_TEST_SUITE_P(Sellers, PurchaseWalk, testing::ValuesIn(sellers), nameOfSeller);
@@ -304,7 +331,7 @@ TEST_F(Purchases, EveryGoodForMoneyIsWalkedAndRefusesAnOrderThatMakesNoSense) {
 
     std::map<int, int> firstGoodByPart;
     for (const int id : walked) firstGoodByPart.try_emplace(GetRow<MoneyTemplateCfg>(id).ForPart, id);
-    ExpectLog("a paid order can't be delivered yet");
+    ExpectLog("invalid order for good");
     ExpectLog("参数错误");
     for (const auto& [part, id] : firstGoodByPart)
         for (const char* ext : {"", "x", "-7", "99999999", "99999999999999", "7;", ";7", "7;99999999"})

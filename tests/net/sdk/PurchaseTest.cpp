@@ -92,9 +92,8 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
     std::vector<int64_t> frames;
     const auto sell = [&] {
         NetHooks::Ins().OnOrderSuccess = [&](const PaidOrder& order) { delivered += order.CPOrderId; };
-        NetHooks::Ins().BroadcastPayAmount = [&](int funcId) { delivered += fmt::format("{} ", funcId); };
         ReplenishmentHandler::Register(99, [&](const PaidOrder& order, const OrderExtData& ext) {
-            delivered += fmt::format("{}{:.2f}/", ext.Ext, order.Price);
+            delivered += fmt::format("{}{:.2f}/{} ", ext.Ext, order.Price, ext.FuncId);
             frames.push_back(engine::Clock::FrameNumber());
             ++GetData<PlayerDB>().CompleteTimes;
             return true;

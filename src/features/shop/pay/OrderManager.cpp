@@ -48,7 +48,7 @@ std::string OrderManager::CreateOrder(int moneyTemplateCfgId) {
 
 void OrderManager::OnOrderSuccess(const PaidOrder& paid) {
     Order* order = EditOrder(paid.CPOrderId);
-    if (!order) return;
+    if (!order || order->Status == OrderStatus::Success) return;   // a kept order is reported at every start
     order->SDKOrderId = paid.SDKOrderId;
     order->GOrderId = paid.GOrderId;
     order->Currency = paid.Currency;

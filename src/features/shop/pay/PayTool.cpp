@@ -37,7 +37,6 @@ bool OnSuccess(const Purchase& purchase, const PaidOrder& order) {
     TAUtils::TrackRecharge(order, purchase.Ext.FuncId);
     if (!ReplenishmentHandler::Deliver(order, purchase.Ext)) return false;
     if (const auto listener = purchase.Listener.lock()) (*listener)->OnPaySuccess(purchase.Ext);
-    BroadcastPayAmount(purchase.Ext.FuncId);
     return true;
 }
 
@@ -70,9 +69,14 @@ bool OnAnswer(const Purchase& purchase, const PayCallbackParams& answer) {
 
 }   // namespace
 
-void RegisterDelivery(int forPart, Delivery delivery) {
-    ReplenishmentHandler::Register(forPart, [delivery](const PaidOrder& order, const OrderExtData& extData) {
-        if (!delivery(extData)) return false;
+void RegisterDelivery(int forPart, Delivery delivery, OrderTest mustWait) {
+    ReplenishmentHandler::Register(forPart, [=](const PaidOrder& order, const OrderExtData& extData) {
+        if (mustWait && mustWait(extData)) return false;
+        if (!delivery(extData)) {
+            engine::Log(engine::LogLevel::Error, "invalid order for good ", extData.FuncId, ": ", extData.Ext);
+            return false;
+        }
+        BroadcastPayAmount(extData.FuncId);   // before the save, so that a crash can't keep the goods but not the count
         ServerDataManager::Ins().SaveImmediately();
         TAUtils::TrackRechargeOrderShipped(order, extData.FuncId);
         FBSDK::LogPurchase(order.Price, order.Currency, 1, extData.FuncId);

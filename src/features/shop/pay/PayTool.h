@@ -35,9 +35,12 @@ private:
 namespace PayTool {
 
 // Grants the goods from `extData` alone, with no window open. It must check the text, and return false without granting
-// anything if it makes no sense; the order is then kept. PayTool saves and reports afterwards.
+// anything if it makes no sense; that is logged as an error, and the order is kept. PayTool announces the price, saves
+// and reports afterwards.
 using Delivery = std::function<bool(const OrderExtData& extData)>;
-void RegisterDelivery(int forPart, Delivery delivery);   // for the goods with this MoneyTemplateCfg::ForPart
+using OrderTest = std::function<bool(const OrderExtData& extData)>;
+// For the goods with this MoneyTemplateCfg::ForPart. An order for which `mustWait` holds is kept for a later start.
+void RegisterDelivery(int forPart, Delivery delivery, OrderTest mustWait = {});
 
 // `ext` tells the delivery what was bought. A good without a delivery is not sold.
 void Pay(int moneyTemplateCfgId, std::string ext, IPayListener& listener);
