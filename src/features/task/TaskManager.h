@@ -44,6 +44,8 @@ public:
     static const TaskComplexCfg* GetTaskComplexCfg(int type);
 
     // Progress, in TaskProgress.cpp. It only ever rises, and stops at the target.
+    void InitEvents();
+    void RemoveEvents() { _events.Renew(); }   // nothing is counted until the next InitEvents
     void RefreshTaskProgress(SubTaskType type, int taskID, int64_t progress);
 
     // Lists and rewards, in TaskRewards.cpp. Tasks come in the order in which they are shown; days count from 1.
@@ -84,7 +86,6 @@ private:
     void CheckTaskCompatibility();
     void SevenTaskDataCompatibility(SubTaskType type);
 
-    void InitEvents();
     void UpdateTaskProgress(TaskType kind, const Rule& rule);
     void AddProgress(TaskType kind, int64_t amount);
     void OnPeriodTaskFinish(SubTaskType period);
@@ -99,7 +100,7 @@ private:
     game::MainTaskData* _mainTaskData = nullptr;
     int64_t _secondsLeft = -1;   // of the first week. While it is negative, the week's tasks count nothing
     int _unlockedDays = 0;       // as the city's button knows them
-    engine::Life _life;
+    engine::Life _life, _events;
 };
 
 }   // namespace game

@@ -50,7 +50,7 @@ bool IsCarnivalRunning() {
 
 void TaskManager::InitEvents() {
     using enum TaskType;
-    const auto on = [this](auto event, auto handler) { _life.Keep(ZaveDedi::EventMgr().Add(event, handler)); };
+    const auto on = [this](auto event, auto handler) { _events.Keep(ZaveDedi::EventMgr().Add(event, handler)); };
 
     // Each of these events counts as one.
     const std::pair<engine::EventId<>, TaskType> deeds[] = {{EventConfig::OnPowerUpgrade, PowerUpgrade},

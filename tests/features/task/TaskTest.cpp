@@ -1,5 +1,6 @@
 #include "data/player/IntradayData.h"
 #include "data/player/PlayerManager.h"
+#include "engine/storage/Files.h"
 #include "features/shop/MonthCardTool.h"
 #include "features/task/PeriodicTaskWindow.h"
 #include "features/task/SevenDayGift.h"
@@ -11,6 +12,7 @@
 #include "net/sdk/LocalGameServices.h"
 #include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
+#include "support/TestTables.h"
 #include "tables/CheckInComplexCfg.h"
 #include "tables/TaskCfg.h"
 #include "ui_common/popups/FuncPushManager.h"
@@ -156,6 +158,49 @@ TEST_F(DailyTasks, EachKindStartsFromItsCounterAndNamesItsNumbers) {
     }
     EXPECT_EQ(TaskTool::GetTaskItemByData({.TaskID = FiveBattles, .Progress = 2}, DailyTask, true).Title,
               "[color=#264C7B]Finish 5 battles([color=#FE1612]2/5[/color])");
+}
+
+// The game has no rows of these kinds, so their events are sent by hand.
+TEST_F(DailyTasks, WeeklyTasksOfDormantKindsFollowTheirEvents) {
+    constexpr int allWeekly = 9007;
+    StartAsSailor();
+    const TestTables tables{
+        {"Task",
+         *engine::ReadFile("content/tables/Task.csv") +
+             "9001^Task_10008^3^5^2\n9002^Task_10008^4^6;2^2\n9003^Task_10008^25^2^2\n9004^Task_10008^32^3;2^2\n"
+             "9005^Task_10008^43^5;4^2\n9006^Task_10008^44^5;0^2\n9007^Task_10037^37^2^2\n"},
+        {"TaskDailyWeekly", *engine::ReadFile("content/tables/TaskDailyWeekly.csv") +
+                                "91^2^9001^100006;1\n92^2^9002^100006;1\n93^2^9003^100006;1\n94^2^9004^100006;1\n"
+                                "95^2^9005^100006;1\n96^2^9006^100006;1\n97^2^9007^100006;7\n"}};
+    Tasks().ResetPeriodicTask(false, true);
+    const auto progress = [] {
+        std::vector<int> all;
+        for (const NewTaskStruct& task : Tasks().TasksOf(WeeklyTask).Values()) all.push_back(task.Progress);
+        return all;
+    };
+    engine::IntBus& events = ZaveDedi::EventMgr();
+    events.Send(EventConfig::OnTaskLevelFinish, {.LevelID = 6, .Layer = 2});
+    events.Send(EventConfig::OnPastWarsWin, {.Chpater = 3, .Level = 1});
+    events.Send(EventConfig::OnDailyChallenge);
+    events.Send(EventConfig::OnFruitCompose, {{{160113, 5}, {160114, 1}, {160115, 2}}});   // qualities 3, 4 and 5
+    events.Send(EventConfig::OnHeroCompose, {{{501001, 2}}});
+    EXPECT_EQ(progress(), (std::vector{0, 0, 1, 0, 3, 2, 0}));
+
+    Tasks().RemoveEvents();
+    events.Send(EventConfig::OnDailyChallenge);
+    Tasks().InitEvents();
+    events.Send(EventConfig::OnTaskLevelFinish, {.LevelID = 6, .Layer = 3});
+    events.Send(EventConfig::OnPastWarsWin, {.Chpater = 3, .Level = 2});
+    EXPECT_EQ(progress(), (std::vector{0, 1, 1, 1, 3, 2, 2}));
+
+    // Three of the kinds are locked, so three tasks are all.
+    events.Send(EventConfig::OnTaskLevelFinish, {.LevelID = 5, .IsWin = 1});
+    EXPECT_TRUE(Tasks().TaskBtnClick(WeeklyTask, allWeekly));
+    Tasks().ResetPeriodicTask(true, false);
+    EXPECT_EQ(Held(WeeklyPoints), 7);
+    Tasks().ResetPeriodicTask(true, true);
+    EXPECT_EQ(Held(WeeklyPoints), 0);
+    EXPECT_EQ(progress(), std::vector(7, 0));
 }
 
 TEST_F(DailyTasks, ABlockFromOtherTablesIsBroughtUpToDate) {

@@ -4,6 +4,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Log.h"
 #include "framework/define/GameConfig.h"
 #include "framework/table/Rows.h"
 #include "tables/ShopBoxCfg.h"
@@ -102,6 +103,14 @@ std::vector<const ShopResourceCfg*> ShopManager::GetCfgByType(ShopResType type) 
     for (const ShopResourceCfg& row : AllRows<ShopResourceCfg>())
         if (row.ShopType == int(type)) rows.push_back(&row);
     return rows;
+}
+
+int ShopManager::GetGoldShopNum(const ShopResourceCfg* cfg) {
+    if (cfg) return cfg->ResourceNum[1];
+    for (const ShopResourceCfg* row : GetCfgByType(ShopResType::Gold))
+        if (row->ResourceType == int(EShopPayType::AD)) return row->ResourceNum[1];
+    engine::Log(engine::LogLevel::Error, "ShopResourceCfg == null");
+    return 0;
 }
 
 }   // namespace game

@@ -41,6 +41,9 @@ public:
     bool IsShowShopRedDot() const;
 
     static std::vector<const ShopResourceCfg*> GetCfgByType(ShopResType type);
+    // The gold that a row sells. Null stands for the row that is paid with a video; without one, logs an error and
+    // returns 0.
+    static int GetGoldShopNum(const ShopResourceCfg* cfg);
 
     // The rest is in ShopBoxes.cpp.
     int GetBoxTimes(TreasureBoxType type) const;   // openings left today

@@ -161,8 +161,7 @@ void ShopPresenter::AdBuyGold(const ShopResourceCfg& row) {
         Refresh();
     } else if (offer.VideosLeft > 0) {
         TrackClick("ad_click_gold_receive");
-        ADTool::CheckOrShowAdConfirmDialog(Text("R7_AD_Tip1"),
-                                           ThenRefresh([&row] { ShopPurchases::TakeVideoGold(row); }));
+        ADTool::CheckOrShowAdConfirmDialog(Text("R7_AD_Tip1"), ThenRefresh(ShopPurchases::TakeVideoGold));
     } else {
         SimTools::ShowStringTipHud("ad_no_times");
     }

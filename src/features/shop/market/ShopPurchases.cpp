@@ -190,9 +190,9 @@ void TakeFreeGold(const ShopResourceCfg& row) {
     GrantAndShow(GoodsOf(row), Reason::ShopResource);
 }
 
-void TakeVideoGold(const ShopResourceCfg& row) {
+void TakeVideoGold() {
     ++Player().AdGoldTimes;
-    GrantAndShow(GoodsOf(row.ResourceNum[0], row.ResourceNum[1]), Reason::AdGetGold);
+    GrantAndShow(GoodsOf(ItemId::Gold, ShopManager::GetGoldShopNum(nullptr)), Reason::AdGetGold);
 }
 
 void TakeVideoResource(const ShopResourceCfg& row) {

@@ -48,7 +48,7 @@ void TakeVideoDiamonds(const RewardShow& reward);
 
 FreeOffer GetGoldOffer();
 void TakeFreeGold(const ShopResourceCfg& row);
-void TakeVideoGold(const ShopResourceCfg& row);
+void TakeVideoGold();
 // Pays a row of diamonds for a video, which counts among the day's gold videos. The shop offers no such row at present.
 void TakeVideoResource(const ShopResourceCfg& row);
 
