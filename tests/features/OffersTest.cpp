@@ -22,8 +22,8 @@
 #include "features/shop/offers/GiftPackPushManager.h"
 #include "features/shop/offers/PiggyBankManager.h"
 #include "features/shop/offers/PotatoGiftWindow.h"
-#include "framework/define/PlayerPrefsDefine.h"
 #include "features/task/checkin/CheckInStrip.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
@@ -566,10 +566,10 @@ TEST_F(Offers, FundsStayLockedButPayPassedLevelsOfOpenColumns) {
     };
     tapAll();
     EXPECT_EQ(std::pair(Held(Gold), Held(Diamond)), std::pair(gold + 3500, 0));
-    EXPECT_EQ(FundTools::GetFocusIndex(FundTools::GetMilestones(1)), 1);
+    EXPECT_EQ(PassRows::GetFocusIndex(FundTools::GetMilestones(1), 10), 1);
     Tap("FundWin/btn_second");
     PayInStore();
-    EXPECT_EQ(FundTools::GetFocusIndex(FundTools::GetMilestones(1)), 0);
+    EXPECT_EQ(PassRows::GetFocusIndex(FundTools::GetMilestones(1), 10), 0);
     tapAll();
     EXPECT_EQ(std::pair(Held(Gold), Held(Diamond)), std::pair(gold + 3500, 80));
 

@@ -75,7 +75,7 @@ void ActiveSumPresenter::OnOpened() {
 }
 
 void ActiveSumPresenter::OnUpdate(float) {
-    ActivityParts::ShowTimeLeft(*View().Content(), Activities().GetRemainTimeWithGroupId(Activities().ClickGroupId));
+    ActivityParts::ShowTimeLeft(*View().Content(), Activities().GetRemainTimeWithGroupId(_groupId));
 }
 
 void ActiveSumPresenter::OnClickItem(EActivityType type) {

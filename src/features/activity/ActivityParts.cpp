@@ -9,6 +9,7 @@
 #include "ui_common/dialogs/CommonRulesWindow.h"
 #include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/OfferTexts.h"
 #include "ui_common/tools/UiEffects.h"
 
 namespace game::ActivityParts {
@@ -51,10 +52,9 @@ int64_t SecondsLeft(EActivityType type) {
     return OperationActivityManager::Ins().GetActivityEndTime(type) - CommonTools::GetUtcTimeStamp();
 }
 
-void ShowTimeLeft(engine::UiComponent& pane, int64_t seconds, std::string_view label) {
-    const std::string time = seconds < 0 ? "" : CommonTools::GetRemainFormatTime(seconds);
-    pane.Get("text_time").SetTitle(std::string(label) + time);
-    pane.GetController("ended").SetIndex(seconds < 1);
+void ShowTimeLeft(engine::UiComponent& pane, int64_t seconds, bool hasLabel) {
+    const std::string time = hasLabel ? TimeLeftText(seconds) : CommonTools::GetRemainFormatTime(seconds);
+    pane.Get("text_time").SetTitle(seconds < 1 ? Text("Common_End") : time);
 }
 
 void CloseBeforeShop(ResourcesBar& bar, BasePersenter& window) {

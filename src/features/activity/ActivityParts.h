@@ -32,8 +32,8 @@ void SetTitleVar(engine::UiComponent& pane, std::string_view part, std::string_v
 void ShowRules(EActivityType type);
 
 int64_t SecondsLeft(EActivityType type);
-// Writes "text_time", after a label if there is one, and switches the controller "ended".
-void ShowTimeLeft(engine::UiComponent& pane, int64_t seconds, std::string_view label = {});
+// Fills the Clock "text_time", which says "Ended" once the time is up.
+void ShowTimeLeft(engine::UiComponent& pane, int64_t seconds, bool hasLabel = false);
 
 // The shop lies below all of these windows, so the way there closes them.
 void CloseBeforeShop(ResourcesBar& bar, BasePersenter& window);

@@ -18,7 +18,8 @@ void RegisterActivity() {
     UIManager::Register<ActiveFindTreasurePresenter>();
     UIManager::Register<ActiveSeasonPassPresenter>();
     UIManager::Register<EndlessGiftPresenter>();
-    PayTool::RegisterDelivery(GameConfig::Purchase::Type::ActiveSeasonPass, ActiveSeasonPassPresenter::Delivery);
+    PayTool::RegisterDelivery(GameConfig::Purchase::Type::ActiveSeasonPass, ActiveSeasonPassPresenter::Delivery,
+                              ActiveSeasonPassPresenter::WaitsForNextPass);
     PayTool::RegisterDelivery(GameConfig::Purchase::Type::EndlessGift, EndlessGiftPresenter::Delivery);
 }
 

@@ -11,6 +11,7 @@
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/dialogs/CommonRulesWindow.h"
 #include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/OfferTexts.h"
 
 namespace game {
 
@@ -66,7 +67,7 @@ void ChessView::SetTimeLeft(int64_t seconds) {
     if (std::exchange(_shownSeconds, seconds) == seconds) return;
     engine::UiObject& clock = Part("comp_main/text_time");
     clock.SetVisible(seconds >= 0);
-    clock.SetTitle(seconds >= 0 ? Text("Common_Left_Time") + CommonTools::GetRemainFormatTime(seconds) : "");
+    clock.SetTitle(seconds >= 0 ? TimeLeftText(seconds) : "");
 }
 
 }   // namespace game

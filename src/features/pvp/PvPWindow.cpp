@@ -15,6 +15,7 @@
 #include "ui_common/rewards/BoxPreview.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <fmt/format.h>
 
@@ -59,7 +60,7 @@ void PvPPresenter::OnUpdate(float) {
     if (!GetIsLoadDone() || !_season || std::exchange(_shownSecond, now) == now) return;
     const int64_t left = SeasonCalendar<PvPSeasonCfg>::EndOf(*_season) - now;
     if (left <= 0) return Close();
-    View().RefreshSeasonTime(Text("Common_Left_Time") + CommonTools::GetRemainFormatTime(left));
+    View().RefreshSeasonTime(TimeLeftText(left));
 }
 
 void PvPPresenter::OnClosed() { CityEntries::Refresh("PVP"); }

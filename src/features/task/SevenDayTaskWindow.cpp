@@ -47,7 +47,7 @@ std::vector<SevenRedStruct> GetSevenRed() {
     return reds;
 }
 
-std::string TimeLeftText(int64_t seconds) {
+std::string DaysLeftText(int64_t seconds) {
     return Text("Common_Left_Time3") + (seconds >= engine::SecondsPerDay
                                             ? Text("Task7Day3", seconds / engine::SecondsPerDay)
                                             : CommonTools::Time2String(int(std::max<int64_t>(seconds, 0)), 3));
@@ -239,7 +239,7 @@ void SevenDayTaskView::SetSwitchBtn(int day, SevenDayTab tab, const std::vector<
     setTab("btn_mod2", tab == SevenDayTab::Gift, redOf(day).Gift);
 }
 
-void SevenDayTaskView::SetTimer(int64_t seconds) { _action->Get("text_timer").SetTitle(TimeLeftText(seconds)); }
+void SevenDayTaskView::SetTimer(int64_t seconds) { _action->Get("text_timer").SetTitle(DaysLeftText(seconds)); }
 
 void SevenDayTaskView::SetGift(const GiftStruct& gift, bool isExpired) {
     const ShopGiftPackCfg& row = *gift.Config;
@@ -267,12 +267,12 @@ void SevenDayTaskView::SetGift(const GiftStruct& gift, bool isExpired) {
     button.SetGreyed(!isForSale);
     button.SetTitle(isForSale ? PriceText(row) : Text(isSoldOut ? "Common_Sold_Out" : "Common_Expired"));
     button.SetIcon(CurrencyIcon(row.Price[0]));
-    button.GetController("currency").SetIndex(isForSale && !isMoney && row.Price[1] > 0);
+    button.GetController("currency").SetPage(isForSale && !isMoney && row.Price[1] > 0 ? "item" : "none");
 }
 
 void SevenDayTaskView::SetGiftCountDown(int64_t seconds) {
     _action->Get("text_gift_countdown")
-        .SetTitle(seconds < 1 ? "[color=#FF0000]" + Text("Tips_times_out_1") : TimeLeftText(seconds));
+        .SetTitle(seconds < 1 ? "[color=#FF0000]" + Text("Tips_times_out_1") : DaysLeftText(seconds));
 }
 
 UiComponent& SevenDayTaskView::DayButton(int day) const {

@@ -6,7 +6,7 @@
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/TaskCfg.h"
-#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/tools/UiPlaces.h"
 
 namespace game {
@@ -83,10 +83,9 @@ void TaskList::Fill(UiComponent& row, const TaskItem& task) {
     bar.SetMax(std::max(task.Progress[1], 1));
     bar.SetValue(task.Progress[0]);
 
-    auto& rewards = row.Get<engine::List>("list_reward");
-    rewards.ReturnAll();
-    for (const TaskRewardItem& reward : task.RewardList)
-        RewardTools::SetRewardLabel(rewards.TakeItem(), RewardTools::GetRewardShowById(reward.Id, reward.Num), true);
+    RewardMap rewards;
+    for (const TaskRewardItem& reward : task.RewardList) AddIntDic(rewards, reward.Id, reward.Num);
+    RewardList::Fill(row.Get<engine::List>("list_reward"), rewards);
 
     auto& button = row.Get<UiComponent>("btn_task");
     button.GetController("state").SetIndex(task.IsUnlock ? int(task.State) - 1 : lockedPage);

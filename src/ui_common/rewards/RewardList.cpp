@@ -5,9 +5,9 @@
 
 namespace game::RewardList {
 
-void Fill(engine::List& list, const std::vector<RewardShow>& rewards) {
+void Fill(engine::List& list, const std::vector<RewardShow>& rewards, bool clickPop) {
     list.ReturnAll();
-    for (const RewardShow& reward : rewards) RewardTools::SetRewardLabel(list.TakeItem(), reward, true);
+    for (const RewardShow& reward : rewards) RewardTools::SetRewardLabel(list.TakeItem(), reward, clickPop);
 }
 
 void Fill(engine::List& list, const RewardMap& rewards) {

@@ -12,7 +12,7 @@ class List;
 // Fills a list whose items are reward cells, replacing what it showed. A tap on a cell shows the reward's details.
 namespace game::RewardList {
 
-void Fill(engine::List& list, const std::vector<RewardShow>& rewards);
+void Fill(engine::List& list, const std::vector<RewardShow>& rewards, bool clickPop = true);   // false: no details
 void Fill(engine::List& list, const RewardMap& rewards);
 void FillFromBag(engine::List& list, int bagId);   // with one roll, which is not granted
 

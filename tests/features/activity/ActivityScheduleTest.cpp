@@ -172,7 +172,7 @@ TEST_F(ActivitySchedule, APeriodLeavesNothingButShovelsAndTheCountOfDraws) {
             SetNow(start + 21 * day);
             game->Step(0.2s);
             const BaseView& hunt = ZaveDedi::UIMgr().GetWindowWithName("ActiveFindTreasure")->View();
-            EXPECT_EQ(hunt.Content()->GetController("ended").Page(), "yes");
+            EXPECT_EQ(hunt.Part("text_time").Title(), "Ended");
             ComeBackAt(start + 63 * day);
         }
         EXPECT_EQ(Count(Shovel), 7);

@@ -50,11 +50,11 @@ TEST_F(FestivalPass, StampsRaiseTheLevelAndEachRewardIsTakenOnce) {
     const std::string window = "ActiveSeasonPass_GhostWin/";
     const int gold = Count(Gold), diamonds = Count(Diamond);
     CityEntries::Open(PassEntry());
-    TapSettled(window + "list/1/list_0/0/reward");
-    TapSettled(window + "list/0/list_1/0/reward");
+    TapSettled(window + "list/1/list_0/0");
+    TapSettled(window + "list/0/list_1/0");
     EXPECT_FALSE(IsOpen("RewardPop")) << "a level that is not reached, or a track that is not bought";
     for (int tap = 0; tap < 2; ++tap) {
-        game->Tap(window + "list/0/list_0/0/reward");
+        game->Tap(window + "list/0/list_0/0");
         if (tap == 0) CloseRewards();
         EXPECT_EQ(Count(Gold), gold + GetRow<SeasonPassCfg>("3_1").Free[0][1]);
     }
@@ -96,13 +96,14 @@ TEST_F(FestivalPass, AnEndedPassSellsNothingAndALateOrderWaitsForTheNext) {
     Give(Stamp, 100);
     EXPECT_EQ(PassLevel(), 1);
 
-    ExpectLog("can't be delivered yet");
     Start(ghost + 15 * day);
     game->Step(0.5s);
     EXPECT_FALSE(Activities().CheckSeasonBuy(SeasonPassBase));
+    const int64_t paidAt = GetData<BillData>().Orders->Values().back().DealTimestamp;
     Give(Stamp, 200);
     Start(ghost + 21 * day);
     game->Step(0.5s);
+    EXPECT_EQ(GetData<BillData>().Orders->Values().back().DealTimestamp, paidAt);
     EXPECT_TRUE(Activities().CheckSeasonBuy(SeasonPassBase));
     EXPECT_EQ(PassLevel(), 3) << "stamps from between two passes count for the second";
 }

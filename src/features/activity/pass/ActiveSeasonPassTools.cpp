@@ -8,8 +8,6 @@
 #include "framework/table/Rows.h"
 #include "tables/SeasonPassCfg.h"
 
-#include <algorithm>
-
 namespace game::ActiveSeasonPassTools {
 
 using enum SeasonPassLevel;
@@ -18,15 +16,14 @@ namespace {
 
 engine::PerRun<engine::OrderedMap<int, Levels>> allConfigs;   // by round
 
-SeasonPassItem StateOf(int level, SeasonPassLevel track, CfgArray<CfgArray<int>> reward) {
+SeasonPassItem ItemOf(int level, SeasonPassLevel track, CfgArray<CfgArray<int>> reward) {
     const ActiveSeasonPassData& data = GetData<ActiveSeasonPassData>();
-    SeasonPassItem item{.Reward = reward, .Lv = level, .Grade = track};
-    item.IsFuncLock = track != SeasonPassFree && !OperationActivityManager::Ins().CheckSeasonBuy(track);
-    if (item.IsFuncLock || data.SeasonCurLv.Get() < level) return item;
-    const std::vector<int>* taken = data.AllReceiveRewards->Find(level);
-    const bool isTaken = taken && std::ranges::count(*taken, int(track)) > 0;
-    item.State = isTaken ? SeasonPassState::Received : SeasonPassState::CanReceive;
-    return item;
+    return {.Lv = level,
+            .Track = int(track),
+            .Reward = PassRows::RewardsOf(reward),
+            .IsFuncLock = track != SeasonPassFree && !OperationActivityManager::Ins().CheckSeasonBuy(track),
+            .IsReached = data.SeasonCurLv.Get() >= level,
+            .IsTaken = PassRows::IsTaken(data.AllReceiveRewards, level, int(track))};
 }
 
 }   // namespace
@@ -45,8 +42,8 @@ std::vector<SeasonPassStruct> GetLevelStates() {
     std::vector<SeasonPassStruct> states;
     for (const auto& [level, row] : GetCurSeasonCfgs())
         states.push_back({level,
-                          {StateOf(level, SeasonPassFree, row->Free), StateOf(level, SeasonPassBase, row->Base),
-                           StateOf(level, SeasonPassPremium, row->Advanced)}});
+                          {ItemOf(level, SeasonPassFree, row->Free), ItemOf(level, SeasonPassBase, row->Base),
+                           ItemOf(level, SeasonPassPremium, row->Advanced)}});
     return states;
 }
 
@@ -54,7 +51,7 @@ std::vector<SeasonPassItem> GetCanReceive() {
     std::vector<SeasonPassItem> due;
     for (const SeasonPassStruct& level : GetLevelStates())
         for (const SeasonPassItem& item : level.AllItem)
-            if (item.State == SeasonPassState::CanReceive) due.push_back(item);
+            if (item.CanReceive()) due.push_back(item);
     return due;
 }
 

@@ -11,7 +11,6 @@
 #include "framework/ui/WindowKit.h"
 #include "tables/SeasonPassCfg.h"
 #include "ui_common/dialogs/Tips.h"
-#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/ShowReward.h"
 
 #include <algorithm>
@@ -34,36 +33,30 @@ int GoodOf(SeasonPassLevel track) {
     return track == SeasonPassBase ? GameConfig::Purchase::SeasonPassBaseId : GameConfig::Purchase::SeasonPassHighId;
 }
 
+std::optional<SeasonPassLevel> TrackOf(const OrderExtData& order) {
+    for (const SeasonPassLevel track : {SeasonPassBase, SeasonPassPremium})
+        if (order.FuncId == GoodOf(track) && order.Ext == std::to_string(order.FuncId)) return track;
+    return std::nullopt;
+}
+
 bool IsOnSale(SeasonPassLevel track) {
     return Activities().CheckSeasonBtnState() != BtnState::Lock && !Activities().CheckSeasonBuy(track);
-}
-
-// The place in the list of the first level with something to take, or else of the player's level.
-int FirstOfInterest() {
-    const std::vector<SeasonPassItem> due = Tools::GetCanReceive();
-    const int wanted = due.empty() ? CurLevel() : due.front().Lv;
-    const std::vector<int> levels = Tools::GetCurSeasonCfgs().Keys();
-    return std::max(0, int(std::ranges::upper_bound(levels, wanted) - levels.begin()) - 1);
-}
-
-const char* PageOf(const SeasonPassItem& item) {
-    if (item.IsFuncLock) return "unbought";
-    if (item.State == SeasonPassState::Lock) return "unreached";
-    return item.State == SeasonPassState::Received ? "received" : "due";
 }
 
 }   // namespace
 
 bool ActiveSeasonPassPresenter::Delivery(const OrderExtData& extData) {
-    for (const SeasonPassLevel track : {SeasonPassBase, SeasonPassPremium}) {
-        if (extData.FuncId != GoodOf(track) || extData.Ext != std::to_string(GoodOf(track)) || !IsOnSale(track))
-            continue;
-        Activities().BuySeasonPass(track);
-        Activities().RefreshReddotWithType(activityType);
-        if (auto* window = GetWindow<ActiveSeasonPassPresenter>()) window->RefreshView();
-        return true;
-    }
-    return false;
+    const std::optional<SeasonPassLevel> track = TrackOf(extData);
+    if (!track || !IsOnSale(*track)) return false;
+    Activities().BuySeasonPass(*track);
+    Activities().RefreshReddotWithType(activityType);
+    if (auto* window = GetWindow<ActiveSeasonPassPresenter>()) window->RefreshView();
+    return true;
+}
+
+bool ActiveSeasonPassPresenter::WaitsForNextPass(const OrderExtData& extData) {
+    const std::optional<SeasonPassLevel> track = TrackOf(extData);
+    return track && !IsOnSale(*track);
 }
 
 void ActiveSeasonPassPresenter::OnOpened() {
@@ -71,7 +64,7 @@ void ActiveSeasonPassPresenter::OnOpened() {
     const ActivityInfo info = Activities().GetActivityInfo(activityType);
     View().SetTexts(info.Title, info.Des);
     RefreshView();
-    View().ScrollView(FirstOfInterest());
+    View().ScrollToFocus();
     // The newest listener is called first, so the level may not have risen yet.
     _openLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::OnResourceChange, [this] {
         Activities().RefreshSeasonExp();
@@ -80,12 +73,12 @@ void ActiveSeasonPassPresenter::OnOpened() {
 }
 
 void ActiveSeasonPassPresenter::OnUpdate(float) {
-    ActivityParts::ShowTimeLeft(*View().Content(), ActivityParts::SecondsLeft(activityType), Text("Common_Left_Time"));
+    ActivityParts::ShowTimeLeft(*View().Content(), ActivityParts::SecondsLeft(activityType), true);
 }
 
 void ActiveSeasonPassPresenter::OnPaySuccess(const OrderExtData&) {
     SoundManager::Ins().Play("PassUnlocked");
-    View().ScrollView(FirstOfInterest());
+    View().ScrollToFocus();
 }
 
 void ActiveSeasonPassPresenter::OnRewardClick(int passLv, SeasonPassLevel track) {
@@ -95,9 +88,9 @@ void ActiveSeasonPassPresenter::OnRewardClick(int passLv, SeasonPassLevel track)
     const SeasonPassItem& item = level->AllItem[size_t(track)];
     if (item.IsFuncLock)
         SimTools::ShowStringTipHud("SeasonPass_tag10");
-    else if (item.State == SeasonPassState::Lock)
+    else if (!item.IsReached)
         SimTools::ShowStringTipHud("SeasonPass_tag11");
-    else if (item.State == SeasonPassState::CanReceive)
+    else if (item.CanReceive())
         Receive({item}, Reason::ActiveSeasonPassReceive);
 }
 
@@ -109,8 +102,8 @@ void ActiveSeasonPassPresenter::Receive(const std::vector<SeasonPassItem>& items
     if (items.empty()) return;
     RewardMap sum;
     for (const SeasonPassItem& item : items) {
-        for (const CfgArray<int>& reward : item.Reward) AddIntDic(sum, reward[0], reward[1]);
-        Activities().ReceiveReward(item.Lv, item.Grade);
+        for (const ItemsStruct& reward : item.Reward) AddIntDic(sum, reward.Id, reward.Num);
+        Activities().ReceiveReward(item.Lv, SeasonPassLevel(item.Track));
     }
     SimTools::ShowReward({.RewardDic = sum}, reason);
     RefreshView();
@@ -161,7 +154,6 @@ void ActiveSeasonPassView::SetLevels(std::vector<SeasonPassStruct> data, int cur
     _data = std::move(data);
     _curLv = curLv;
     Part<engine::List>("list").SetCount(int(_data.size()));
-    Part("probar/text_lv").SetTitle(std::to_string(curLv));
     Part("btn_getAll").SetGreyed(!canReceive);
 }
 
@@ -175,39 +167,18 @@ void ActiveSeasonPassView::SetTracks(bool isBase, bool isAdvanced) {
 }
 
 void ActiveSeasonPassView::SetExp(int curExp, int needExp) {
-    auto& bar = Part<engine::ProgressBar>("probar");
-    bar.SetValue(needExp == 0 ? 0 : curExp * 100 / needExp);
-    bar.Get("text_value").SetTitle(fmt::format("{}/{}", curExp, needExp));
+    PassRows::FillExp(Part<engine::ProgressBar>("probar"), _curLv, curExp, needExp);
 }
 
-void ActiveSeasonPassView::ScrollView(int index) { Part<engine::List>("list").ScrollTo(index, false, true); }
-
-void ActiveSeasonPassView::RefreshItem(int index, UiComponent& item) {
-    const SeasonPassStruct& level = _data[size_t(index)];
-    const bool isLast = index + 1 == int(_data.size());
-
-    // The line runs from halfway to the level before to halfway to the next one.
-    const float from = float(level.Lv) - (index == 0 ? 1.f : 0.5f), to = float(level.Lv) + 0.5f;
-    const float filled = isLast && _curLv >= level.Lv ? 1 : std::clamp((float(_curLv) - from) / (to - from), 0.f, 1.f);
-    item.Get("line_bar").SetScale(1, filled);
-    item.Get("line_cur").SetVisible(isLast || _data[size_t(index) + 1].Lv > _curLv);
-    item.GetController("state").SetIndex(_curLv < level.Lv);
-    item.Get("text_level").SetTitle(std::to_string(level.Lv));
-
-    for (const SeasonPassItem& track : level.AllItem) {
-        auto& list = item.Get<engine::List>(fmt::format("list_{}", int(track.Grade)));
-        list.ReturnAll();
-        for (const CfgArray<int>& reward : track.Reward) RefreshEntry(track, reward, list.TakeItem());
-    }
+void ActiveSeasonPassView::ScrollToFocus() {
+    Part<engine::List>("list").ScrollTo(PassRows::GetFocusIndex(_data, _curLv), false, true);
 }
 
-void ActiveSeasonPassView::RefreshEntry(const SeasonPassItem& item, const CfgArray<int>& reward, UiComponent& entry) {
-    RewardShow show = RewardTools::GetRewardShowById(reward[0], reward[1]);
-    show.Selected = show.ShowMask = item.State == SeasonPassState::Received;
-    auto& label = entry.Get<UiComponent>("reward");
-    RewardTools::SetRewardLabel(label, show, false);
-    entry.GetController("state").SetPage(PageOf(item));
-    OnClick(label, &ActiveSeasonPassPresenter::OnRewardClick, item.Lv, item.Grade);
+void ActiveSeasonPassView::RefreshItem(int index, UiComponent& row) {
+    PassRows::FillLevel(row, _data, index, _curLv);
+    PassRows::FillTracks(row, _data[size_t(index)], [this](const SeasonPassItem& item, int) {
+        Presenter().OnRewardClick(item.Lv, SeasonPassLevel(item.Track));
+    });
 }
 
 }   // namespace game

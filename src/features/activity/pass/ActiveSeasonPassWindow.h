@@ -15,9 +15,9 @@ class ActiveSeasonPassView;
 // The festival pass: a list of levels with rewards on a free track and on two that are sold.
 class ActiveSeasonPassPresenter final : public PresenterOf<ActiveSeasonPassView>, public IPayListener {
 public:
-    // Unlocks the track whose good is named in the order. If no pass is running, or the player has that track already,
-    // the order is kept for the next pass.
-    static bool Delivery(const OrderExtData& extData);
+    static bool Delivery(const OrderExtData& extData);   // unlocks the track whose good is named in the order
+    // Whether the order is for a track that can't be unlocked now: no pass is running, or the player has it already.
+    static bool WaitsForNextPass(const OrderExtData& extData);
 
     void OnOpened() override;
     void OnUpdate(float dt) override;
@@ -41,11 +41,10 @@ public:
     void SetLevels(std::vector<SeasonPassStruct> data, int curLv, bool canReceive);
     void SetTracks(bool isBase, bool isAdvanced);
     void SetExp(int curExp, int needExp);
-    void ScrollView(int index);
+    void ScrollToFocus();
 
 private:
-    void RefreshItem(int index, engine::UiComponent& item);
-    void RefreshEntry(const SeasonPassItem& item, const CfgArray<int>& reward, engine::UiComponent& entry);
+    void RefreshItem(int index, engine::UiComponent& row);
 
     std::optional<ResourcesBar> _resBar;
     std::vector<SeasonPassStruct> _data;

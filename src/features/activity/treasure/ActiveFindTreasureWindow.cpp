@@ -63,7 +63,7 @@ void ActiveFindTreasurePresenter::OnOpened() {
 }
 
 void ActiveFindTreasurePresenter::OnUpdate(float) {
-    ActivityParts::ShowTimeLeft(*View().Content(), ActivityParts::SecondsLeft(activityType), Text("Common_Left_Time"));
+    ActivityParts::ShowTimeLeft(*View().Content(), ActivityParts::SecondsLeft(activityType), true);
 }
 
 void ActiveFindTreasurePresenter::OnClosed() { SetDrawing(false); }

@@ -61,7 +61,8 @@ void HeroSkillResetView::SetView(int freeResets, int skillPoints, int price, boo
     Part("Action/text_free_times").SetTitle(Text("R7_Hero_Tip26", freeResets));
     Part("Action/text_skill_point").SetTitle(engine::Format("x{0}", skillPoints));
     auto& confirm = Part<engine::UiComponent>("Action/btn_confirm");
-    confirm.GetController("free").SetIndex(freeResets > 0);
+    confirm.GetController("color").SetPage(freeResets > 0 ? "green" : "gold");
+    confirm.GetController("currency").SetPage(freeResets > 0 ? "none" : "item");
     confirm.SetTitle(freeResets > 0 ? Text("R7_Hero_Tip28") : RedIfShort(price, !canPay));
 }
 

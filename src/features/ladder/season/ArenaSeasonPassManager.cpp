@@ -84,11 +84,13 @@ bool ArenaSeasonPassManager::CheckSeasonBuy(ArenaSeasonPassLevel track) {
     return CheckSeasonOpen() && Holds(Data().AllBuy, track);
 }
 
-ArenaSeasonPassState ArenaSeasonPassManager::GetState(int level, ArenaSeasonPassLevel track) {
-    const bool isTrackOpen = track == SeasonPassFree ? CheckSeasonOpen() : CheckSeasonBuy(track);
-    if (!isTrackOpen || Data().SeasonCurLv < level) return ArenaSeasonPassState::Lock;
-    const std::vector<int>* claimed = Data().AllReceiveRewards->Find(level);
-    return claimed && Holds(*claimed, track) ? ArenaSeasonPassState::Received : ArenaSeasonPassState::CanReceive;
+SeasonPassItem ArenaSeasonPassManager::GetItem(const ArenaSeasonPassCfg& row, ArenaSeasonPassLevel track) {
+    return {.Lv = row.Level,
+            .Track = int(track),
+            .Reward = PassRows::RewardsOf(track == SeasonPassFree ? row.Free : row.Base),
+            .IsFuncLock = track != SeasonPassFree && !CheckSeasonBuy(track),
+            .IsReached = Data().SeasonCurLv >= row.Level,
+            .IsTaken = PassRows::IsTaken(Data().AllReceiveRewards, row.Level, int(track))};
 }
 
 bool ArenaSeasonPassManager::CheckReceiveReward() {
@@ -96,16 +98,18 @@ bool ArenaSeasonPassManager::CheckReceiveReward() {
     if (!levels) return false;
     for (const auto& [level, row] : *levels)
         for (const ArenaSeasonPassLevel track : ArenaSeasonPassTools::Tracks)
-            if (GetState(level, track) == ArenaSeasonPassState::CanReceive) return true;
+            if (GetItem(*row, track).CanReceive()) return true;
     return false;
 }
 
 void ArenaSeasonPassManager::ReceiveReward(int level, ArenaSeasonPassLevel track, RewardMap& rewards) {
     const Levels* levels = GetCurSeasonCfgs();
     const ArenaSeasonPassCfg* row = levels ? levels->Get(level) : nullptr;
-    if (!row || GetState(level, track) != ArenaSeasonPassState::CanReceive) return;
+    if (!row) return;
+    const SeasonPassItem item = GetItem(*row, track);
+    if (!item.CanReceive()) return;
     Data().AllReceiveRewards.Edit()[level].push_back(int(track));
-    for (const CfgArray<int>& reward : track == SeasonPassFree ? row->Free : row->Base) rewards[reward[0]] += reward[1];
+    for (const ItemsStruct& reward : item.Reward) rewards[reward.Id] += reward.Num;
 }
 
 bool ArenaSeasonPassManager::CanBuyLv() {

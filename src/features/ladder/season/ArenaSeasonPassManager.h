@@ -5,6 +5,7 @@
 #include "features/ladder/season/ArenaSeasonPassTools.h"
 #include "framework/manager/BaseManager.h"
 #include "ui_common/rewards/DropBag.h"
+#include "ui_common/rewards/PassRows.h"
 
 namespace game {
 
@@ -27,7 +28,7 @@ public:
     CityProgress GetProgress();
 
     bool CheckSeasonBuy(ArenaSeasonPassLevel track);
-    ArenaSeasonPassState GetState(int level, ArenaSeasonPassLevel track);
+    SeasonPassItem GetItem(const ArenaSeasonPassCfg& row, ArenaSeasonPassLevel track);
     bool CheckReceiveReward();   // whether anything can be claimed
     // Marks a reward as claimed and adds it to `rewards`, which the caller grants. Does nothing if it can't be claimed.
     void ReceiveReward(int level, ArenaSeasonPassLevel track, RewardMap& rewards);

@@ -12,7 +12,6 @@ struct ArenaSeasonPassCfg;
 enum class ArenaSeasonPassLevel { SeasonPassFree, SeasonPassBase };
 // One, five or ten levels for diamonds, or ten for money.
 enum class ArenaSeasonPassBuyLv { Level1 = 1, Level2, Level3, Level4 };
-enum class ArenaSeasonPassState { CanReceive = 1, Received, Lock };
 
 // What the tables say about the season pass.
 namespace ArenaSeasonPassTools {

@@ -10,10 +10,10 @@
 #include "tables/ArenaSeasonCfg.h"
 #include "tables/ArenaSeasonPassCfg.h"
 #include "ui_common/dialogs/Tips.h"
-#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/rewards/ShowReward.h"
-
-#include <fmt/format.h>
+#include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <algorithm>
 
@@ -38,24 +38,6 @@ constexpr LevelOffer diamondOffers[] = {{ArenaSeasonPassBuyLv::Level1, "BuyLvMai
 
 ArenaSeasonPassManager& Pass() { return ArenaSeasonPassManager::Ins(); }
 
-ArenaSeasonPassItem ItemOf(const ArenaSeasonPassCfg& row, ArenaSeasonPassLevel track) {
-    ArenaSeasonPassItem item{
-        {}, Pass().GetState(row.Level, track), track != SeasonPassFree && !Pass().CheckSeasonBuy(track)};
-    for (const CfgArray<int>& reward : track == SeasonPassFree ? row.Free : row.Base)
-        item.Reward.push_back(RewardTools::GetRewardShowById(reward[0], reward[1]));
-    return item;
-}
-
-bool HasClaim(const ArenaSeasonPassStruct& row) {
-    return std::ranges::count(row.AllItem, ArenaSeasonPassState::CanReceive, &ArenaSeasonPassItem::State) > 0;
-}
-
-std::string_view PageOf(const ArenaSeasonPassItem& item) {
-    if (item.IsFuncLock) return "unbought";
-    if (item.State == ArenaSeasonPassState::Lock) return "lock";
-    return item.State == ArenaSeasonPassState::Received ? "received" : "ready";
-}
-
 }   // namespace
 
 void ArenaSeasonPassPresenter::Open() {
@@ -65,7 +47,8 @@ void ArenaSeasonPassPresenter::Open() {
     _shownSecond = 0;
     View().SetSeason(Text(seasons.CurrentSeasonCfg->NameKey), ArenaSeasonPassTools::GetIconRole());
     View().RefreshBuyViewShow(false);
-    View().ScrollView(RefreshView());
+    RefreshView();
+    View().ScrollToFocus();
     _openLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::OnResourceChange, [this] { OnResourceChange(); }));
 }
 
@@ -73,7 +56,7 @@ void ArenaSeasonPassPresenter::OnUpdate(float) {
     const int64_t now = CommonTools::GetUtcTimeStamp();
     if (!GetIsLoadDone() || std::exchange(_shownSecond, now) == now) return;
     if (now >= _seasonEnd) return Close();
-    View().RefreshTime(CommonTools::GetRemainFormatTime(_seasonEnd - now));
+    View().RefreshTime(TimeLeftText(_seasonEnd - now));
 }
 
 void ArenaSeasonPassPresenter::OnClosed() { CityEntries::Refresh("ArenaSeasonPass"); }
@@ -115,25 +98,17 @@ void ArenaSeasonPassPresenter::BuyLv(ArenaSeasonPassBuyLv type) {
 
 void ArenaSeasonPassPresenter::OnPaySuccess(const OrderExtData&) { OnBought(); }
 
-int ArenaSeasonPassPresenter::RefreshView() {
+void ArenaSeasonPassPresenter::RefreshView() {
     const ArenaSeasonPassTools::Levels* levels = ArenaSeasonPassTools::GetCurSeasonCfgs();
-    if (!levels) return 0;
-    std::vector<ArenaSeasonPassStruct> rows;
+    if (!levels) return;
+    std::vector<SeasonPassStruct> rows;
     for (const auto& [level, row] : *levels)
-        rows.push_back({level, {ItemOf(*row, SeasonPassFree), ItemOf(*row, SeasonPassBase)}});
-    const CityProgress progress = Pass().GetProgress();
-    auto shown = std::ranges::find_if(rows, HasClaim);
-    if (shown == rows.end()) shown = std::ranges::find(rows, progress.Level, &ArenaSeasonPassStruct::Lv);
-    const int index = int(shown - rows.begin());
-    View().RefreshView(std::move(rows), progress, Pass().CheckSeasonBuy(SeasonPassBase), Pass().CanBuyLv());
+        rows.push_back({level, {Pass().GetItem(*row, SeasonPassFree), Pass().GetItem(*row, SeasonPassBase)}});
+    View().RefreshView(std::move(rows), Pass().GetProgress(), Pass().CheckSeasonBuy(SeasonPassBase), Pass().CanBuyLv());
     OnResourceChange();
-    return index;
 }
 
-void ArenaSeasonPassPresenter::OnResourceChange() {
-    View().RefreshBuyLv(SimDataManager::Ins().GetResItemNum(GameConfig::ItemId::Diamond),
-                        Pass().GetMoneyBuyLvRemainTimes());
-}
+void ArenaSeasonPassPresenter::OnResourceChange() { View().RefreshBuyLv(Pass().GetMoneyBuyLvRemainTimes()); }
 
 void ArenaSeasonPassPresenter::OnBought() {
     RefreshView();
@@ -153,10 +128,7 @@ void ArenaSeasonPassView::OnCreated() {
     OnClick("BuyLvMain/ActMain/buy_10_money", &ArenaSeasonPassPresenter::BuyLv, ArenaSeasonPassBuyLv::Level4);
     Part("btn_second").SetTitle(PayTool::PriceText(ArenaSeasonPassBaseId));
     Part("BuyLvMain/ActMain/buy_10_money").SetTitle(PayTool::PriceText(ArenaSeasonPassLvId));
-    for (const LevelOffer& offer : diamondOffers) {
-        OnClick(offer.Button, &ArenaSeasonPassPresenter::BuyLv, offer.Kind);
-        Part(offer.Button).SetTitle(std::to_string(ArenaSeasonPassTools::GetBuyLvNeedDiamond(offer.Kind)));
-    }
+    for (const LevelOffer& offer : diamondOffers) OnClick(offer.Button, &ArenaSeasonPassPresenter::BuyLv, offer.Kind);
     Part<List>("list").SetRow(
         [this](int index, engine::UiObject& item) { RefreshItem(index, static_cast<UiComponent&>(item)); });
 }
@@ -166,7 +138,7 @@ void ArenaSeasonPassView::SetSeason(std::string_view name, std::string_view pict
     Part("icon_role").SetIcon(PathDF::ArenaSeasonPass + picture);
 }
 
-void ArenaSeasonPassView::RefreshView(std::vector<ArenaSeasonPassStruct> rows, CityProgress progress, bool isBought,
+void ArenaSeasonPassView::RefreshView(std::vector<SeasonPassStruct> rows, CityProgress progress, bool isBought,
                                       bool canBuyLv) {
     _data = std::move(rows);
     _curLv = progress.Level;
@@ -174,18 +146,14 @@ void ArenaSeasonPassView::RefreshView(std::vector<ArenaSeasonPassStruct> rows, C
     Part("btn_buyLv").SetVisible(isBought && canBuyLv);
     Part("text_complete").SetVisible(isBought && !canBuyLv);
     Part("loader_unbought").SetVisible(!isBought);
-    auto& bar = Part<engine::ProgressBar>("probar");
-    bar.SetValue(progress.Max == 0 ? 0 : progress.Value * 100 / progress.Max);
-    bar.Get("text_value").SetTitle(fmt::format("{}/{}", progress.Value, progress.Max));
-    bar.Get("text_lv").SetTitle(std::to_string(progress.Level));
+    PassRows::FillExp(Part<engine::ProgressBar>("probar"), progress.Level, progress.Value, progress.Max);
     Part<List>("list").SetCount(int(_data.size()));
 }
 
-void ArenaSeasonPassView::RefreshBuyLv(int diamonds, int moneyBuyRemains) {
-    for (const LevelOffer& offer : diamondOffers) {
-        const bool isAffordable = diamonds >= ArenaSeasonPassTools::GetBuyLvNeedDiamond(offer.Kind);
-        Part<UiComponent>(offer.Button).GetController("state").SetIndex(isAffordable);
-    }
+void ArenaSeasonPassView::RefreshBuyLv(int moneyBuyRemains) {
+    for (const LevelOffer& offer : diamondOffers)
+        SetItemPrice(Part<UiComponent>(offer.Button), GameConfig::ItemId::Diamond,
+                     ArenaSeasonPassTools::GetBuyLvNeedDiamond(offer.Kind));
     auto& panel = Part<UiComponent>("BuyLvMain/ActMain");
     panel.GetController("moneyShow").SetIndex(moneyBuyRemains > 0);
     panel.Get("buy_10_money_left_time").SetTitle(Text("Common_Left") + std::to_string(std::max(moneyBuyRemains, 0)));
@@ -198,31 +166,18 @@ void ArenaSeasonPassView::RefreshBuyViewShow(bool isShown) {
 }
 
 // One row before it stays in view, so that the player sees where he has come from.
-void ArenaSeasonPassView::ScrollView(int index) { Part<List>("list").ScrollTo(std::max(index - 1, 0), false, true); }
-
-void ArenaSeasonPassView::RefreshItem(int index, UiComponent& item) {
-    const ArenaSeasonPassStruct& row = _data[size_t(index)];
-    item.Get("text_level").SetTitle(std::to_string(row.Lv));
-    item.GetController("state").SetIndex(_curLv < row.Lv);
-    // The line ends at the player's level, and runs to the bottom once he has reached the last.
-    const bool isFinished = size_t(index) + 1 == _data.size() && _curLv >= row.Lv;
-    item.Get("line_bar").SetScale(1, isFinished ? 1 : std::clamp(float(_curLv - row.Lv) + 0.5f, 0.f, 1.f));
-    for (const ArenaSeasonPassLevel track : ArenaSeasonPassTools::Tracks) FillTrack(item, row, track);
+void ArenaSeasonPassView::ScrollToFocus() {
+    Part<List>("list").ScrollTo(std::max(PassRows::GetFocusIndex(_data, _curLv) - 1, 0), false, true);
 }
 
-void ArenaSeasonPassView::FillTrack(UiComponent& item, const ArenaSeasonPassStruct& row, ArenaSeasonPassLevel track) {
-    const ArenaSeasonPassItem& content = row.AllItem[size_t(track)];
-    List& list = item.Get<List>(fmt::format("list_{}", int(track)));
-    list.ReturnAll();
-    for (RewardShow reward : content.Reward) {
-        UiComponent& cell = list.TakeItem();
-        reward.ShowMask = content.State == ArenaSeasonPassState::Received;
-        reward.ShowLight = content.State == ArenaSeasonPassState::CanReceive;
-        RewardTools::SetRewardLabel(cell, reward, true);
-        cell.GetController("state").SetPage(PageOf(content));
-        cell.Get("unlockbg").SetVisible(_curLv < row.Lv);
-        if (reward.ShowLight) OnClick(cell, &ArenaSeasonPassPresenter::ReceiveReward, row.Lv, track);
-    }
+void ArenaSeasonPassView::RefreshItem(int index, UiComponent& row) {
+    PassRows::FillLevel(row, _data, index, _curLv);
+    PassRows::FillTracks(row, _data[size_t(index)], [this](const SeasonPassItem& item, int rewardId) {
+        if (item.CanReceive())
+            Presenter().ReceiveReward(item.Lv, ArenaSeasonPassLevel(item.Track));
+        else
+            PopUpTools::ShowPopUp(rewardId, false);
+    });
 }
 
 }   // namespace game

@@ -1,11 +1,11 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "features/ladder/season/ArenaSeasonPassTools.h"
 #include "features/shop/pay/PayTool.h"
 #include "framework/ui/Window.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/ResourcesBar.h"
+#include "ui_common/rewards/PassRows.h"
 
 #include <optional>
 #include <vector>
@@ -13,18 +13,6 @@
 namespace game {
 
 class ArenaSeasonPassView;
-
-// The reward of one level on one track.
-struct ArenaSeasonPassItem {
-    std::vector<RewardShow> Reward;
-    ArenaSeasonPassState State = ArenaSeasonPassState::Lock;
-    bool IsFuncLock = false;   // the track has not been bought
-};
-
-struct ArenaSeasonPassStruct {
-    int Lv = 0;
-    std::vector<ArenaSeasonPassItem> AllItem;   // by track
-};
 
 // The season pass: its levels with their rewards, and the purchase of the paid track and of levels. It closes when the
 // season ends.
@@ -41,8 +29,7 @@ public:
     void OnPaySuccess(const OrderExtData&) override;
 
 private:
-    // Returns the index of the first row with something to claim, or else that of the player's level.
-    int RefreshView();
+    void RefreshView();
     void OnResourceChange();
     void OnBought();
 
@@ -55,17 +42,16 @@ public:
     void OnCreated() override;
 
     void SetSeason(std::string_view name, std::string_view picture);
-    void RefreshView(std::vector<ArenaSeasonPassStruct> rows, CityProgress progress, bool isBought, bool canBuyLv);
-    void RefreshBuyLv(int diamonds, int moneyBuyRemains);
+    void RefreshView(std::vector<SeasonPassStruct> rows, CityProgress progress, bool isBought, bool canBuyLv);
+    void RefreshBuyLv(int moneyBuyRemains);
     void RefreshTime(std::string_view time) { Part("text_time").SetTitle(time); }
     void RefreshBuyViewShow(bool isShown);
-    void ScrollView(int index);
+    void ScrollToFocus();
 
 private:
-    void RefreshItem(int index, engine::UiComponent& item);
-    void FillTrack(engine::UiComponent& item, const ArenaSeasonPassStruct& row, ArenaSeasonPassLevel track);
+    void RefreshItem(int index, engine::UiComponent& row);
 
-    std::vector<ArenaSeasonPassStruct> _data;
+    std::vector<SeasonPassStruct> _data;
     int _curLv = 0;
     std::optional<ResourcesBar> _resBar;
 };

@@ -21,6 +21,7 @@
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/OfferTexts.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <algorithm>
 
@@ -102,7 +103,7 @@ void DailyChallengePresenter::BoxClick(size_t index) {
                                           RewardTools::RewardShowList2CommonItemsShowList(rewards), state, box);
 
     const GainDisplay flight{
-        .FlyFrom = box.ToRoot({box.Width() / 2, box.Height() / 2}), .IsUpSpring = true, .IsShowSeniorReward = true};
+        .FlyFrom = CommonTools::GetGObjCenter(box), .IsUpSpring = true, .IsShowSeniorReward = true};
     for (const RewardShow& reward : rewards)
         SimDataManager::Ins().ChangeResItemNum(reward.Id, reward.Number, Reason::DailyChallengeBoxReceive, flight);
     Rules::MarkBoxTaken(index);

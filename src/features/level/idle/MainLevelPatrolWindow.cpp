@@ -14,7 +14,6 @@
 #include "features/shop/offers/GetTicketWindow.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
-#include "tables/ItemsCfg.h"
 #include "tables/XLevelCfg.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/rewards/RewardList.h"
@@ -71,8 +70,8 @@ void MainLevelPatrolPresenter::OnClosed() { DivineTreeManager::Ins().RefreshRedd
 void MainLevelPatrolPresenter::SetView() {
     const bool hasPass = Holds(PassItem(), PassCost());
     const int item = hasPass ? PassItem() : Ticket, cost = hasPass ? PassCost() : TicketCost();
-    View().SetView({.PriceIcon = PathDF::Common + GetRow<ItemsCfg>(item).Icon,
-                    .PriceText = ItemPriceText(item, cost),
+    View().SetView({.PriceItem = item,
+                    .Price = cost,
                     .HasAd = HasAd(),
                     .HasCard = HasCard(),
                     .TimesLeft = TimesLeft(),
@@ -134,9 +133,8 @@ void MainLevelPatrolView::SetView(const PatrolOffer& offer) {
     body.Get("text_times_count").SetTitle(engine::Format("{0}/{1}", offer.TimesLeft, offer.DailyTimes));
 
     auto& confirm = body.Get<engine::UiComponent>("btn_confirm");
-    confirm.Get("loader_icon").SetIcon(offer.PriceIcon);
-    confirm.SetTitle(offer.PriceText);
-    confirm.GetController("state").SetIndex(offer.IsUsedUp);
+    SetItemPrice(confirm, offer.PriceItem, offer.Price);
+    confirm.GetController("color").SetPage(offer.IsUsedUp ? "grey" : "gold");
 
     RewardList::Fill(body.Get<engine::List>("list_reward"), offer.Preview);
 }

@@ -3,7 +3,6 @@
 #include "data/items/RewardShow.h"
 #include "framework/ui/Window.h"
 
-#include <string>
 #include <vector>
 
 namespace game {
@@ -12,7 +11,7 @@ class MainLevelPatrolView;
 
 // What the patrol window shows.
 struct PatrolOffer {
-    std::string PriceIcon, PriceText;
+    int PriceItem = 0, Price = 0;
     bool HasAd = false;
     bool HasCard = false;                // the diamond month card lifts the daily limit
     int TimesLeft = 0, DailyTimes = 0;   // of patrols paid with tickets

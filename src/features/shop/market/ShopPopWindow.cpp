@@ -63,10 +63,10 @@ void SetRace(UiComponent& panel, const HeroCfg& hero) {
 
 void SetGiftPrice(engine::UiComponent& button, engine::UiObject& oldPrice, const ShopGiftPackCfg& gift) {
     const bool isMoney = gift.Price[0] < ShopPurchases::NotForSale;
-    button.GetController("currency").SetIndex(!isMoney);
-    button.SetTitle(isMoney ? PayTool::PriceText(gift.Price[1]) : ItemPriceText(gift.Price[0], gift.Price[1]));
     if (gift.Price[0] > ShopPurchases::NotForSale)
-        button.SetIcon(PathDF::Common + GetRow<ItemsCfg>(gift.Price[0]).Icon);
+        SetItemPrice(button, gift.Price[0], gift.Price[1]);
+    else
+        SetPriceText(button, isMoney ? PayTool::PriceText(gift.Price[1]) : std::to_string(gift.Price[1]));
     oldPrice.SetTitle(isMoney ? fmt::format("${}", gift.OldPrice[0]) : std::to_string(gift.OldPrice[1]));
 }
 
@@ -137,9 +137,8 @@ void ShopPopView::ChestClick(const ShopResourceCfg& row, std::function<void()> b
 void ShopPopView::HideConfirmation() { _confirm->SetVisible(false); }
 
 void ShopPopView::Ask(UiComponent& panel, const ItemsStruct& cost, std::function<void()> buy) {
-    auto& button = panel.Get("act/btn_confirm");
-    button.SetTitle(ItemPriceText(cost.Id, cost.Num));
-    button.SetIcon(IconOf(cost.Id));
+    auto& button = panel.Get<UiComponent>("act/btn_confirm");
+    SetItemPrice(button, cost.Id, cost.Num);
     OnClick(button, [&panel, cost, buy = std::move(buy)] {
         if (!panel.IsVisible() || panel.GetTransition("open").IsPlaying()) return;
         if (!CanPay(cost)) return SimTools::ShowStringTipHud("Tips_item_error_1");

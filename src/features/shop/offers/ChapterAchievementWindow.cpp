@@ -14,6 +14,7 @@
 #include "tables/ShopGiftPackCfg.h"
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/rewards/RewardList.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <fmt/format.h>
 
@@ -83,7 +84,7 @@ void ChapterAchievementView::HideWin() {
     const auto* bar = GetWindow<MainTagPresenter>();
     if (!bar || !GetWindow<CityPresenter>()) return Close();
     const engine::UiObject& shop = *bar->View().GetObjectWithName("Btn_Shop");
-    Spawn(_openLife, OfferTools::CloseInto(this, &Part("com_act"), shop.ToRoot({shop.Width() / 2, shop.Height() / 2})));
+    Spawn(_openLife, OfferTools::CloseInto(this, &Part("com_act"), CommonTools::GetGObjCenter(shop)));
 }
 
 }   // namespace game

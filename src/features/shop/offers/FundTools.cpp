@@ -15,16 +15,16 @@ namespace game::FundTools {
 
 namespace {
 
-FundItem ItemOf(const ActivityFundCfg& row, FundLevel level) {
+SeasonPassItem ItemOf(const ActivityFundCfg& row, FundLevel level) {
     const CfgArray<int>& reward = level == FundLevel::FundFree   ? row.Free
                                   : level == FundLevel::FundBase ? row.Base
                                                                  : row.Advanced;
-    FundItem item{.Reward = {.Id = reward[0], .Num = reward[1]}};
-    item.IsFuncLock = level != FundLevel::FundFree && !PlayerManager::Ins().CheckFundBuy(row.Type, int(level));
-    if (item.IsFuncLock || GetCurPassLv() < row.ID) return item;
-    const std::vector<int> taken = GetData<PlayerDB>().AllFundReceive->Get(row.Type).Get(row.ID);
-    item.State = std::ranges::count(taken, int(level)) > 0 ? FundState::Received : FundState::CanReceive;
-    return item;
+    return {.Lv = row.ID,
+            .Track = int(level),
+            .Reward = {{.Id = reward[0], .Num = reward[1]}},
+            .IsFuncLock = level != FundLevel::FundFree && !PlayerManager::Ins().CheckFundBuy(row.Type, int(level)),
+            .IsReached = GetCurPassLv() >= row.ID,
+            .IsTaken = PassRows::IsTaken(GetData<PlayerDB>().AllFundReceive->Get(row.Type), row.ID, int(level))};
 }
 
 }   // namespace
@@ -57,22 +57,13 @@ bool CheckRedDot() {
                                [](int type) { return PlayerManager::Ins().CheckReceiveReward(type); });
 }
 
-std::vector<FundStruct> GetMilestones(int type) {
-    std::vector<FundStruct> milestones;
+PassRows::Levels GetMilestones(int type) {
+    PassRows::Levels milestones;
     for (const ActivityFundCfg* row : GetFundConfig(type)) {
-        FundStruct& milestone = milestones.emplace_back(FundStruct{row->ID});
+        SeasonPassStruct& milestone = milestones.emplace_back(SeasonPassStruct{row->ID});
         for (const FundLevel level : engine::ValuesOf<FundLevel>()) milestone.AllItem.push_back(ItemOf(*row, level));
     }
     return milestones;
-}
-
-int GetFocusIndex(const std::vector<FundStruct>& milestones) {
-    int index = 0;
-    for (int i = 0; i < int(milestones.size()) && milestones[size_t(i)].Lv <= GetCurPassLv(); ++i) {
-        index = i;
-        if (std::ranges::count(milestones[size_t(i)].AllItem, FundState::CanReceive, &FundItem::State) > 0) break;
-    }
-    return index;
 }
 
 bool Delivery(const OrderExtData& extData) {

@@ -6,10 +6,9 @@
 #include "engine/ui/Graph.h"
 #include "features/shop/offers/OfferTools.h"
 #include "framework/ui/WindowKit.h"
-#include "tables/ItemsCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/dialogs/Tips.h"
-#include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <fmt/format.h>
 
@@ -29,18 +28,7 @@ struct PaidColumn {
 constexpr PaidColumn paidColumns[] = {{FundLevel::FundBase, "btn_second", "text_second", "floorBg02"},
                                       {FundLevel::FundPremium, "btn_third", "text_third", "floorBg03"}};
 
-const char* PageOf(const FundItem& item) {
-    if (item.IsFuncLock) return "not_bought";
-    return item.State == FundState::CanReceive ? "open" : item.State == FundState::Received ? "taken" : "not_reached";
-}
-
-// How much of the line beside a milestone is filled.
-float LineShare(int level, bool isFirst, bool isLast) {
-    const int passed = FundTools::GetCurPassLv();
-    if (isLast && passed >= level) return 1;
-    const float low = float(level) - (isFirst ? 3 : 1.5f), high = float(level) + 1.5f;
-    return std::clamp((float(passed) - low) / (high - low), 0.f, 1.f);
-}
+constexpr int levelsPerRow = 3;   // of the line beside the milestones
 
 }   // namespace
 
@@ -67,12 +55,12 @@ void FundPresenter::Buy(FundLevel level) {
 }
 
 void FundPresenter::OnRewardClick(int index, FundLevel level, engine::Vector2 place) {
-    const FundStruct milestone = FundTools::GetMilestones(_curType).at(size_t(index));
-    const FundItem& item = milestone.AllItem[size_t(level)];
-    if (item.State == FundState::Lock) SimTools::ShowStringTipHud(item.IsFuncLock ? "fund_tag2" : "fund_tag3");
-    if (item.State != FundState::CanReceive) return;
-    PlayerManager::Ins().ReceiveFundReward(_curType, milestone.Lv, int(level));
-    SimDataManager::Ins().ChangeResItemNum(item.Reward.Id, item.Reward.Num, TAEvents::NewResChangeReason::FundReceive,
+    const SeasonPassItem item = FundTools::GetMilestones(_curType).at(size_t(index)).AllItem[size_t(level)];
+    if (item.State() == SeasonPassState::Lock) SimTools::ShowStringTipHud(item.IsFuncLock ? "fund_tag2" : "fund_tag3");
+    if (!item.CanReceive()) return;
+    PlayerManager::Ins().ReceiveFundReward(_curType, item.Lv, int(level));
+    const ItemsStruct& reward = item.Reward.front();
+    SimDataManager::Ins().ChangeResItemNum(reward.Id, reward.Num, TAEvents::NewResChangeReason::FundReceive,
                                            {.FlyFrom = place, .IsShowSeniorReward = true});
     RefreshView(false);
 }
@@ -84,9 +72,8 @@ void FundPresenter::OnPaySuccess(const OrderExtData&) {
 }
 
 void FundPresenter::RefreshView(bool scrolls) {
-    const std::vector<FundStruct> milestones = FundTools::GetMilestones(_curType);
-    View().RefreshView(_curType, milestones);
-    if (scrolls) View().ScrollTo(FundTools::GetFocusIndex(milestones));
+    View().RefreshView(_curType, FundTools::GetMilestones(_curType));
+    if (scrolls) View().ScrollToFocus();
 }
 
 void FundView::OnCreated() {
@@ -99,7 +86,7 @@ void FundView::OnCreated() {
     OfferTools::AddStars(Part<engine::Graph>("starEffect"));
 }
 
-void FundView::RefreshView(int type, std::vector<FundStruct> milestones) {
+void FundView::RefreshView(int type, PassRows::Levels milestones) {
     Part("text_title").SetTitle(Text(fmt::format("fund_details_title{}", type)));
     Part("text_des").SetTitle(Text(fmt::format("fund_details_des{}", type)));
     Part("bg").SetIcon(PathDF::FundWin + fmt::format("fund_bg{}", type));
@@ -114,7 +101,9 @@ void FundView::RefreshView(int type, std::vector<FundStruct> milestones) {
     FillTabs(type);
 }
 
-void FundView::ScrollTo(int index) { Part<List>("list").ScrollTo(index, false, true); }
+void FundView::ScrollToFocus() {
+    Part<List>("list").ScrollTo(PassRows::GetFocusIndex(_data, FundTools::GetCurPassLv()), false, true);
+}
 
 void FundView::MoveHighlight(int type, bool isAnimated) {
     auto& tabs = Part<List>("btn_list");
@@ -131,24 +120,14 @@ void FundView::ShowBuyLight(FundLevel level) {
 }
 
 void FundView::FillMilestone(int index, UiComponent& item) {
-    const FundStruct& milestone = _data[size_t(index)];
-    const int passed = FundTools::GetCurPassLv();
-    const bool isLast = index + 1 == int(_data.size());
+    const SeasonPassStruct& milestone = _data[size_t(index)];
     item.SetName(fmt::format("level{}", milestone.Lv));
-    item.GetController("state").SetIndex(milestone.Lv > passed);
-    item.Get("text_level").SetTitle(std::to_string(milestone.Lv));
-    item.Get<engine::Loader>("line_bar").SetAmount(LineShare(milestone.Lv, index == 0, isLast));
-    item.Get("line_cur").SetVisible(isLast || _data[size_t(index) + 1].Lv > passed);
-
-    for (const FundLevel level : engine::ValuesOf<FundLevel>()) {
-        const FundItem& reward = milestone.AllItem[size_t(level)];
-        auto& button = item.Get<UiComponent>(fmt::format("btn_{}", int(level)));
-        button.GetController("state").SetPage(PageOf(reward));
-        button.GetController("type").SetIndex(int(level));
-        button.SetIcon(PathDF::Common + GetRow<ItemsCfg>(reward.Reward.Id).Icon);
-        button.SetTitle(CommonTools::FormatNum(reward.Reward.Num));
-        OnClick(button, [this, index, level, &button] {
-            Presenter().OnRewardClick(index, level, button.ToRoot({button.Width() / 2, button.Height() / 2}));
+    PassRows::FillLevel(item, _data, index, FundTools::GetCurPassLv(), levelsPerRow);
+    for (const SeasonPassItem& column : milestone.AllItem) {
+        auto& cell = item.Get<UiComponent>(fmt::format("btn_{}", column.Track));
+        PassRows::FillCell(cell, column, column.Reward.front());
+        OnClick(cell, [this, index, level = FundLevel(column.Track), &cell] {
+            Presenter().OnRewardClick(index, level, CommonTools::GetGObjCenter(cell));
         });
     }
 }

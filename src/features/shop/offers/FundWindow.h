@@ -35,8 +35,8 @@ public:
     void SetUIConfig() override { SetConfig("FundWin", UILayer::PopWin, CacheTime::Once); }
     void OnCreated() override;
 
-    void RefreshView(int type, std::vector<FundStruct> milestones);
-    void ScrollTo(int index);
+    void RefreshView(int type, PassRows::Levels milestones);
+    void ScrollToFocus();
     void MoveHighlight(int type, bool isAnimated);
     void ShowBuyLight(FundLevel level);
 
@@ -45,7 +45,7 @@ private:
     void FillTabs(int selectedType);
 
     std::optional<ResourcesBar> _resBar;
-    std::vector<FundStruct> _data;
+    PassRows::Levels _data;
 };
 
 }   // namespace game

@@ -88,7 +88,7 @@ void GetTicketView::OnCreated() {
 }
 
 void GetTicketView::SetView(int price, int adsLeft, int purchasesLeft) {
-    Part("ActMain/btn_buy").SetTitle(ItemPriceText(ItemId::Diamond, price));
+    SetItemPrice(Part<engine::UiComponent>("ActMain/btn_buy"), ItemId::Diamond, price);
     Part<engine::UiComponent>("ActMain/btn_ad").GetController("isGray").SetIndex(adsLeft < 1);
     Part("ActMain/ad_text_tag").SetTitle(Text("Common_LeftTime") + std::to_string(adsLeft));
     Part("ActMain/diamond_text_tag").SetTitle(Text("Common_LeftTime") + std::to_string(purchasesLeft));

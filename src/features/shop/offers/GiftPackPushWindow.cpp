@@ -78,7 +78,7 @@ void GiftPackPushView::SetPack(const TimeGiftPackCfg& pack) {
 }
 
 void GiftPackPushView::SetRemainTime(int64_t seconds) {
-    Part("ActMain/text_countdown").SetTitle(CommonTools::GetRemainFormatTime(std::max<int64_t>(0, seconds)));
+    Part("ActMain/text_countdown").SetTitle(CommonTools::GetRemainFormatTime(seconds));
 }
 
 }   // namespace game

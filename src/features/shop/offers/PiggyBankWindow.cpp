@@ -14,6 +14,7 @@
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/UiEffects.h"
+#include "ui_common/tools/UiPlaces.h"
 
 namespace game {
 
@@ -90,8 +91,7 @@ void PiggyBankView::SetView(const PiggyBankCfg& bank, int percent) {
 }
 
 engine::Vector2 PiggyBankView::PigPlace() const {
-    const engine::UiObject& pig = Part("Action/PigView/pig_normal");
-    return pig.ToRoot({pig.Width() / 2, pig.Height() / 2});
+    return CommonTools::GetGObjCenter(Part("Action/PigView/pig_normal"));
 }
 
 }   // namespace game

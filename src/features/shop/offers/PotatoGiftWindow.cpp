@@ -72,7 +72,7 @@ void PotatoGiftView::OnCreated() {
 void PotatoGiftView::SetRemainTime(int64_t seconds) {
     engine::UiObject& clock = Part("action/text_content2");
     clock.SetVisible(seconds > 0);
-    clock.SetTitle(CommonTools::GetRemainFormatTime(std::max<int64_t>(0, seconds)) + Text("Potato_10004"));
+    clock.SetTitle(CommonTools::GetRemainFormatTime(seconds) + Text("Potato_10004"));
 }
 
 }   // namespace game

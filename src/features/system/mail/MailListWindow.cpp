@@ -7,6 +7,7 @@
 #include "framework/window/WaittingWindow.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <algorithm>
 
@@ -80,7 +81,7 @@ void MailListView::FillRow(int index, engine::UiComponent& row) {
     const bool needsAttention = MailManager::Ins().NeedsAttention(mail);
     row.SetTitle(mail.cap);
     row.Get("time").SetTitle(engine::WriteDate(engine::DateAt(mail.ts), "yyyy-MM-dd"));
-    row.Get("countdown").SetTitle(Text("Common_Left_Time") + CommonTools::GetRemainFormatTime(secondsLeft));
+    row.Get("countdown").SetTitle(TimeLeftText(secondsLeft));
     row.GetController("show_countdown").SetIndex(!mail.forever);
     row.GetController("seen").SetIndex(MailManager::Ins().IsMailSeen(mail.unique_id));
     row.GetController("reddot").SetIndex(needsAttention);

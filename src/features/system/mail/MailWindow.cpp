@@ -6,6 +6,7 @@
 #include "framework/ui/WindowKit.h"
 #include "framework/window/WaittingWindow.h"
 #include "ui_common/dialogs/Tips.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/ShowReward.h"
 
@@ -62,11 +63,7 @@ void MailView::ShowMail(const Mail& mail, const std::vector<RewardShow>& rewards
     panel.GetController("button_state").SetIndex(!MailManager::HasItemsToTake(mail));
     panel.Get("title_top").SetTitle(mail.cap);
     panel.Get("content").SetTitle(mail.txt);
-    auto& list = panel.Get<engine::List>("list_reward");
-    list.SetRow([rewards](int index, engine::UiObject& cell) {
-        RewardTools::SetRewardLabel(dynamic_cast<engine::UiComponent&>(cell), rewards[size_t(index)], false);
-    });
-    list.SetCount(int(rewards.size()));
+    RewardList::Fill(panel.Get<engine::List>("list_reward"), rewards, false);
 }
 
 }   // namespace game

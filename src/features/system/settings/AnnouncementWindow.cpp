@@ -10,6 +10,7 @@
 #include "engine/core/Wait.h"
 #include "features/system/settings/SettingsWindow.h"
 #include "framework/ui/WindowKit.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/ShowReward.h"
 
@@ -89,11 +90,7 @@ void NoticeView::Refresh() {
     auto& panel = Part<engine::UiComponent>("ActMain");
     panel.GetController("reward").SetIndex(!rewards.empty());
     panel.GetController("reward_state").SetIndex(state);
-    auto& list = panel.Get<engine::List>("list_reward");
-    list.SetRow([rewards](int index, engine::UiObject& cell) {
-        RewardTools::SetRewardLabel(dynamic_cast<engine::UiComponent&>(cell), rewards[size_t(index)], false);
-    });
-    list.SetCount(int(rewards.size()));
+    RewardList::Fill(panel.Get<engine::List>("list_reward"), rewards, false);
 }
 
 void NoticeView::Claim() {
