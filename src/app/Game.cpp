@@ -6,13 +6,16 @@
 #include "engine/scene/Scene.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/language/Language.h"
+#include "framework/log/ZKLiteLog.h"
 #include "framework/settings/BuildSettings.h"
+#include "framework/settings/GameSettings.h"
 
 namespace game {
 
 namespace {
 
-void StartGame(Introductions introductions) {
+void StartGame(Introductions introductions, Logging logging) {
+    ZKLiteLog::SetIsShowLog(logging == Logging::Full || GameSettings::Ins().IsShowLog);
     CommonConfig::Ins().HasIntroductions = introductions == Introductions::Shown;
     SetLanguageFont(GetSystemLanguage());   // the loading screen comes before the player's own choice is known
     engine::AddWorldContent();
@@ -22,11 +25,11 @@ void StartGame(Introductions introductions) {
 
 }   // namespace
 
-engine::RunOptions GameOptions(Introductions introductions) {
+engine::RunOptions GameOptions(Introductions introductions, Logging logging) {
     engine::RunOptions options;
     options.Title = "R7";
     options.ContentFolder = BuildSettings::OfThisBuild().ContentFolder();
-    options.Start = [introductions] { StartGame(introductions); };
+    options.Start = [=] { StartGame(introductions, logging); };
     return options;
 }
 

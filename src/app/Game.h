@@ -8,7 +8,10 @@ namespace game {
 // about something else skip them, and begin in the city.
 enum class Introductions { Skipped, Shown };
 
+// Whether the log has every line, or only errors unless the settings say IsShowLog.
+enum class Logging { Full, BySettings };
+
 // The game as a program: what it is called, where its content lies, and how it starts.
-engine::RunOptions GameOptions(Introductions introductions = Introductions::Skipped);
+engine::RunOptions GameOptions(Introductions introductions = Introductions::Skipped, Logging logging = Logging::Full);
 
 }   // namespace game

@@ -19,7 +19,6 @@
 #include "framework/define/PlayerPrefsDefine.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/log/ExceptionCatcher.h"
-#include "framework/log/ZKLiteLog.h"
 #include "framework/manager/GameModuleManager.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/settings/BuildSettings.h"
@@ -112,7 +111,6 @@ bool Launcher::StartServer() {
 }
 
 void Launcher::OnFirst() {
-    ZKLiteLog::SetIsShowLog(GameSettings::Ins().IsShowLog);
     LoadingWinTool::SetProgress(55);
     CreateModules();
     Spawn(*this, StartUp());

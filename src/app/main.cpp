@@ -25,10 +25,11 @@ constexpr const char* help =
     "  --seed N          seeds the random numbers, so that a run can be repeated\n"
     "  --player NAME     plays as another local player, who has his own saved game\n"
     "  --picture FILE    saves the last frame as a PNG\n"
+    "  --log             prints the whole log, not only errors\n"
     "  --skill-emulator  opens the developers' workbench for skills; see CONTRIBUTING.md\n";
 
 struct Arguments {
-    bool help = false, headless = false;
+    bool help = false, headless = false, log = false, emulator = false;
     std::string picture;
 };
 
@@ -55,8 +56,10 @@ Arguments ReadArguments(int count, char** arguments, engine::RunOptions& options
             given.help = true;
         } else if (name == "--headless") {
             given.headless = true;
+        } else if (name == "--log") {
+            given.log = true;
         } else if (name == "--skill-emulator") {
-            UseSkillEmulator(options);
+            given.emulator = true;
         } else if (i + 1 == count) {
             throw std::runtime_error("unknown option " + name + "; see --help");
         } else if (const std::string value = arguments[++i]; name == "--seconds") {
@@ -92,12 +95,14 @@ int Play(const engine::RunOptions& options, const std::string& picture) {
 
 int main(int count, char** arguments) {
     try {
-        engine::RunOptions options = game::GameOptions(game::Introductions::Shown);
+        engine::RunOptions options = game::GameOptions(game::Introductions::Shown, game::Logging::BySettings);
         const Arguments given = ReadArguments(count, arguments, options);
         if (given.help) {
             fmt::print(help);
             return 0;
         }
+        if (given.log) options.Start = game::GameOptions(game::Introductions::Shown, game::Logging::Full).Start;
+        if (given.emulator) UseSkillEmulator(options);
         options.Headless = given.headless || !engine::DesktopWindow::IsPossible();
         if (options.Headless && options.FrameLimit == 0) options.FrameLimit = 3600;
         if (options.Headless && !given.headless)
