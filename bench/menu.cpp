@@ -12,12 +12,28 @@ using namespace game;
 
 namespace {
 
+// How far the lists in a component have scrolled, together.
+float Scrolled(const engine::UiComponent& component) {
+    float sum = component.Scroll() ? component.Scroll()->Y() : 0;
+    for (int i = 0; i < component.ChildCount(); ++i)
+        if (const auto* child = dynamic_cast<const engine::UiComponent*>(component.ChildAt(i))) sum += Scrolled(*child);
+    return sum;
+}
+
 // Drags the open window's list up and down, and checks that nine frames in ten fit into a 60th of a second.
-bool MeasureScrolling(tools::WindowStage& stage, bench::LiveScreen& screen) {
+bool MeasureScrolling(tools::WindowStage& stage, bench::LiveScreen& screen, const engine::UiComponent& window) {
     const engine::Task<> drags = engine::PlayInputScript(
         "drag 540 1500 540 500 2\ndrag 540 1500 540 500 2\n"
         "drag 540 500 540 1500 2\ndrag 540 500 540 1500 2");
-    while (!drags.IsDone()) stage.Play(0.1);
+    float farthest = 0;
+    while (!drags.IsDone()) {
+        stage.Play(0.1);
+        farthest = std::max(farthest, Scrolled(window));
+    }
+    if (farthest < 1000) {
+        std::printf("MISS the list moved only %.0f units\n", farthest);
+        return false;
+    }
     bench::FrameCosts frames = screen.TakeCosts();
     std::ranges::sort(frames, {}, &bench::FrameCost::Clock);
     return bench::Report("scrolling it, nine frames in ten", frames[frames.size() * 9 / 10].Clock, 1000.0 / 60, "ms");
@@ -33,7 +49,11 @@ int main(int count, char** arguments) {
     if (windows.empty()) windows = UIManager::WindowNames();
     for (const std::string& window : windows) {
         stage.Play(0.5);   // whatever lies behind it has been drawn
-        if (!stage.Show(window + "Presenter")) continue;
+        const engine::UiComponent* shown = stage.Show(window + "Presenter");
+        if (!shown) {
+            isMet = false;
+            continue;
+        }
         // Only the frames of the opening: a sample may have loaded a battle before, and may wait a moment after.
         bench::FrameCosts frames = screen.TakeCosts();
         if (frames.size() > 100)
@@ -43,7 +63,7 @@ int main(int count, char** arguments) {
         const std::string name =
             fmt::format("{} (main thread {:.0f})", window, Longest(frames, &bench::FrameCost::MainThread));
         isMet &= bench::Report(name.c_str(), Longest(frames, &bench::FrameCost::Clock), 50, "ms");
-        if (window == "Shop") isMet &= MeasureScrolling(stage, screen);
+        if (window == "Shop") isMet &= MeasureScrolling(stage, screen, *shown);
         stage.Clear();
     }
 

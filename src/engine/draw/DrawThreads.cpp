@@ -4,6 +4,7 @@
 #include "engine/draw/Font.h"
 
 #include <algorithm>
+#include <chrono>
 #include <utility>
 
 namespace engine {
@@ -45,6 +46,12 @@ void DrawThreads::InBackground(std::function<void()> job, bool isUrgent) {
 void DrawThreads::WaitForBackground() {
     std::unique_lock lock(_mutex);
     _isDone.wait(lock, [this] { return _openJobs == 0; });
+}
+
+void DrawThreads::PaintInFrame(FunctionRef<void()> paint) {
+    const auto start = std::chrono::steady_clock::now();
+    paint();
+    PaintingMs += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
 void DrawThreads::Help() {

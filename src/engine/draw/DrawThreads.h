@@ -26,7 +26,9 @@ public:
     void InBackground(std::function<void()> job, bool isUrgent);
     void WaitForBackground();
 
-    double PaintingMs = 0;   // how long the main thread has painted pictures in the present frame
+    // Calls `paint` at once and adds its time to PaintingMs.
+    void PaintInFrame(FunctionRef<void()> paint);
+    double PaintingMs = 0;   // how long the main thread has painted pictures and texts in the present frame
 
 private:
     void Help();

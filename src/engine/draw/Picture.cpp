@@ -6,7 +6,6 @@
 #include "engine/draw/PicturePainter.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 
 namespace engine {
@@ -159,10 +158,8 @@ std::optional<PaintedSize> Picture::Obtain(Canvas& canvas, const PaintSize& want
         if (threads->PaintingMs > allowance.frame ||
             PaintingMs(size.Width, size.Height, size.Scale) > allowance.picture)
             return std::nullopt;
-        const auto start = std::chrono::steady_clock::now();
-        PaintedSize painted = Paint(size);
-        threads->PaintingMs +=
-            std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+        std::optional<PaintedSize> painted;
+        threads->PaintInFrame([&] { painted = Paint(size); });
         return painted;
     };
     if (std::optional<PaintedSize> painted = paintIfAllowed(wanted)) return painted;

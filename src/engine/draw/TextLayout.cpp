@@ -1,5 +1,6 @@
 #include "engine/draw/TextLayout.h"
 
+#include "engine/draw/DrawThreads.h"
 #include "engine/draw/FontFace.h"
 #include "engine/draw/TextPainter.h"
 #include "engine/draw/TextShaper.h"
@@ -14,6 +15,9 @@ namespace {
 constexpr float kSmallest = 0.2f;     // letters never shrink below this part of their size
 constexpr float kTolerance = 0.01f;   // units by which a line may pass the border
 constexpr float kMiddle = 0.35f;      // of the letters' size: height of their middle above the baseline
+// Once a window's frame has painted for this many milliseconds, further texts wait for the next frame. Pictures stop
+// earlier, which leaves the rest to texts.
+constexpr double kPaintingMs = 20;
 
 float Begin(Align align, float room) {
     switch (align) {
@@ -293,12 +297,20 @@ float TextLayout::ChooseScale(const Canvas& canvas) const {
 }
 
 void TextLayout::Draw(Canvas& canvas, float x, float y) const {
-    const float scale = ChooseScale(canvas);
-    if (!(scale > 0)) return;
-    if (!_kept.Letters || _kept.Scale != scale) {
-        PaintedText painted = PaintLetters(*this, scale);
-        _kept = {MakeImage(std::move(painted.Letters)), scale, painted.X, painted.Y};
+    const float wanted = ChooseScale(canvas);
+    if (!(wanted > 0)) return;
+    if (!_kept.Letters || _kept.Scale != wanted) {
+        const auto paint = [&] {
+            PaintedText painted = PaintLetters(*this, wanted);
+            _kept = {MakeImage(std::move(painted.Letters)), wanted, painted.X, painted.Y};
+        };
+        if (DrawThreads* threads = canvas.Threads(); !threads)
+            paint();
+        else if (threads->PaintingMs < kPaintingMs)
+            threads->PaintInFrame(paint);
+        if (!_kept.Letters) return;
     }
+    const float scale = _kept.Scale;
     const Canvas::Scope scope(canvas);
     canvas.Move(x, y);
     if (_kept.Letters->Width() > 0)

@@ -1,4 +1,5 @@
 #include "engine/core/Log.h"
+#include "engine/draw/DrawThreads.h"
 #include "engine/draw/FontFace.h"
 #include "engine/draw/RichText.h"
 
@@ -155,6 +156,22 @@ TEST(RichText, ReadsItsMarkUp) {
     EXPECT_EQ(price.at(1).Style.Outline, kBlack);
 
     EXPECT_EQ(PlainText("[color=#12][size=x]left [b]open"), "[color=#12][size=x]left open");
+}
+
+TEST(Text, WaitsForTheNextFrameWhenALiveCanvasHasPaintedEnough) {
+    Canvas canvas(200, 60);
+    canvas.UseThreads();
+    const TextLayout text("Ahoy", {});
+    const auto isShown = [&](double paintedMs) {
+        canvas.Begin(kClear);
+        canvas.Threads()->PaintingMs = paintedMs;
+        text.Draw(canvas, 0, 0);
+        canvas.Finish();
+        return Opaque(canvas.Result()) > 0;
+    };
+    EXPECT_FALSE(isShown(100));
+    EXPECT_TRUE(isShown(0));
+    EXPECT_TRUE(isShown(100));
 }
 
 TEST(RichText, TextsFromOutsideDoNoHarm) {
