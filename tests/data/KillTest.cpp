@@ -32,7 +32,7 @@ struct Report {
     std::array<int, 1 << 16> steps;
     int stepsAtStart;
     double longestWrite;
-    std::atomic<bool> isPlaying, isWrong;
+    std::atomic<bool> isPlaying, isSaveDue, isWrong;
 
     int LastStep() const { return moments > 0 ? steps[size_t(moments - 1)] : stepsAtStart; }
     void Add(double now, int stepsDone) {
@@ -96,6 +96,7 @@ int PlayUntilKilled(PlayerStore& player, Report& report) {
         report.longestWrite = std::max(report.longestWrite, now - written);
         Step();
         report.Add(now, GetData<PlayerDB>().CompleteTimes);   // the next frame may write it
+        report.isSaveDue = now - report.time[0] > 1.1 + 2 * report.longestWrite;
         player.Frame();
         std::this_thread::sleep_for(std::chrono::microseconds(100));
     }
@@ -124,11 +125,14 @@ void PlayOnDyingPhone(const std::string& user, const std::filesystem::path& fold
             });
             // Every fourth may die while it starts, however slow the machine is.
             if (kill % 4 != 0) WaitFor([&] { return report.isPlaying || report.isWrong; });
+            // And some live long enough for a save to be due.
+            if (kill % 10 == 1) WaitFor([&] { return report.isSaveDue || report.isWrong; });
             std::this_thread::sleep_for(std::chrono::milliseconds(random() % 60));
             phone.Kill();
         }
         ASSERT_FALSE(report.isWrong) << "after kill " << kill;
         played += report.isPlaying.exchange(false);
+        report.isSaveDue = false;
         if (kill % 10 != 0) continue;
         ChildProcess tablet([&] {
             PlayerStore player(folder / ("tablet" + std::to_string(kill)), server, user);
