@@ -5,11 +5,14 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "framework/ZaveDedi.h"
+#include "framework/define/CommonConfig.h"
 #include "framework/ui/UIManager.h"
+#include "framework/ui/WindowKit.h"
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/dialogs/CommonRulesWindow.h"
+#include "ui_common/dialogs/TipHudWindow.h"
 #include "ui_common/items/BackpackWindow.h"
 #include "ui_common/profile/PlayerInfoWindow.h"
 #include "ui_common/reddot/RedDotManager.h"
@@ -111,4 +114,13 @@ TEST(MainTag, ATapOnTheGoldLeadsToTheShopsTab) {
     GetData<PlayerDB>().MaxCupNum = 30;
     game.Tap("CityWin/Btn_Coin");
     EXPECT_EQ(game.Current(), Shop);
+}
+
+TEST(MainTag, ATabThatWaitsForItsNoticeSaysSo) {
+    MenuGame game;
+    CommonConfig::Ins().HasIntroductions = true;
+    GetData<PlayerDB>().Lv = 50;
+    game.Tap("MainTagWin/btn4");
+    EXPECT_EQ(game.Current(), Combat);
+    EXPECT_EQ(game.Find<TipHudPresenter>()->View().Part("btn_tip").Title(), Text("SYSTEM_OPENS_AFTER_BATTLE"));
 }

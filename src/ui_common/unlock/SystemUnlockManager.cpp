@@ -123,7 +123,11 @@ bool SystemUnlockManager::CheckSystemUnlock(PlayerSystemUnlock system, SystemUnl
 bool SystemUnlockManager::CheckOrTell(PlayerSystemUnlock system) {
     SystemUnlockStruct missing;
     if (CheckSystemUnlock(system, &missing)) return true;
-    SystemUnlockHud(missing, true, true);
+    // A level gained in the city has its notice only at the next return from a battle.
+    if (FindRow(system) && CheckSystemUnlockCondition(system))
+        SimTools::ShowStringTipHud("SYSTEM_OPENS_AFTER_BATTLE");
+    else
+        SystemUnlockHud(missing, true, true);
     return false;
 }
 
