@@ -22,6 +22,7 @@
 #include "support/RoadDriver.h"
 #include "tables/FightDayCfg.h"
 #include "tables/SystemUnlockCfg.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
@@ -85,8 +86,11 @@ TEST_F(Challenges, TheHubOpensOnlyUnlockedModesAndAnyTabLeavesIt) {
     EXPECT_EQ(game.TextOf("ChallengeTag", "content/com_pastwars/text_lock"), Text("SYSTEM_NOT_AVAILABLE"));
     Press("MainTagWin/com_tag/btn3");
     EXPECT_FALSE(game.Find<ChallengeTagPresenter>());
+    EXPECT_FALSE(CityEntries::Open("FightDay"));
 
     Unlock();
+    EXPECT_TRUE(CityEntries::Open("FightDay") && game.WaitFor<ChallengeTagPresenter>());
+    Press("MainTagWin/com_tag/btn3");
     ShowWindow<ChallengeTagPresenter>(int(ChallengeView::FightDay));
     ASSERT_TRUE(game.WaitFor<DailyChallengePresenter>());
     EXPECT_EQ(PartOf("ChallengeTag", "content/com_challenge/btn_enter").GetController("reddot").Index(), 1);

@@ -18,6 +18,7 @@
 #include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/CommonTools.h"
 #include "ui_common/tools/UiEffects.h"
+#include "ui_common/tools/UiPlaces.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <fmt/format.h>
@@ -61,6 +62,7 @@ void CityPresenter::OnCreated() {
     engine::IntBus& events = ZaveDedi::EventMgr();
     _life.Keep(events.Add(OnSelectPropChange, [this] { RefreshSystemRedState("Bag"); }));
     _life.Keep(events.Add(EXPChange, [this] { RefreshSystemRedState("Fund"); }));
+    _life.Keep(events.Add(CityViewRedPoint, [this] { RefreshSystemRedState("Power"); }));
     _life.Keep(events.Add(OnTaskRedPointEvent, [this] {
         RefreshSystemRedState("TaskDay");
         RefreshSystemRedState("Task7Day");
@@ -310,7 +312,7 @@ engine::Task<> CityView::EffectFlyToBtn(engine::Vector2 startP, engine::Vector2 
 engine::Vector2 CityView::GetBtnPos(int index, ECityListType type) const {
     engine::UiObject& place = PlaceOf(type);
     auto* list = dynamic_cast<engine::List*>(&place);
-    if (!list) return place.ToRoot({place.Width() / 2, place.Height() / 2});
+    if (!list) return CommonTools::GetGObjCenter(place);
     const engine::Vector2 size = list->ItemSize();
     const int columns = std::max(1, int(list->Width() / size.x));
     return list->ToRoot({(float(index % columns) + 0.5f) * size.x, (float(index / columns) + 0.5f) * size.y});

@@ -10,6 +10,7 @@
 #include "framework/manager/GameModuleManager.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/ClassFuncs.h"
@@ -109,6 +110,10 @@ void RegisterChallenges() {
     UIManager::Register<DailyChallengePresenter>();
     UIManager::Register<PastWarsPresenter>();
     MainTabs::CloseOnTabTap<ChallengeTagPresenter>();
+    // It has no button, but can be opened by name like any other feature.
+    CityEntries::Register({.Id = "FightDay",
+                           .Open = [](engine::Args) { ShowWindow<ChallengeTagPresenter>(); },
+                           .IsShown = [] { return false; }});
     ChallengeTagView::OfferToGuide();
     DailyChallengeView::OfferToGuide();
     PastWarsView::OfferToGuide();
