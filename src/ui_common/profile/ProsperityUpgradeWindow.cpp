@@ -6,6 +6,7 @@
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/SeniorRewardWindow.h"
 
 namespace game {
 
@@ -17,7 +18,9 @@ void PayLevels(int oldLevel, int newLevel, bool isShown) {
         for (const auto& reward : row->Reward) AddIntDic(rewards, reward[0], reward[1]);
     }
     RewardTools::ReceiveCommonItemDict(rewards, TAEvents::NewResChangeReason::ProsperityUpgrade);
-    if (isShown) ShowWindow<ProsperityUpgradePresenter>(newLevel, rewards);
+    if (!isShown) return;
+    ShowWindow<ProsperityUpgradePresenter>(newLevel, rewards);
+    for (const int id : rewards.Keys()) ShowSeniorRewardTool::ShowSeniorReward(id);
 }
 
 void ProsperityUpgradePresenter::Open(int level, const RewardMap& rewards) {
