@@ -19,6 +19,12 @@ engine::Task<> Ask(ConfirmDialog dialog, std::string* answers) {
     *answers += fmt::format("{}{} ", answer.IsConfirmed ? "yes" : "no", answer.IsTicked ? " ticked" : "");
 }
 
+engine::Task<> AskTwice(std::string* answers) {
+    const ConfirmDialog question;
+    co_await Ask(question, answers);
+    co_await Ask(question, answers);
+}
+
 }   // namespace
 
 TEST(ConfirmDialog, AnswersWithTheButtonAndTheBox) {
@@ -73,4 +79,19 @@ TEST(ConfirmDialog, QuestionsWaitForOneAnother) {
     Spawn(life, Ask({.Title = "5"}, &answers));
     game.Tap("ConfirmDialogWin/btn_confirm");
     game.WaitUntil([&] { return answers == "yes no yes no yes "; }, "the fifth answer");
+}
+
+TEST(ConfirmDialog, AnAnswerMayLeadToTheNextQuestion) {
+    GameDriver game;
+    game.EnterCity();
+    engine::Life life;
+    std::string answers;
+    Spawn(life, AskTwice(&answers));
+    game.Tap("ConfirmDialogWin/btn_cancle");
+    game.Step(std::chrono::seconds(1));
+    ASSERT_EQ(answers, "no ");
+    game.Tap("ConfirmDialogWin/btn_confirm");
+    game.Step(std::chrono::seconds(1));
+    EXPECT_EQ(answers, "no yes ");
+    EXPECT_FALSE(game.Find<ConfirmDialogPresenter>());
 }
