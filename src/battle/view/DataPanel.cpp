@@ -14,6 +14,7 @@
 #include "framework/ui/WindowKit.h"
 #include "tables/SkillListCfg.h"
 #include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/UiPlaces.h"
 
 namespace game::battle {
 
@@ -90,7 +91,7 @@ void DataPanel::FillCards(List& list, const ChosenCards& cards) {
 
 void DataPanel::OnSkillClick(int cardId, const engine::UiObject& card) {
     _tip.Get("title_desc").SetTitle(CardDescription(GetRow<SkillListCfg>(cardId)));
-    const engine::Vector2 top = card.ToRoot({card.Width() / 2, 0});
+    const engine::Vector2 top = CommonTools::GetGObjCenterTop(card);
     const float left = std::clamp(top.x - _tip.Width() / 2, 0.f, engine::UiRoot::RootWidth - _tip.Width());
     _tip.SetPosition(left, top.y - 10 - _tip.Height());
     engine::UiObject& arrow = _tip.Get("n14");

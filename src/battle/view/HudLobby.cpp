@@ -7,6 +7,7 @@
 #include "engine/ui/Graph.h"
 #include "engine/ui/UiTweens.h"
 #include "framework/ui/WindowKit.h"
+#include "ui_common/tools/UiPlaces.h"
 
 namespace game::battle {
 namespace {
@@ -18,7 +19,7 @@ constexpr float SlideSeconds = 0.5f, HighlightScale = 13;
 
 Vector2 AvatarPos(UiComponent& slot) {
     const engine::UiObject& icon = slot.Get("avator_icon");
-    return icon.ToRoot({icon.Width() / 2, icon.Height() / 2});
+    return CommonTools::GetGObjCenter(icon);
 }
 
 int CaptainLevelOf(int insID) {

@@ -11,6 +11,7 @@
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/XMonsterCfg.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <cmath>
 
@@ -109,9 +110,7 @@ Task<> XBossInfoView::WaitForReading() {
 Task<> XBossInfoView::FlyToHud(std::string portrait) {
     const engine::Ref<XMainPresenter> hud = ZaveDedi::UIMgr().GetWindow<XMainPresenter>();
     if (!hud) co_return;
-    const auto middleOf = [](const engine::UiObject& part) {
-        return part.ToRoot({part.Width() / 2, part.Height() / 2});
-    };
+    const auto middleOf = [](const engine::UiObject& part) { return CommonTools::GetGObjCenter(part); };
     engine::UiObject& spark = Part("fly_effect_graph");
     spark.SetPosition(middleOf(Part("stage/random_Com/icon_loader")));
     spark.SetVisible(true);

@@ -5,6 +5,7 @@
 #include "framework/define/PathDF.h"
 #include "ui_common/tools/CommonTools.h"
 #include "ui_common/tools/SimTools.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <algorithm>
 
@@ -37,7 +38,7 @@ void ShowBoxReward(engine::UiComponent& preview, const std::vector<CommonItemsSh
     preview.SetWidth(list.Width() + margins);
 
     const engine::UiComponent& parent = *preview.Parent();
-    const engine::Vector2 top = parent.FromRoot(box.ToRoot({box.Width() / 2, 0}));
+    const engine::Vector2 top = parent.FromRoot(CommonTools::GetGObjCenterTop(box));
     const float left = std::min(top.x - preview.Width() / 2, parent.Width() - preview.Width());
     preview.SetPosition(std::max(left, 0.f), top.y - preview.Height());
     preview.SetVisible(true);

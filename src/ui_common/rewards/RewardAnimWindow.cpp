@@ -42,7 +42,7 @@ struct Target {
 };
 
 Target TargetOf(const engine::UiObject* icon) {
-    return icon ? Target{.Place = icon->ToRoot({icon->Width() / 2, icon->Height() / 2})} : Target{.HasPlace = false};
+    return icon ? Target{.Place = CommonTools::GetGObjCenter(*icon)} : Target{.HasPlace = false};
 }
 
 // Returns the item's current target on the screen. Windows change, so it is looked up for each flight.
@@ -101,7 +101,7 @@ void RewardAnimPresenter::ShowAnim(AnimStruct animData) {
 
 void RewardAnimView::OnCreated() {
     _warehouse = &Part("img_warehouse");
-    _warehousePos = _warehouse->ToRoot({_warehouse->Width() / 2, _warehouse->Height() / 2});
+    _warehousePos = CommonTools::GetGObjCenter(*_warehouse);
     _warehouse->SetVisible(false);
 }
 

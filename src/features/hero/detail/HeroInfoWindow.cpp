@@ -13,6 +13,7 @@
 #include "ui_common/dialogs/PopUpWindow.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/EquipTool.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <algorithm>
 
@@ -167,7 +168,7 @@ void HeroInfoView::SetLevelSkills(const HeroCfg& hero, int level) {
         label.Get("text_value").SetTitle(EquipTool::GetDetailShowWithSkillListId(skill.ID, false, true));
         label.GetController("active").SetIndex(level >= neededLevel);
         OnClick(item, [&item, &skill] {
-            ShowWindow<PopUpPresenter>(item.ToRoot({item.Width() / 2, 0}), Text(skill.SkillText));
+            ShowWindow<PopUpPresenter>(CommonTools::GetGObjCenterTop(item), Text(skill.SkillText));
         });
     });
     list.SetCount(int(hero.SkilledText.size()));

@@ -10,6 +10,7 @@
 #include "ui_common/dialogs/PopUpWindow.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/tools/ClassFuncs.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <algorithm>
 
@@ -41,8 +42,6 @@ void ShowTabBar(bool isShown) {
 
 // Cards are no buttons, so they are silent by themselves.
 void PlayTapSound() { UiRoot::Get().PlaySound(""); }
-
-engine::Vector2 TopCentreOf(const UiObject& object) { return object.ToRoot({object.Width() / 2, 0}); }
 
 UiObject* OrLogMissing(UiObject* card) {
     if (!card) engine::Log(engine::LogLevel::Error, "当前没找到引导角色");
@@ -253,7 +252,7 @@ void HeroV2View::ShowHeroPop(const HeroItemShow& show, const UiObject& card) {
     });
 
     // Its own card covers the tapped one, as far as the screen allows.
-    const engine::Vector2 point = Content()->FromRoot(TopCentreOf(card));
+    const engine::Vector2 point = Content()->FromRoot(CommonTools::GetGObjCenterTop(card));
     const float bottom = _collectionComp->Y() + _collectionComp->Height();
     pop.SetPosition(std::clamp(point.x - pop.Width() / 2, 0.f, Content()->Width() - pop.Width()),
                     std::min(point.y - pop.Get("hero").Y(), bottom - pop.Get("back").Height()));
@@ -265,7 +264,7 @@ void HeroV2View::ShowGlobalInfoPop(EFilterType camp, const UiObject& info) {
     const std::string text = camp == EFilterType::Pirate       ? Text("Global_Attr_Tip5")
                              : camp == EFilterType::SeaMonster ? Text("Global_Attr_Tip6")
                                                                : Text("Global_Attr_Tip8");
-    ShowWindow<PopUpPresenter>(TopCentreOf(info), text);
+    ShowWindow<PopUpPresenter>(CommonTools::GetGObjCenterTop(info), text);
 }
 
 int HeroV2View::FindEditPosition(int heroId) const {

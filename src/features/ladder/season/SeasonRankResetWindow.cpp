@@ -10,6 +10,7 @@
 #include "tables/ArenaRankCfg.h"
 #include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/UiEffects.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <fmt/format.h>
 
@@ -99,7 +100,7 @@ Task<> SeasonRankResetView::FlyCups() {
     UiComponent& stage = Part<UiComponent>("flight");
     const auto middleOf = [&](std::string_view path) {
         const UiObject& cup = Part(path);
-        return stage.FromRoot(cup.ToRoot({cup.Width() / 2, cup.Height() / 2}));
+        return stage.FromRoot(CommonTools::GetGObjCenter(cup));
     };
     return _flight.PlayExplodeFlyAnim(&stage, middleOf("act_main/last_season/cup"), middleOf("act_main/now_season/cup"),
                                       TrophyFlight::MostIcons, nullptr);

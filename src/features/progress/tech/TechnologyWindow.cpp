@@ -13,6 +13,7 @@
 #include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <algorithm>
 
@@ -152,7 +153,7 @@ void TechnologyView::FillButton(engine::UiComponent& button, const TechItem& tec
     button.GetController("status").SetIndex(!tech.IsLocked);
     button.GetController("reddot").SetIndex(tech.IsReddot);
     OnClick(button, [this, &button, id = tech.Config->ID] {
-        Presenter().OnTechClick(id, button.ToRoot({button.Width() / 2, 0}));
+        Presenter().OnTechClick(id, CommonTools::GetGObjCenterTop(button));
     });
 }
 
