@@ -125,6 +125,7 @@ TEST_F(TimeTest, AMidnightPassedAwayIsMadeUpForOnce) {
     Pass(10);
     EXPECT_EQ(TakeNotes(), "");
     EXPECT_EQ(TimeManager::GetCurDay(), 20'001);
+    EXPECT_EQ(TimeManager::Seconds2NextDay(), Friday + 2 * Day) << "countdowns run to the coming midnight";
 
     // Midnight strikes while the server is asked.
     TimeManager::SetSeconds(Friday + 2 * Day - 1);

@@ -75,13 +75,14 @@ void TimeManager::Apply(int64_t seconds) {
 
 void TimeManager::SetSceondsNextDay() { _seconds2NextDay = engine::NextMidnight(GetCurSeconds()); }
 
-// The server's time may be a little behind the one counted here and pass the same midnight twice, so the day before the
-// last one is not new either.
+// The server's time may be a little behind ours, so the clock can pass the same midnight twice. The second time starts
+// no new day, but the countdown must still move on to the next midnight.
 void TimeManager::CheckIsNextDay() {
     const int today = GetCurDay();
-    if (today == _day || today == _day - 1) return;
-    _day = today;
-    ZaveDedi::StrEventMgr().Notify(ZKLiteEventConfig::Time::DailyChange);
+    if (today != _day && today != _day - 1) {
+        _day = today;
+        ZaveDedi::StrEventMgr().Notify(ZKLiteEventConfig::Time::DailyChange);
+    }
     SetSceondsNextDay();
 }
 
