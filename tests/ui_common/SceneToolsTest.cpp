@@ -24,7 +24,7 @@ struct SceneTools : PlayerFixture {
 }   // namespace
 
 TEST_F(SceneTools, ScenesAreKnownByName) {
-    for (const auto& [name, number] : {std::pair("City", 1), {"XGame", 2}, {"SandBox", 0}}) {
+    for (const auto& [name, number] : {std::pair("Main", 1), {"XGame", 2}, {"SandBox", 0}}) {
         EnterScene(name);
         EXPECT_EQ(GetCurScene(), number);
         EXPECT_EQ(IsSBEditorScene(), number == 0);

@@ -2,7 +2,7 @@
 
 #include "engine/math/Rotation.h"
 #include "engine/scene/SceneLoad.h"
-#include "framework/define/GameConfig.h"
+#include "framework/define/CommonConfig.h"
 
 #include <algorithm>
 
@@ -15,8 +15,8 @@ bool IsSBEditorScene() { return engine::ActiveScene() == "SandBox"; }
 
 int GetCurScene() {
     const std::string& name = engine::ActiveScene();
-    if (name == GameConfig::SceneConfig::SimSceneName) return 1;
-    return name == GameConfig::SceneConfig::CombatSceneName ? 2 : 0;
+    if (name == CommonConfig::SceneConfig::SimSceneName) return 1;
+    return name == CommonConfig::SceneConfig::CombatSceneName ? 2 : 0;
 }
 
 Node* FindChild(const Node& parent, std::string_view path) {

@@ -10,7 +10,7 @@
 namespace game::CommonTools {
 
 bool IsSBEditorScene();   // the sandbox for trying out bullets
-int GetCurScene();        // 1 and 2 for the two names in GameConfig::SceneConfig, otherwise 0
+int GetCurScene();        // 1 in the city, 2 in a battle, otherwise 0
 
 // Looks for a name or a path below the parent, then below each child, depth first. Unlike Node::FindBelow it also finds
 // hidden objects. Returns null if there is none.
