@@ -68,6 +68,22 @@ TEST_F(TaskQueueTest, CancelledJobsNeverStartOrEndSoon) {
     EXPECT_TRUE(queue.Process().IsDone());
 }
 
+TEST_F(TaskQueueTest, ADelayedCancelSparesLaterJobs) {
+    TaskQueue queue(1, 10);
+    const auto endless = queue.Queue([](std::stop_token token) {
+        while (!token.stop_requested()) std::this_thread::yield();
+    });
+    queue.Queue(job);
+    const engine::Task<> process = queue.Process();
+    queue.Cancel(100);
+    EXPECT_EQ(queue.GetQueueCount(), 0u);
+    queue.Queue(job);
+    loop.Frame(0.05);
+    EXPECT_FALSE(endless->stop_requested());
+    EXPECT_TRUE(Play(process));
+    EXPECT_EQ(done, 1);
+}
+
 TEST_F(TaskQueueTest, InTheBackgroundOnlyItsOwnFailureIsReported) {
     int failures = 0;
     TaskQueue working(1, 5), stuck(0, 5);

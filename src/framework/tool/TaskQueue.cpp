@@ -47,13 +47,20 @@ engine::Task<> TaskQueue::Run(Entry entry) {
 }
 
 void TaskQueue::Cancel() {
-    for (const Entry& entry : std::exchange(_waiting, {})) std::stop_source(entry.Stop).request_stop();
-    for (std::stop_source& stop : _running) stop.request_stop();
+    for (std::stop_source& job : DropWaiting()) job.request_stop();
 }
 
-engine::Task<> TaskQueue::CancelAfter(double delayMs) {
+void TaskQueue::Cancel(double delayMs) { Spawn(_life, StopLater(DropWaiting(), delayMs)); }
+
+std::vector<std::stop_source> TaskQueue::DropWaiting() {
+    std::vector<std::stop_source> jobs = _running;
+    for (const Entry& entry : std::exchange(_waiting, {})) jobs.push_back(entry.Stop);
+    return jobs;
+}
+
+engine::Task<> TaskQueue::StopLater(std::vector<std::stop_source> jobs, double delayMs) {
     co_await engine::DelayReal(delayMs);
-    Cancel();
+    for (std::stop_source& job : jobs) job.request_stop();
 }
 
 }   // namespace game

@@ -35,7 +35,8 @@ public:
 
     // Drops the waiting jobs and cancels the running ones.
     void Cancel();
-    engine::Task<> CancelAfter(double delayMs);
+    // Drops the waiting jobs now, but gives the running ones this much real time. Jobs queued later are not affected.
+    void Cancel(double delayMs);
 
     // Starts Process without waiting for it. `onError` gets a failure of Process itself, not those of the jobs.
     using ErrorCallback = std::function<void(const std::exception&)>;
@@ -52,6 +53,8 @@ private:
 
     engine::Task<> Run(Entry entry);
     engine::Task<> ProcessAndReport(ErrorCallback onError);
+    std::vector<std::stop_source> DropWaiting();   // returns the sources of the running and the dropped jobs
+    static engine::Task<> StopLater(std::vector<std::stop_source> jobs, double delayMs);
 
     const size_t _maxParallelizationCount, _maxQueueLength;
     std::deque<Entry> _waiting;
