@@ -78,6 +78,7 @@ void Launcher::OnCreated() {
 void Launcher::InitConfig() {
     const GameSettings& settings = GameSettings::Ins();
     engine::App::SetTargetFps(settings.TargetFPS);
+    Debugger::SetEnabledKey(settings.LogKey);
     CommonConfig& config = CommonConfig::Ins();
     if (settings.IsUseInitLanguage) config.InitLanguage = int(settings.Language);
     config.isGuide = settings.IsOpenGuide && config.HasIntroductions;

@@ -33,7 +33,9 @@ GameSettings Read(const std::string& text) {
 }   // namespace
 
 TEST(GameSettings, WhatTheTextLeavesOutKeepsItsValue) {
-    const GameSettings settings = Read(PlayerPrefsHelp::Encrypt(R"({"TargetFPS":30,"APIEnvironment":0,"New":1})"));
+    const GameSettings settings =
+        Read(PlayerPrefsHelp::Encrypt(R"({"TargetFPS":30,"APIEnvironment":0,"LogKey":3,"New":1})"));
+    EXPECT_EQ(settings.LogKey, LogKey::LC);
     EXPECT_EQ(settings.TargetFPS, 30);
     EXPECT_EQ(settings.APIEnvironment, APIEnvironment::QA);
     EXPECT_EQ(settings.AppVer, "1.0.0");

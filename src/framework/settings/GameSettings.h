@@ -2,6 +2,7 @@
 
 #include "engine/core/Record.h"
 #include "framework/language/Language.h"
+#include "framework/log/Debugger.h"
 
 #include <string>
 
@@ -21,10 +22,11 @@ struct GameSettings {
     int TargetFPS = 60;
     AssetPlayMode PlayMode = AssetPlayMode::Simulated;
     bool IsShowLog = false;
-    bool IsTADebug = false;           // of analytics
-    bool IsOpenGM = false;            // the developer's console and shortcuts
-    bool IsOpenGuide = true;          // the tutorial
-    bool IsUseInitLanguage = false;   // begin with the next one instead of the device's
+    game::LogKey LogKey = game::LogKey::DEFAULT;   // the channel of Debugger that is shown
+    bool IsTADebug = false;                        // of analytics
+    bool IsOpenGM = false;                         // the developer's console and shortcuts
+    bool IsOpenGuide = true;                       // the tutorial
+    bool IsUseInitLanguage = false;                // begin with the next one instead of the device's
     LanguageEnum Language = LanguageEnum::English;
     bool IsCatchException = false;   // errors are shown on the screen; with IsOpenGM
 
@@ -33,7 +35,7 @@ struct GameSettings {
     int VersionCode = 0;
     game::APIEnvironment APIEnvironment = game::APIEnvironment::Release;   // R7_API_ENVIRONMENT of the build
 };
-RECORD(GameSettings, TargetFPS, PlayMode, IsShowLog, IsTADebug, IsOpenGM, IsOpenGuide, IsUseInitLanguage, Language,
-       IsCatchException, AppVer, DataVer, VersionCode, APIEnvironment)
+RECORD(GameSettings, TargetFPS, PlayMode, IsShowLog, LogKey, IsTADebug, IsOpenGM, IsOpenGuide, IsUseInitLanguage,
+       Language, IsCatchException, AppVer, DataVer, VersionCode, APIEnvironment)
 
 }   // namespace game
