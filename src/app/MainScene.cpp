@@ -115,6 +115,7 @@ Task<> MainScene::OnLoading() {
 }
 
 void MainScene::OnLoadComplete() {
+    _progress = 1;
     auto& isFirst = GetData<SettingData>().IsFirst;
     if (isFirst == 1) isFirst = 0;
     ServerDataManager::Ins().DisableSaveServerFlag();
