@@ -5,7 +5,6 @@
 #include "data/analytics/TAEvents.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/app/Device.h"
 #include "engine/core/PerRun.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/ProgressBar.h"
@@ -79,11 +78,7 @@ Task<> LoadingWinTool::SetTimer() {
 
 Task<> LoadingWinTool::EndLoading() {
     Analytics::Track(TAEvents::StartGameLoadingEnd, engine::OrderedMap<std::string, int>());
-    constexpr std::string_view registration = PlayerPrefsDefine::CompleteRegistration;   // once for each device
-    if (engine::DevicePreferences().GetInt(registration) == 0) {
-        engine::DevicePreferences().Set(registration, 1);
-        Analytics::LogSocial(registration);
-    }
+    Analytics::LogSocialOnce(PlayerPrefsDefine::CompleteRegistration);
     co_await CheckAnnouncement();
     HideWindow<LoadingPresenter>();
     ZaveDedi::EventMgr().Send(EventConfig::LoadingEnd);

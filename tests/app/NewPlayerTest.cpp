@@ -3,7 +3,9 @@
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/AppState.h"
+#include "engine/app/Device.h"
 #include "framework/define/GameConfig.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "support/GameDriver.h"
 #include "support/TempFolder.h"
 
@@ -53,6 +55,20 @@ TEST(NewPlayer, StartsWithTheStockAndFindsWhatHeDidTheNextTime) {
     game.EnterCity();
     EXPECT_EQ(Stock(), stock);
     EXPECT_EQ(GetData<PlayerDB>().LoginDays, 1);
+}
+
+TEST(NewPlayer, HisDeviceReportsTheFirstStartAndTheFirstDiamondSpent) {
+    using namespace game::PlayerPrefsDefine;
+    GameDriver game;
+    game.EnterCity();
+    EXPECT_EQ(engine::DevicePreferences().GetInt(CompleteRegistration), 1);
+
+    constexpr int diamond = game::GameConfig::ItemId::Diamond;
+    SimDataManager::Ins().ChangeResItemNum(diamond, -1, "ShopBuy");
+    EXPECT_EQ(engine::DevicePreferences().GetInt(SpentCredits), 0) << "he has none";
+    SimDataManager::Ins().ChangeResItemNum(diamond, 1, "TaskMain");
+    SimDataManager::Ins().ChangeResItemNum(diamond, -1, "ShopBuy");
+    EXPECT_EQ(engine::DevicePreferences().GetInt(SpentCredits), 1);
 }
 
 TEST(NewPlayer, WhoLooksAwayHasEverythingOnTheDisk) {

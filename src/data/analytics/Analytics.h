@@ -13,9 +13,9 @@ struct AnalyticsHooks : HookSet<AnalyticsHooks> {
     // The properties are a JSON string. `withCommon` adds the common ones, such as the trophies.
     OptionalHook<void(std::string_view event, std::string properties, bool withCommon)> Track;
     OptionalHook<void(std::string_view property, int value)> UserSet;
-    OptionalHook<void()> Flush;                             // sends what has been collected
-    OptionalHook<void(std::string_view event)> LogSocial;   // reports to the social network
-    OptionalHook<std::string()> Uid;                        // the player's id in the service; may be empty
+    OptionalHook<void()> Flush;                                 // sends what has been collected
+    OptionalHook<void(std::string_view event)> LogSocialOnce;   // reports to the social network, once per device
+    OptionalHook<std::string()> Uid;                            // the player's id in the service; may be empty
 };
 
 // Lets the player's data report to the analytics service, which is on a higher floor.
@@ -27,7 +27,7 @@ public:
     }
     static void UserSet(std::string_view property, int value) { AnalyticsHooks::Ins().UserSet(property, value); }
     static void Flush() { AnalyticsHooks::Ins().Flush(); }
-    static void LogSocial(std::string_view event) { AnalyticsHooks::Ins().LogSocial(event); }
+    static void LogSocialOnce(std::string_view event) { AnalyticsHooks::Ins().LogSocialOnce(event); }
     static std::string Uid() { return AnalyticsHooks::Ins().Uid(); }
 };
 

@@ -10,12 +10,12 @@
 #include "data/save/LocalDataManager.h"
 #include "data/save/ServerDataManager.h"
 #include "engine/app/App.h"
-#include "engine/app/Device.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Random.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/table/TableManager.h"
@@ -63,14 +63,6 @@ void TellTasks(engine::EventId<OnTaskItemsChanged> event, int id, int num) {
 }
 
 void Tell(engine::EventId<> event) { ZaveDedi::EventMgr().Send(event); }
-
-void ReportFirstSpending() {
-    constexpr const char* event = "fb_mobile_spent_credits";
-    engine::Preferences& device = engine::DevicePreferences();
-    if (device.GetInt(event) != 0) return;
-    device.Set(event, 1);
-    Analytics::LogSocial(event);
-}
 
 }   // namespace
 
@@ -215,7 +207,7 @@ int SimDataManager::Spend(const Change& change) {
     const int amount = engine::ClampToInt(-int64_t(change.Num));
     const bool isHeld = items.ItemsDic->Has(change.Id) && items.GetNumById(change.Id) >= amount;
     const int count = items.SubItem(change.Id, amount, change.Reason);
-    if (change.Id == ItemId::Diamond && isHeld) ReportFirstSpending();
+    if (change.Id == ItemId::Diamond && isHeld) Analytics::LogSocialOnce(PlayerPrefsDefine::SpentCredits);
     if (change.Id == ItemId::Diamond && count <= fewDiamonds) Tell(EventConfig::Check);
     if (isHeld) {
         PlayerManager::Ins().UpdateCostItmesNum(change.Id, amount);

@@ -7,6 +7,7 @@
 #include "engine/json/JsonWriter.h"
 #include "engine/math/Random.h"
 #include "framework/ZaveDedi.h"
+#include "framework/define/PlayerPrefsDefine.h"
 #include "framework/language/Text.h"
 #include "framework/table/TableManager.h"
 #include "framework/ui/UIManager.h"
@@ -25,7 +26,7 @@ constexpr std::string_view ordersKey = "KIT_ORDERS", accountKey = "KIT_ACCOUNT";
 
 std::string PlayerOfThisMachine() {
     const std::string player = engine::Device::Player();
-    return engine::DevicePreferences().GetText("GAME_SETTING_USERID", player.empty() ? "abc" : player);
+    return engine::DevicePreferences().GetText(PlayerPrefsDefine::GAME_SETTING_USERID, player.empty() ? "abc" : player);
 }
 
 struct Good {
@@ -81,8 +82,9 @@ void LocalGameServices::ShowAccountCenter(std::function<void(AccountCenterCallba
 }
 
 void LocalGameServices::GetDeviceId(std::function<void(std::string)> answer) {
-    engine::Post(
-        [answer = std::move(answer)] { answer(engine::DevicePreferences().GetText("GAME_SETTING_DEVID", "lcs956")); });
+    engine::Post([answer = std::move(answer)] {
+        answer(engine::DevicePreferences().GetText(PlayerPrefsDefine::GAME_SETTING_DEVID, "lcs956"));
+    });
 }
 
 void LocalGameServices::Pay(Purchase purchase, std::function<void(PayCallbackParams)> answer) {

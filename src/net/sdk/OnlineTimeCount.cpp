@@ -3,6 +3,7 @@
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
 #include "engine/core/PerRun.h"
+#include "framework/define/PlayerPrefsDefine.h"
 
 #include <utility>
 
@@ -10,7 +11,7 @@ namespace game::OnlineTimeCount {
 
 namespace {
 
-constexpr const char* key = "online_time";
+constexpr std::string_view key = PlayerPrefsDefine::OnlineTime;
 
 struct Start {
     int64_t Second = engine::Clock::DeviceNow();

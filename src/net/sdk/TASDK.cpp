@@ -43,7 +43,7 @@ void TASDK::Init(std::unique_ptr<AnalyticsKit> kit, bool isDebug) {
     };
     hooks.UserSet = [this](std::string_view key, int value) { UserSet(key, value); };
     hooks.Flush = [this] { Flush(); };
-    hooks.LogSocial = [](std::string_view event) { FBSDK::LogEvent(event); };
+    hooks.LogSocialOnce = FBSDK::LogOnce;
     hooks.Uid = [this] { return _uid; };
 }
 
