@@ -2,6 +2,7 @@
 #include "battle/core/BattleHooks.h"
 #include "battle/entity/MapSystemBase.h"
 #include "battle/flow/MainBattle.h"
+#include "battle/flow/RoundStateSystem.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
@@ -77,6 +78,17 @@ TEST(Road, ANewcomerWinsHisFirstBattleAndGetsItsSpoils) {
     EXPECT_EQ(CityEntries::StateOf("Task7Day"), BtnState::ShowRedPonit) << "the first week has begun";
     game.SailOut();
     EXPECT_EQ(Player().ChallengeTimes, 2);
+}
+
+TEST(Road, TheQuickestTapOnTheReportFindsTheTrophiesSettled) {
+    RoadDriver game;
+    game.EnterCity();
+    game.SailOut();
+    game.Battle().Round().GameOver(EBattleState::Win);
+    game.Battle().Round().ShowResult();
+    game.ReadTheReport();
+    EXPECT_GT(Player().CupAddNum, 0);
+    EXPECT_EQ(game.TextOf("Settlement", "title_cup_success"), "+" + std::to_string(Player().CupAddNum));
 }
 
 TEST(Road, NobodySummonsAndItIsATie) {

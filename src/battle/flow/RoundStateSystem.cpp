@@ -135,10 +135,7 @@ void RoundStateSystem::Surrender(ECamp camp) {
     if (GameOver(camp == ECamp::Opponent ? EBattleState::Win : EBattleState::Lose)) Spawn(*this, ShowSurrender(camp));
 }
 
-void RoundStateSystem::ShowResult() {
-    if (Battle->Context.Type == CombatType::AutoChess) return Spawn(*this, ShowSettlement());
-    ShowWindowNamed("BattleReport", {Battle->BattleState, CombatType::Main});
-}
+void RoundStateSystem::ShowResult() { Spawn(*this, OpenResultWindow()); }
 
 void RoundStateSystem::MarkHurt(ECamp camp) {
     bool& isHurt = camp == ECamp::Player ? _playerTakeHurtInTurn : _enemyTakeHurtInTurn;
@@ -255,9 +252,12 @@ engine::Task<> RoundStateSystem::ShowSurrender(ECamp camp) {
     ShowResult();
 }
 
-engine::Task<> RoundStateSystem::ShowSettlement() {
+engine::Task<> RoundStateSystem::OpenResultWindow() {
     while (_isEnding) co_await engine::NextFrame();
-    ShowWindowNamed("Settlement", {Battle->BattleState, CombatType::AutoChess});
+    if (Battle->Context.Type == CombatType::AutoChess)
+        ShowWindowNamed("Settlement", {Battle->BattleState, CombatType::AutoChess});
+    else
+        ShowWindowNamed("BattleReport", {Battle->BattleState, CombatType::Main});
 }
 
 }   // namespace game::battle

@@ -25,7 +25,8 @@ public:
     // 100 ms later, and returns whether it acted. Only Surrender opens the result window.
     bool GameOver(EBattleState state);
     void Surrender(ECamp camp);
-    // Opens the report, or in auto-chess the settlement. That one pays at once, so it waits until saving is on again.
+    // Opens the report, or in auto-chess the settlement, once the battle has ended. Until then the trophies aren't
+    // settled and saving is off.
     void ShowResult();
 
 private:
@@ -42,7 +43,7 @@ private:
     void CheckUpGuide();
     engine::Task<> FinishBattle(EBattleState state);
     engine::Task<> ShowSurrender(ECamp camp);
-    engine::Task<> ShowSettlement();
+    engine::Task<> OpenResultWindow();
 
     bool _playerTakeHurtInTurn = false, _enemyTakeHurtInTurn = false;
     bool _isEnding = false;    // between GameOver and the end of the battle
