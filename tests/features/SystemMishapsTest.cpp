@@ -121,7 +121,7 @@ TEST(ServerGifts, ArriveAndPayOnceWhenTheFirstAnswerIsLost) {
 }
 
 // The game is killed when the server has been asked, when the gift has been granted, and when it has been saved.
-TEST_P(AKillAfterTheAnswer, NeverDoublesAMailOrACode) {
+TEST_P(AKillAfterTheAnswer, NeitherLosesNorDoublesAMailOrACode) {
     enum Moment { Asked, Granted, Saved };
     const TempFolder device;
     SendMailAndCode(device);
@@ -144,8 +144,7 @@ TEST_P(AKillAfterTheAnswer, NeverDoublesAMailOrACode) {
         game.EnterCity();
         gift.Take(game);
         game.Step(3s);
-        const bool mayBeLost = gift.Take == ClaimMail && GetParam() != Saved;
-        EXPECT_TRUE(Diamonds() == gift.Gems || (mayBeLost && Diamonds() == 0)) << gift.Path << ": " << Diamonds();
+        EXPECT_EQ(Diamonds(), gift.Gems) << gift.Path;
     }
 }
 INSTANTIATE_TEST_SUITE_P(Moments, AKillAfterTheAnswer, testing::Range(0, 3));

@@ -36,6 +36,8 @@ class MailData : public DataBlock {
 public:
     MailData() : DataBlock(DBNameConfig::MailDBName) {}
     Property<std::vector<Mail>> Mails{this, "Mails"};
+    // The server's mails that were claimed but not granted yet, by unique_id.
+    Property<std::vector<std::string>> OpenClaims{this, "OpenClaims"};
 };
 
 }   // namespace game

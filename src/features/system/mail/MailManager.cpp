@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <tuple>
 
 namespace game {
 
@@ -52,6 +53,20 @@ std::string BodyOf(std::string_view key, std::span<const std::string> args) {
     return engine::Format(text, std::span(values));
 }
 
+bool HasOpenClaim(const std::string& uniqueId) {
+    return std::ranges::count(GetData<MailData>().OpenClaims.Get(), uniqueId) > 0;
+}
+
+// The claim is on the disk before the server hears of it, and leaves it in the same save as the grant. If the disk
+// fails, the claim goes ahead anyway.
+void OpenClaim(const std::string& uniqueId) {
+    if (HasOpenClaim(uniqueId)) return;
+    GetData<MailData>().OpenClaims.Edit().push_back(uniqueId);
+    std::ignore = LocalDataManager::Ins().WriteNow();
+}
+
+void CloseClaim(const std::string& uniqueId) { std::erase(GetData<MailData>().OpenClaims.Edit(), uniqueId); }
+
 std::vector<std::string> SplitPlayerMail(const std::string& text) {
     std::vector<std::string> parts(1);
     for (const char letter : text) {
@@ -78,7 +93,7 @@ Task<> MailManager::RefreshMailList() {
     for (Mail& mail : _mails) {
         ProcessLocalMail(mail);
         mail.IsOnline = true;
-        if (_unanswered.contains(mail.unique_id)) mail.status = notTaken;
+        if (HasOpenClaim(mail.unique_id)) mail.status = notTaken;
         if (_taken.contains(mail.unique_id)) mail.status = Taken;
     }
     const std::vector<Mail>& local = GetData<MailData>().Mails.Get();
@@ -101,10 +116,10 @@ Task<std::optional<MailStatus>> MailManager::AwardMail(std::string uniqueId) {
 
     if (mail->IsOnline) {
         const std::vector<std::string> ids{uniqueId};
-        _unanswered.insert(uniqueId);
+        OpenClaim(uniqueId);
         const std::optional<std::vector<MailStatus>> reply = co_await Service().AwardMail(ids);
         if (!reply || reply->empty()) co_return std::nullopt;
-        _unanswered.erase(uniqueId);
+        CloseClaim(uniqueId);
         if (!reply->front().status) co_return reply->front();
         // The server says yes to every repeated claim.
         if (_taken.contains(uniqueId)) co_return MailStatus{uniqueId, false, TakenMail};

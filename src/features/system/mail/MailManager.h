@@ -29,7 +29,7 @@ public:
     std::vector<Mail> GetUnexpiredMails() const;   // oldest first
 
     // Marks a mail as taken; the caller grants its items in the same frame. It succeeds once per mail. Returns nothing
-    // if the server didn't answer, and the mail can then be claimed again.
+    // if the server didn't answer. The mail can then be claimed again, also after the game was ended meanwhile.
     engine::Task<std::optional<MailStatus>> AwardMail(std::string uniqueId);
     // The list changes with the next refresh.
     engine::Task<> DelMail(std::vector<std::string> uniqueIds);
@@ -57,8 +57,7 @@ private:
 
     std::vector<Mail> _mails;
     int _refreshCount = 0;
-    // What the server says of these may be wrong: it is older than the claim, or the claim's answer was lost.
-    std::set<std::string> _taken, _unanswered;
+    std::set<std::string> _taken;   // in this run; the server's list may be older than the claim
     engine::Life _life;
 };
 
