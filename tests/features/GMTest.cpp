@@ -2,6 +2,7 @@
 #include "battle/core/BattleHooks.h"
 #include "battle/core/HeroStatisticsManager.h"
 #include "battle/entity/EntityManager.h"
+#include "battle/entity/MapSystemBase.h"
 #include "battle/entity/PlayerEntity.h"
 #include "battle/flow/BattleManager.h"
 #include "battle/flow/MainBattle.h"
@@ -12,16 +13,20 @@
 #include "engine/app/App.h"
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
+#include "engine/ui/UiRoot.h"
 #include "features/gm/GMWindow.h"
 #include "features/gm/SkillEmulatorStarter.h"
 #include "features/hero/HeroSystemManager.h"
+#include "features/shop/market/ShopWindow.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/define/GameConfig.h"
 #include "framework/settings/GameSettings.h"
 #include "framework/ui/WindowKit.h"
 #include "net/sdk/ISSDK.h"
+#include "net/sdk/LocalGameServices.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
+#include "tables/ShopResourceCfg.h"
 #include "ui_common/popups/FuncPushManager.h"
 
 #include <fmt/format.h>
@@ -96,8 +101,6 @@ TEST(GM, GivesThingsInTheCity) {
     game.Do(GMEnum::AddHeroes);
     EXPECT_GT(HeroSystemManager::Ins().GetAllUnlockedHeros().size(), heroes);
 
-    game.Do(GMEnum::AddTrophies10);
-    game.WaitUntil([] { return GetData<PlayerDB>().CupNum == 10; }, "the trophies");
     game.Enter("input_drop", "20101-3", "btn_getDrop");
     EXPECT_TRUE(IsOpen("RewardPop"));
 
@@ -105,6 +108,42 @@ TEST(GM, GivesThingsInTheCity) {
     EXPECT_EQ(engine::DevicePreferences().GetInt("IsLocalTime"), 1);
     EXPECT_TRUE(GetWindow<GMPresenter>()->View().Part<engine::List>("group/list").ItemAt(7)->Title().find("本地") !=
                 std::string::npos);
+}
+
+TEST(GM, AddsTrophiesThroughTheirAnimation) {
+    Console game;
+    for (const auto& step :
+         {std::pair(GMEnum::AddTrophies10, 10), {GMEnum::AddTrophies220, 230}, {GMEnum::AddTrophies1000, 1230}}) {
+        game.Do(step.first);
+        EXPECT_TRUE(IsOpen("R7RankTrophyAnim"));
+        game.DeclineOffers();
+        EXPECT_EQ(GetData<PlayerDB>().CupNum, step.second);
+    }
+}
+
+TEST(GM, DeliversAnOrderThatWasPaidLater) {
+    Console game;
+    const int diamonds = Held(Diamond);
+    const ShopResourceCfg* pack = ShopManager::GetCfgByType(ShopResType::Diamond).front();
+    LocalGameServices::Behaviour().Pay = LocalGameServices::Mood::PayLater;
+    ShowWindow<ShopPresenter>().ClickResource(pack);
+    game.Step(1s);
+    EXPECT_EQ(Held(Diamond), diamonds);
+    for (int time = 0; time < 2; ++time) {
+        game.Do(GMEnum::RedeliverOrders);
+        EXPECT_EQ(Held(Diamond), diamonds + pack->ResourceNum[1] + pack->ExtraReward[1]);
+    }
+}
+
+TEST(GM, OpensTheStorePage) {
+    Console game;
+    std::string log;
+    const engine::LogListener listener([&](engine::LogLevel, std::string_view line) { log += line; },
+                                       engine::LogListener::Scope::ThisThread);
+    setenv("R7_STORE_PAGE", "https://store.example.org/?id=", true);
+    game.Do(GMEnum::OpenStorePage);
+    unsetenv("R7_STORE_PAGE");
+    EXPECT_NE(log.find("https://store.example.org/?id=r7"), log.npos);
 }
 
 TEST(GM, SkipsVideosUntilItIsToldNotTo) {
@@ -162,6 +201,29 @@ TEST(GM, SteersABattleAgainstACopyOfThePlayer) {
     game.Do(GMEnum::LoseBattle);
     EXPECT_EQ(battle.BattleState, EBattleState::Win);
     EXPECT_TRUE(IsOpen("BattleReport"));
+}
+
+TEST(GM, DragsAPirateAndLosesABattle) {
+    Console game;
+    GetData<PlayerDB>().ChallengeTimes = 3;
+    game.SailOut();
+    MainBattle& battle = game.Battle();
+    const BattleBlock& from = *battle.GetMapSystem()->GetPriorityBlock(ECamp::Player);
+    ASSERT_TRUE(game.Summon());
+    const BattleBlock& to = *battle.GetMapSystem()->GetPriorityBlock(ECamp::Player);
+    const engine::Vector2 start = engine::UiRoot::Get().FromWorld(from.Pos.WithZ());
+    const engine::Vector2 end = engine::UiRoot::Get().FromWorld(to.Pos.WithZ());
+    for (const bool canDrag : {false, true}) {
+        if (canDrag) game.Do(GMEnum::DragPirates);
+        game.Play(fmt::format("drag {} {} {} {} 0.25\nwait 0.6", start.x, start.y, end.x, end.y));
+        EXPECT_EQ(std::pair(from.IsFull(), to.IsFull()), std::pair(!canDrag, canDrag));
+    }
+
+    game.Do(GMEnum::LoseBattle);
+    EXPECT_EQ(battle.BattleState, EBattleState::Lose);
+    game.ReadTheReport();
+    game.GoHome();
+    EXPECT_EQ(GetData<PlayerDB>().CombatFailCount, 1);
 }
 
 TEST(GM, WipesThePlayersData) {

@@ -44,6 +44,10 @@ void RoadDriver::ReadTheReport() {
 void RoadDriver::GoHome(const std::string& button) {
     Tap("X_SettlementWin/" + button);
     WaitUntil([this] { return ZaveDedi::SceneMgr().GetCurScene<MainScene>() && IsInCity(); }, "the city");
+    DeclineOffers();
+}
+
+void RoadDriver::DeclineOffers() {
     const auto declineOffers = [] {
         for (const char* offer : {"CheckIn", "FirstRecharge", "GiftPackPush", "MonthCard", "AdMonthCard"})
             if (BasePersenter* window = ZaveDedi::UIMgr().GetWindowWithName(offer)) window->Close();

@@ -17,6 +17,8 @@ public:
     void ReadTheReport();
     // From the settlement until the city has no more pop-ups.
     void GoHome(const std::string& button = "btn_exit");
+    // In the city, until it has no more pop-ups.
+    void DeclineOffers();
 
     // Taps the best free cell and summons a pirate there. Returns false if there is no cell or no silver.
     bool Summon();
