@@ -9,7 +9,6 @@
 #include "engine/app/Device.h"
 #include "engine/app/Screen.h"
 #include "engine/core/Clock.h"
-#include "engine/crypto/Digest.h"
 #include "engine/math/Random.h"
 #include "engine/storage/Files.h"
 #include "engine/ui/UiRoot.h"
@@ -18,15 +17,12 @@
 #include "features/guide/StoryWindow.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/progress/chest/TreasureChestManager.h"
-#include "framework/settings/BuildSettings.h"
-#include "framework/table/TableManager.h"
 #include "framework/ui/WindowKit.h"
-#include "net/ServiceConstant.h"
-#include "server/StartConfig.h"
+#include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
 #include "support/GuideDriver.h"
+#include "support/ServedTables.h"
 #include "support/TempFolder.h"
-#include "support/ZipFile.h"
 #include "tables/GuideConfigCfg.h"
 #include "tables/SystemUnlockCfg.h"
 #include "ui_common/popups/FuncPushManager.h"
@@ -36,8 +32,8 @@
 
 #include <gtest/gtest.h>
 
-#include <map>
 #include <set>
+#include <sstream>
 
 using namespace game;
 using namespace std::chrono_literals;
@@ -80,21 +76,6 @@ void BeginAfter(GuideDriver& game, std::initializer_list<int> chains) {
     game.FollowUntil(IsFreeInCity);
 }
 
-// Lets the server replace tables, before the game starts.
-void UseTables(GameDriver& game, const TempFolder& device, const std::map<std::string, std::string>& tables) {
-    CryptoUtility crypto(ServiceConstant::DataKey, BuildSettings::OfThisBuild().Get("R7_TABLE_START"));
-    std::vector<ZipEntry> files;
-    for (const auto& [name, text] : tables) files.push_back({name + ".bytes", crypto.Encrypt(text)});
-    const auto pack = device / "shared/server/content/pack.zip";
-    std::filesystem::create_directories(pack.parent_path());
-    WriteZip(pack, files);
-    server::StartConfig config;
-    config.hot_fix = {*engine::Md5OfFile(pack), game.Server().Address() + "/content/pack.zip", 5};
-    game.Server().Run([&](server::Store::Texts& texts) { SetStartConfig(texts, config); });
-}
-
-std::string TableText(const std::string& name) { return *engine::ReadFile("content/tables/" + name + ".csv"); }
-
 Rect AreaOf(const UiObject& part) { return part.AreaToRoot({0, 0, part.Width(), part.Height()}); }
 
 // The highlight is on the screen and clear of the speech, and a tap there would reach its target without the guide.
@@ -131,6 +112,49 @@ void FollowLaterChains(GuideDriver& game) {
         for (const char* window : {"R7Rank", "HeroLeaderShow"})
             if (IsOpen(window)) ZaveDedi::UIMgr().GetWindowWithName(window)->Close();
     }
+}
+
+// The tests are named before any game has loaded the table.
+std::vector<int> AllSteps() {
+    std::vector<int> ids;
+    std::istringstream rows(TableText("GuideConfig"));
+    for (std::string row; std::getline(rows, row);)
+        if (const int id = std::atoi(row.c_str())) ids.push_back(id);
+    return ids;
+}
+
+// Plays the tutorial, and wins each battle as soon as it can't lead to the step any more.
+void PlayTowards(GuideDriver& game, int step) {
+    constexpr int Gates = 100, Breakthrough = 121;
+    const bool isInFirstBattle = step <= Breakthrough || step == Cannons;
+    FollowTo(game, isInFirstBattle ? Breakthrough : Gates);
+    if (isInFirstBattle) {
+        GuideDriver::Battle().GetCombatant(battle::ECamp::Opponent)->HP = 2;
+        FollowTo(game, Cannons);
+    }
+    WinNow();
+    FollowTo(game, step <= Odds ? Odds : 60001);
+    WinNow();
+    game.FollowUntil(IsFreeInCity);
+    FollowLaterChains(game);
+}
+
+// Follows the tutorial, if there is any, until the player is on his own at the pier.
+void ReturnToThePier(GuideDriver& game) {
+    game.FollowUntil([] {
+        if (IsFighting()) WinNow();
+        return IsFreeInCity();
+    });
+    game.Step(0.5s);
+    for (const char* exit : {"R7RankWin/preview_com/confirm_btn", "R7RankWin/btn_ok", "HeroLeaderShowWin/btn_close"})
+        if (engine::UiRoot::Get().FindTapPlace(exit)) game.Play("tap " + std::string(exit) + "\nwait 0.5");
+    game.Tap("MainTagWin/btn3");
+}
+
+int CountWelcomeRewards() {
+    const auto isWelcomeChest = [](const TreasureChest& chest) { return chest.Cid == WelcomeChest; };
+    return int(std::ranges::count_if(TreasureChestManager::Ins().GetChests().Values(), isWelcomeChest)) +
+           (HeroSystemManager::Ins().GetHeroByCid(Monkey) != nullptr);
 }
 
 class GuideOnScreens : public testing::TestWithParam<int> {};
@@ -192,43 +216,28 @@ TEST_P(GuideOnScreens, ShowsEveryStepWithItsHighlightOnItsTarget) {
 }
 INSTANTIATE_TEST_SUITE_P(Heights, GuideOnScreens, testing::Values(1440, 1920, 2400));
 
-// A copy of the device's folder is what a kill would leave. Each instance tries its share of the steps.
+// The game is killed while the step waits for its tap. After the next start he sails out once more.
 TEST_P(GuideInterrupted, LeavesThePlayerFreeAndKeepsHisChest) {
-    constexpr int shares = 4;
-    const TempFolder device, copies;
-    std::map<int, bool> hadFought;   // by step
-    {
+    const TempFolder device;
+    const auto playAndDie = [&] {
         GuideDriver game(device.Path());
-        std::set<int> seen;
-        game.BeforeTap = [&] {
-            const int step = GuideDriver::ShownStep();
-            if (step == 0 || !seen.insert(step).second || int(seen.size()) % shares != GetParam()) return;
-            LocalDataManager::Ins().CheckSave();
-            while (LocalDataManager::Ins().IsWriting()) game.Frame();
-            std::filesystem::copy(device.Path(), copies / std::to_string(step),
-                                  std::filesystem::copy_options::recursive);
-            hadFought[step] = Player().IsFirstCombatComplete != 0;
+        game.BeforeTap = [] {
+            if (GuideManager::Ins().RunningStep() == GetParam()) raise(SIGKILL);
         };
-        FollowTo(game, 121);
-        WinNow();
-        FollowTo(game, Odds);
-        WinNow();
-        game.FollowUntil(IsFreeInCity);
-        FollowLaterChains(game);
-    }
-    for (const auto& [step, hasChest] : hadFought) {
-        SCOPED_TRACE(step);
-        GuideDriver game(copies / std::to_string(step));
-        ASSERT_TRUE(game.FollowUntil([] { return IsFreeInCity() || Player().ChallengeTimes > 2 || IsFighting(); }));
-        const TreasureChest* chest = TreasureChestManager::Ins().GetChests().Find(0);
-        const bool hasReward = (chest && chest->Cid == WelcomeChest) || HeroSystemManager::Ins().GetHeroByCid(Monkey);
-        EXPECT_EQ(hasReward, hasChest);
-        EXPECT_EQ(Player().IsFirstCombatComplete != 0, hasChest) << "otherwise the next battle pays it";
-        if (IsOpen("HeroLeaderShow")) ZaveDedi::UIMgr().GetWindowWithName("HeroLeaderShow")->Close();
-        if (!IsFighting() && !IsOpen("R7Rank")) game.Tap("MainTagWin/btn3");
-    }
+        PlayTowards(game, GetParam());
+        return 0;
+    };
+    ASSERT_EQ(ChildProcess(playAndDie).Wait(), -1) << "the step was not reached";
+
+    GuideDriver game(device.Path());
+    engine::Clock::SetDeviceNow(engine::Clock::DeviceNow() + 600);
+    ReturnToThePier(game);
+    game.Tap("MainLevelWin/btn_challenge");
+    ASSERT_TRUE(game.FollowUntil(IsFighting));
+    if (Player().IsFirstCombatComplete == 0) ReturnToThePier(game);
+    EXPECT_EQ(CountWelcomeRewards(), 1);
 }
-INSTANTIATE_TEST_SUITE_P(Shares, GuideInterrupted, testing::Range(0, 4));
+INSTANTIATE_TEST_SUITE_P(Steps, GuideInterrupted, testing::ValuesIn(AllSteps()), testing::PrintToStringParamName());
 
 TEST_P(GuideTappedAtRandom, StillArrivesAtTheSecondBattle) {
     GuideDriver game;
@@ -256,9 +265,9 @@ TEST(Guide, GoesOnWithoutItsFirstStepAndPastAWindowThatNeverOpens) {
     GuideDriver game(device.Path());
     const std::string table = TableText("GuideConfig");
     const std::string header = table.substr(0, table.find("\n10001^") + 1);
-    UseTables(game, device,
-              {{"GuideConfig", header + "100^^^^1^900^1^^1^2;1^200^200^0^^^^0^0\n"
-                                        "900^Mail^^GetNothing^2^0^2^^1^0;0^^^^^^^0^0\n"}});
+    ServeTables(game, device.Path(),
+                {{"GuideConfig", header + "100^^^^1^900^1^^1^2;1^200^200^0^^^^0^0\n"
+                                          "900^Mail^^GetNothing^2^0^2^^1^0;0^^^^^^^0^0\n"}});
     ExpectLog("GuideConfig has no step 10001");
     FollowTo(game, 100);
     EXPECT_EQ(engine::Clock::TimeScale(), 0);
@@ -380,8 +389,8 @@ TEST(Stories, FollowTheirTriggersInTurnAndEndOnce) {
     namespace Story = EventConfig::StoryTriggerEvent;
     const TempFolder device;
     GuideDriver game(device.Path());
-    UseTables(
-        game, device,
+    ServeTables(
+        game, device.Path(),
         {{"Story", TableText("Story") + "901^^hero_parrot^1^STORY_101^902\n902^^hero_parrot^2^STORY_102^901\n"},
          {"StoryPoint", TableText("StoryPoint") + "3^6^123^1^401\n4^8^123^1^401\n5^8^123;2^0^901\n6^2^7^2^401\n"}});
     BeginAfter(game, {Welcome});

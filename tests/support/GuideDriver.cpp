@@ -2,11 +2,13 @@
 
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/UiRoot.h"
 #include "features/guide/GuideWindow.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/scene/SceneManager.h"
+#include "support/daily/Screen.h"
 #include "tables/GuideConfigCfg.h"
 
 #include <gtest/gtest.h>
@@ -50,8 +52,8 @@ bool GuideDriver::FollowUntil(const std::function<bool()>& condition) {
                    "a scene"))
         return false;
     for (const double end = engine::Clock::UnscaledTime() + 300; !condition(); Step(0.1s)) {
-        if (engine::Clock::UnscaledTime() > end) {
-            ADD_FAILURE() << "the player is stuck; step " << ShownStep();
+        if (engine::Clock::UnscaledTime() > end || engine::App::IsQuitting()) {
+            ADD_FAILURE() << "the player is stuck; step " << ShownStep() << "; open: " << screen::OpenWindows();
             return false;
         }
         if (Follow() && condition()) break;

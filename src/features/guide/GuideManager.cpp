@@ -52,9 +52,10 @@ void ReportTutorialComplete() {
 
 }   // namespace
 
+// The battle opens the backdrop some time before it starts a chain, and may end in between.
 void GuideManager::OnFrame() {
-    const battle::BaseBattle* battle = _isRunning ? battle::CurrentBattle() : nullptr;
-    if (battle && battle->IsFinished()) Stop();
+    const battle::BaseBattle* battle = battle::CurrentBattle();
+    if (battle && battle->IsFinished() && (IsRunning() || GetWindow<GuideBgPresenter>())) Stop();
 }
 
 void GuideManager::ExitScene(BaseScene*) { Stop(); }
@@ -74,7 +75,6 @@ void GuideManager::DoGuide(int id) {
     if (!FindStep(id)) return;
     _chain.Renew();
     HideWindow<GuidePresenter>();
-    _isRunning = true;
     Spawn(_chain, RunChain(id));
 }
 
@@ -131,18 +131,19 @@ bool GuideManager::CheckLeader() {
 // It is a chain's own steps that let a paused battle go on, so after a step that failed somebody else has to.
 engine::Task<> GuideManager::RunChain(int id) {
     for (const GuideConfigCfg* step = FindStep(id); step; step = FindStep(step->NextId)) {
+        _runningStep = step->ID;
         Log(LogLevel::Log, "开始引导：", step->ID);
         const StepEnd end = co_await GuideNode::DoGuide(step);
         if (end != StepEnd::Done) battle::ResumeCombatSpeed();
         if (end == StepEnd::Abandoned) break;
     }
     HideWindow<GuideBgPresenter>();
-    _isRunning = false;
+    _runningStep = 0;
 }
 
 void GuideManager::Stop() {
     _chain.Renew();
-    _isRunning = false;
+    _runningStep = 0;
     CurGuideId = 0;
     HideWindow<GuidePresenter>();
     HideWindow<GuideBgPresenter>();

@@ -25,7 +25,8 @@ public:
     void DoGuide(int id);
     // Records and reports the step, once.
     void OnCompleteGuide(int id);
-    bool IsRunning() const { return _isRunning; }
+    bool IsRunning() const { return _runningStep != 0; }
+    int RunningStep() const { return _runningStep; }   // 0 between chains
 
     // Sends a new player straight out to sea. Returns true if so: the city then stays closed.
     bool CheckStartGameCondition();
@@ -45,7 +46,7 @@ private:
     void Stop();
 
     engine::Life _chain;
-    bool _isRunning = false;
+    int _runningStep = 0;
 };
 
 }   // namespace game
