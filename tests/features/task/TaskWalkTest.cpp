@@ -1,4 +1,4 @@
-// Walks the rows of the task tables: each can be completed by playing, leads somewhere, and keeps to the design.
+// Walks the rows of the task tables with shortcuts. bench_tasks plays the whole first week by taps.
 
 #include "battle/entity/MapSystemBase.h"
 #include "battle/flow/MainBattle.h"
@@ -19,7 +19,6 @@
 #include "tables/TechnologyCfg.h"
 #include "ui_common/rewards/RewardTools.h"
 
-#include <map>
 #include <set>
 
 using namespace game;
@@ -96,7 +95,7 @@ protected:
     std::set<int> walked;
 };
 
-TEST_F(TaskWalk, EveryRowIsCompletedByPlaying) {
+TEST_F(TaskWalk, EveryRowHearsOfItsDeeds) {
     StartAsSailor();
     ISSDK::Behaviour() = ISSDK::Mood::Reward;
     LocalGameServices::Behaviour().Pay = LocalGameServices::Mood::Succeed;
@@ -117,40 +116,6 @@ TEST_F(TaskWalk, EveryRowIsCompletedByPlaying) {
     }
     ExpectAllCompleted(SevenDayTask);
     EXPECT_EQ(walked.size(), AllRows<TaskCfg>().size());
-}
-
-TEST_F(TaskWalk, EachGoButtonLeavesTheWindowForThePlaceWhereItsTaskIsDone) {
-    using enum TaskType;
-    const std::map<TaskType, std::string> targets = {{HeroUpgrade, "HeroV2"},
-                                                     {HeroUpgradeTimes, "HeroV2"},
-                                                     {CumulativeHeroLevel, "HeroV2"},
-                                                     {PowerUpgrade, "Technology"},
-                                                     {BuyShopGoods, "Shop"},
-                                                     {OpenTreasureBox, "Shop"},
-                                                     {GoldCost, "Shop"},
-                                                     {DiamondCost, "Shop"},
-                                                     {WatchAdvertisement, "Shop"},
-                                                     {Recharge, "Shop"},
-                                                     {CumulativeRechargeDays, "Shop"},
-                                                     {Patrol, "AFK"}};
-    StartAsSailor();
-    std::set<TaskType> tried;
-    for (const SubTaskType type : {DailyTask, SevenDayTask})
-        for (const NewTaskStruct& task : Tasks().TasksOf(type).Values()) {
-            const TaskType kind = KindOf(GetRow<TaskCfg>(task.TaskID));
-            if (task.IsCompleted == 1 || !tried.insert(kind).second) continue;
-            SCOPED_TRACE(task.TaskID);
-            const char* window = type == DailyTask ? "PeriodicTask" : "SevenDayTask";
-            ZaveDedi::UIMgr().ShowWindowWithName(window);
-            Wait(0.1);
-            EXPECT_FALSE(Tasks().TaskBtnClick(type, task.TaskID));
-            Wait(0.2);
-            EXPECT_FALSE(IsOpen(window));
-            const auto target = targets.find(kind);
-            EXPECT_TRUE(IsOpen(target == targets.end() ? "MainLevel" : target->second));
-            CloseAll();
-        }
-    EXPECT_EQ(tried.size(), 19u);
 }
 
 TEST_F(TaskWalk, TheRowsKeepToTheDesign) {

@@ -58,6 +58,12 @@ UiObject* FindBelow(std::string_view path, const PartTest& test) {
     return from ? Search(*from, test) : nullptr;
 }
 
+UiObject* FindTaskButton(std::string_view window, int taskId) {
+    return FindBelow(window, [taskId](UiObject& part) {
+        return part.Name() == "btn_task" && part.Parent()->Data.Get<int>() == taskId;
+    });
+}
+
 bool IsOnPage(const UiObject& part, std::string_view controller, int page) {
     const engine::Controller* found = FindController(part, controller);
     return found && found->Index() == page;

@@ -20,6 +20,7 @@ std::string OpenWindows();   // their names, for a message
 // These return null if there is no such part.
 engine::UiObject* Find(std::string_view path);
 engine::UiObject* FindBelow(std::string_view path, const PartTest& test);
+engine::UiObject* FindTaskButton(std::string_view window, int taskId);
 
 // Whether the part has this controller, and it stands on this page.
 bool IsOnPage(const engine::UiObject& part, std::string_view controller, int page);
