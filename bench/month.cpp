@@ -12,8 +12,8 @@
 #include "framework/define/GameConfig.h"
 #include "framework/table/Rows.h"
 #include "support/TempFolder.h"
-#include "support/daily/DailyPlayer.h"
 #include "support/daily/Errands.h"
+#include "support/daily/Routine.h"
 #include "tables/ArenaRankCfg.h"
 #include "tables/HeroCfg.h"
 #include "tables/SystemUnlockCfg.h"
@@ -31,10 +31,6 @@ using errands::Held;
 
 namespace {
 
-constexpr int64_t Hour = 3600, DayLength = 24 * Hour;
-constexpr int64_t NewYear = 1'767'196'800;   // 2026, in UTC+8
-constexpr int VisitHours[] = {8, 13, 20};
-constexpr size_t BattlesPerVisit = 2;
 constexpr int NeverUnlocks = 2;   // SystemUnlockCfg::Type1
 
 // What the player did on a day, and what he had at its end.
@@ -86,39 +82,10 @@ void TakeStock(Day& day) {
     for (const SavedText& text : LocalDataManager::Ins().StoredTexts()) day.SaveKb += double(text.Json.size()) / 1e3;
 }
 
-// The last battle of a day is a game of auto-chess, once that is open.
-void PlayVisit(DailyPlayer& player, bool isLast) {
-    player.GoToHarbour();
-    RunErrands(player);
-    while (player.Battles.size() < BattlesPerVisit) {
-        if (isLast && player.Battles.size() + 1 == BattlesPerVisit &&
-            SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::AutoChess))
-            player.PlayAutoChess();
-        else
-            player.FightOnLadder();
-        if (player.Battles.size() == BattlesPerVisit) RunErrands(player);
-    }
-}
-
-// Each seed begins on another date, and so meets other festivals and season ends.
 Day PlayDay(const std::filesystem::path& device, int index, int seed) {
     Day day;
-    for (const int hour : VisitHours) {
-        const int64_t moment = NewYear + (100 + 23 * seed + index) * DayLength + hour * Hour;
-        const bool isLast = hour == *std::rbegin(VisitHours);
-        DailyPlayer player(device, moment, uint64_t(moment));
-        player.Await("the city", [&] { return player.IsInCity() || screen::IsOpen("Announcement"); });
-        engine::SetLogLevel(engine::LogLevel::Log, false);   // each start switches it on
-        try {
-            PlayVisit(player, isLast);
-        } catch (const Stuck& stuck) {
-            const auto picture = std::filesystem::temp_directory_path() / fmt::format("stuck-{}.png", seed);
-            player.SavePicture(picture);
-            throw Stuck(fmt::format("day {}, {}:00: {}; see {}", index + 1, hour, stuck.what(), picture.string()));
-        }
-        day.Battles.insert(day.Battles.end(), player.Battles.begin(), player.Battles.end());
-        if (isLast) TakeStock(day);
-    }
+    const Routine routine{device, seed, RunErrands, [&](DailyPlayer&) { TakeStock(day); }};
+    day.Battles = routine.PlayDay(index);
     return day;
 }
 

@@ -25,6 +25,7 @@ namespace {
 
 constexpr double Patience = 120, LongestBattle = 30 * 60, QuietSeconds = 0.6;
 constexpr int MostRepeats = 200;
+constexpr int CaptainLevelStep = 130;
 
 // Windows that come unasked, and the part that makes each go. The tutorial's own are left to GuideDriver.
 constexpr std::string_view WaysOn[] = {
@@ -45,6 +46,7 @@ constexpr std::string_view Exits[] = {"btn_done", "btn_close", "btn_return", "bu
 bool IsFighting() { return battle::CurrentBattle() && battle::CurrentBattle()->InBattle(); }
 
 bool IsCityQuiet() {
+    if (IsOpen("KitPay")) return true;   // the game waits for him to pay
     return ZaveDedi::SceneMgr().GetCurScene<MainScene>() && !FuncPushManager::Ins().IsRunning() && IsOpen("MainTag") &&
            std::ranges::none_of(Passing, IsOpen);
 }
@@ -162,7 +164,9 @@ void DailyPlayer::Fight() {
             hands.reset();
             Follow();
         } else if (!hands) {
-            hands.emplace(PlayStyle::Sensible(), ++_seed);
+            PlayStyle style = PlayStyle::Sensible();
+            if (!IsRecorded(CaptainLevelStep)) style.LevelShare = 0;   // its button is still hidden
+            hands.emplace(style, ++_seed);
         }
     }
     fought.IsWon = battle->BattleState == battle::EBattleState::Win;

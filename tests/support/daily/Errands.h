@@ -32,6 +32,10 @@ void GoShopping(DailyPlayer& player);
 void LearnTechnologies(DailyPlayer& player);
 void TendCrew(DailyPlayer& player);
 
+// In Paying.cpp. A free player leaves these out.
+void WatchDailyVideo(DailyPlayer& player);   // the shop's first for diamonds, once he has taken the free ones
+void BuyDiamonds(DailyPlayer& player);       // the smallest pack, in the practice store
+
 int Held(int itemId);
 // Presses the parts below `path` that pass the test, until none is left.
 void PressAll(DailyPlayer& player, std::string_view path, const screen::PartTest& test);

@@ -11,11 +11,15 @@
 #include "features/progress/tech/TechLadder.h"
 #include "features/shop/market/ShopManager.h"
 #include "features/shop/market/ShopPurchases.h"
+#include "features/task/TaskManager.h"
+#include "features/task/TaskTool.h"
 #include "framework/define/GameConfig.h"
+#include "framework/table/Rows.h"
 #include "support/daily/DailyPlayer.h"
 #include "tables/HeroCfg.h"
 #include "tables/ShopBoxCfg.h"
 #include "tables/ShopResourceCfg.h"
+#include "tables/TaskCfg.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 using namespace game;
@@ -162,6 +166,17 @@ void RaiseHeroes(DailyPlayer& player) {
 
 bool CanLearn(const TechItem& tech) { return TechLadder::FindObstacle(*tech.Config) == TechObstacle::None; }
 
+// They have no button in the city. The daily task leads there until it is done, so he comes once a day.
+bool EnterTechnologies(DailyPlayer& player) {
+    for (const NewTaskStruct& task : TaskManager::Ins().TasksOf(SubTaskType::DailyTask).Values()) {
+        if (TaskTool::KindOf(GetRow<TaskCfg>(task.TaskID)) != TaskType::PowerUpgrade) continue;
+        if (task.IsCompleted == 1 || !player.Enter("TaskDay")) return false;
+        player.Press(*screen::FindTaskButton("PeriodicTask", task.TaskID));
+        return true;
+    }
+    return false;
+}
+
 }   // namespace
 
 void GoShopping(DailyPlayer& player) {
@@ -179,7 +194,7 @@ void LearnTechnologies(DailyPlayer& player) {
         const auto row = std::ranges::find_if(rows, [](const TechSet& each) {
             return std::ranges::any_of(each.TechItems, CanLearn) || (each.Special && CanLearn(*each.Special));
         });
-        if (row == rows.end() || (!screen::IsOpen("Technology") && !player.Enter("Power"))) return false;
+        if (row == rows.end() || (!screen::IsOpen("Technology") && !EnterTechnologies(player))) return false;
         static_cast<engine::List*>(screen::Find("Technology/list"))->ScrollTo(int(row - rows.begin()));
         UiObject* button =
             screen::FindBelow("Technology/list", [](UiObject& part) { return IsOnPage(part, "reddot", 1); });
