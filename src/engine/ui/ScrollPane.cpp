@@ -10,6 +10,7 @@ namespace engine {
 namespace {
 
 constexpr float Calming = 6;         // how fast a roll loses its way, per second
+constexpr float SlowestRoll = 160;   // units per second; a list that still creeps would swallow the next tap
 constexpr float Resistance = 0.4f;   // of the finger beyond the end
 
 }   // namespace
@@ -120,7 +121,8 @@ void ScrollPane::Advance(float dt) {
     bool isThere = true;
     for (const int axis : {0, 1}) {
         const float left = _target[axis] - _position[axis];
-        const float step = left * (1 - std::exp(-Calming * dt));
+        const float least = std::min(SlowestRoll * dt, std::abs(left));
+        const float step = std::copysign(std::max(std::abs(left) * (1 - std::exp(-Calming * dt)), least), left);
         if (std::abs(left) < 0.5f || dt <= 0) {
             if (dt > 0) Place(axis, _target[axis]);
             isThere = isThere && dt > 0;
