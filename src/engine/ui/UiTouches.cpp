@@ -226,6 +226,12 @@ void UiTouches::Click(UiObject& target, int touchId, Vector2 at) {
     const Way way = WayOf(target);
     for (auto object = way.rbegin(); object != way.rend() && !event.IsStopped; ++object)
         if (*object) (*object)->Dispatch(UiEvents::Click, event, UiHandlers::Phase::Capturing);
+    // A card or a picture that is used as a button sounds like one. What spans the screen is a background.
+    const auto isButton = [](const Ref<UiObject>& object) { return dynamic_cast<Button*>(object.Get()) != nullptr; };
+    const auto actsAsButton = [&](const Ref<UiObject>& object) {
+        return object && object->HasHandler(UiEvents::Click) && object->Width() < _root.Width();
+    };
+    if (std::ranges::none_of(way, isButton) && std::ranges::any_of(way, actsAsButton)) UiRoot::Get().PlaySound("");
     bool isAnswered = false;
     for (size_t i = 0; i < way.size() && !event.IsStopped; ++i) {
         if (auto* button = dynamic_cast<Button*>(way[i].Get()); button && !isAnswered) {

@@ -119,6 +119,7 @@ void SeniorRewardView::SetView(const HeroCfg& hero) {
     SetSkill(hero);
     SetChips(hero);
     _action->GetTransition("open").Play();
+    SoundManager::Ins().PlaySkill("NewHero");
     HoldTaps(1);   // each hero stays for at least a second
 }
 
