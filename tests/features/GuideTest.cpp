@@ -361,7 +361,7 @@ TEST(Guide, AnnouncesNewFeaturesLaterRowFirstAndOnlyThenOpensThem) {
     Player().CupAddNum = 30;
     FuncPushManager::Ins().PopViews();
     game.FollowUntil(IsFreeInCity);
-    EXPECT_EQ(announced, (std::vector<std::string>{"First week", "Shop"}));
+    EXPECT_EQ(announced, (std::vector<std::string>{"Maiden Voyage", "Shop"}));
     EXPECT_TRUE(unlocks.CheckSystemUnlock(PlayerSystemUnlock::Shop));
 
     constexpr int never = 2;

@@ -219,7 +219,9 @@ void R7RankView::SetIsland(UiComponent& label, const RankItem& rank) {
     cards.ReturnAll();
     for (const CfgArray<int>& heroIds : row.UnlockHero)
         for (const int id : heroIds) {
-            auto& card = cards.TakeItem().Get<UiComponent>("lab");
+            auto& item = cards.TakeItem();
+            item.Get("name").SetTitle(Text(GetRow<HeroCfg>(id).HeroName));
+            auto& card = item.Get<UiComponent>("lab");
             HeroTool::SetHeroLabelV2(card, HeroTool::HeroConfig2HeroItemShow(GetRow<HeroCfg>(id)),
                                      [id] { PopUpTools::ShowPopUp(id, false); });
             for (const char* part : {"pb", "text_pb"}) card.Get(part).SetVisible(false);
