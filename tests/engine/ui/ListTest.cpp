@@ -19,6 +19,18 @@ protected:
     }
 };
 
+TEST_F(Rows, AListThatLooksStillTakesTaps) {
+    List& list = ShowList(R"(virtual="yes")");
+    list.SetClickItem([&](int, UiObject&) { notes += "item "; });
+    list.SetCount(100);
+    list.ScrollTo(50, true, true);
+    const auto topOfRow = [&] { return list.ItemAt(50) ? list.ItemAt(50)->ToRoot().y - list.ToRoot().y : 1000; };
+    for (int i = 0; i < 300 && topOfRow() > 8; ++i) Frames();
+    Frames(6);
+    Tap({250, 500});
+    EXPECT_EQ(notes, "item ");
+}
+
 TEST_F(Rows, AVirtualListOnlyHasWhatIsInView) {
     List& list = ShowList(R"(virtual="yes" gap="10")");
     int filled = 0;

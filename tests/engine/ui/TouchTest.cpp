@@ -144,6 +144,17 @@ TEST_F(Touch, AFingerSetsASlider) {
     EXPECT_EQ(slider.Child("bar")->Width(), 200);
 }
 
+TEST_F(Touch, ATappedPictureSoundsLikeAButtonUnlessItIsTheBackground) {
+    UiComponent& main = Show(R"(<package><window name="Main">
+        <loader name="back" fill="yes"/><loader name="card" size="100 100"/></window></package>)");
+    UiRoot::Get().SetSoundPlayer([this](const std::string&) { notes += "sound "; });
+    for (const char* name : {"card", "back"}) {
+        main.Child(name)->SetClick(Note(name));
+        Tap(*main.Child(name));
+    }
+    EXPECT_EQ(notes, "sound card back ");
+}
+
 TEST_F(Touch, OnlyTheInnerButtonAnswers) {
     UiComponent& main = Show(R"(<package><window name="Main"><button name="row" size="500 100" check="yes">
         <button name="go" right="0" size="100 100" sound="horn"/></button></window></package>)");
