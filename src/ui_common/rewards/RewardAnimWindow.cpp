@@ -28,7 +28,7 @@ using engine::Vector2;
 constexpr int mostIcons = 10;
 constexpr float defaultScale = 2, secondsInWarehouse = 2;
 
-// These end where the caller says.
+// These end where the caller says, if it names a place.
 constexpr std::array ownTargets = {GameConfig::ItemId::SevenDayActivity, GameConfig::ItemId::CarnivalItems,
                                    GameConfig::ItemId::RichActivity, GameConfig::ItemId::RichDice,
                                    GameConfig::ItemId::ActivityExp};
@@ -47,7 +47,8 @@ Target TargetOf(const engine::UiObject* icon) {
 
 // Returns the item's current target on the screen. Windows change, so it is looked up for each flight.
 Target FindTarget(const AnimStruct& anim) {
-    if (std::ranges::find(ownTargets, anim.Id) != ownTargets.end()) return {.Place = anim.EndPos};
+    const bool hasEnd = anim.EndPos != Vector2();
+    if (hasEnd && std::ranges::find(ownTargets, anim.Id) != ownTargets.end()) return {.Place = anim.EndPos};
     if (const auto* find = ownPlaces->Find(anim.Id)) {
         const std::optional<Vector2> place = (*find)();
         return {.HasPlace = place.has_value(), .Place = place.value_or(Vector2())};
