@@ -21,6 +21,7 @@ namespace {
 
 constexpr int newcomerCups = 40;
 constexpr double lossStepMs = 100;
+constexpr double newRankMs = 1200;   // for the new crest to land before the next pop-up covers it
 
 // The main-level window follows CupNum by itself.
 void ApplyCups(int change) {
@@ -66,6 +67,7 @@ Task<> R7RankTrophyAnimPresenter::Gain(int cups) {
     }
     InitSeasonData();
     if (after->Rank[0] > before->Rank[0]) ZaveDedi::EventMgr().Send(EventConfig::OnRankUp, {.BigRank = after->Rank[0]});
+    if (after != before) co_await engine::Delay(newRankMs);
     Close();
 }
 
