@@ -119,7 +119,7 @@ std::vector<WindowSample> ProgressSamples() {
          [] { return ThreeChests(), Give(GameConfig::ItemId::Diamond, 80), Args{1}; }},
         {"TreasureChestDetail", "waiting", [] { return ThreeChests(), Args{2}; }},
         {"TreasureChestDetail", "queued", [] { return QueuedChest(), Args{2}; }},
-        {"BoxReward", "wooden", [] { return Opened(1001001, 0); }},
+        {"BoxReward", "wooden", [] { return Opened(1001001, 0); }, false, {}, 1.5},
         {"BoxReward", "kraken", [] { return Opened(1005001, 1200); }, false, {}, 4},
         {"Technology", "climbing", SevenTechnologies},
         {"TechnologyPop", "next", [] { return OneTechnology(1008); }},
