@@ -55,10 +55,11 @@ bool ShowsItself(int id) { return IsChest(id) && GetRow<RankBoxCfg>(id).IsOpen =
 
 // Whether the chests among the goods would all find a free slot. Tells the player if not.
 bool HasRoomFor(const RewardMap& goods) {
-    int slots = int(TreasureChestManager::Ins().GetChests().size());
+    int needed = 0;
     for (const auto& [id, count] : goods)
-        if (IsChest(id) && !ShowsItself(id)) slots += count;
-    if (slots <= TreasureChestManager::MAX_CHEST_COUNT) return true;
+        if (IsChest(id) && !ShowsItself(id)) needed += count;
+    const int taken = int(TreasureChestManager::Ins().GetChests().size());
+    if (needed == 0 || taken + needed <= TreasureChestManager::MAX_CHEST_COUNT) return true;
     SimTools::ShowStringTipHud("R7RankBoxTip6");
     return false;
 }
