@@ -269,7 +269,8 @@ float OverhangOf(std::span<const PictureLayer> layers, float width, float height
 }
 
 double EstimatePaintingMs(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit) {
-    double ms = 0;
+    // Clearing, trimming and copying the image, often in memory that is fresh from the system.
+    double ms = width * height * pixelsPerUnit * pixelsPerUnit * 1e-5;
     for (const PictureLayer& layer : layers) {
         const Rect area = AreaOf(layer, width, height);
         const float around = 2 * Overhang(layer, area.W, area.H);
