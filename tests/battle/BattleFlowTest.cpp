@@ -374,3 +374,19 @@ TEST(BattleSystems, OneThatIsRemovedIsDisposedAndCalledNoMore) {
     EXPECT_EQ(updates, 1);
     EXPECT_EQ(disposals, 1);
 }
+
+TEST(BattleSystems, ABaseClassFindsAllItsSystemsButRemovesNone) {
+    BattleDriver game;
+    MainBattle& battle = game.Battle();
+    battle.RemoveSystem<WaveSystem>();
+    EXPECT_EQ(battle.GetSystems<WaveSystem>(), (std::vector{&battle.Waves(Player), &battle.Waves(Enemy)}));
+    EXPECT_EQ(battle.GetSystems<SystemBase>().size(), 9u);
+}
+
+TEST(BattleFlow, ACancelledBattleStartsNoFurtherTurn) {
+    BattleDriver game;
+    game.Battle().CancelBattle();
+    game.Battle().GMEndWave();
+    game.Step(4s);
+    EXPECT_EQ(game.Entities().GetMonsterNum(), 0);
+}

@@ -84,15 +84,20 @@ public:
     // Returns null if there is one of this class already.
     template <class T>
     T* TryAddSystem();
+    // Removes only a system of exactly this class.
     template <class T>
     void RemoveSystem() {
-        DisposeSystem(_allSystems.Remove<T>());
+        if (const T* system = GetSystem<T>(); system && typeid(*system) == typeid(T))
+            DisposeSystem(_allSystems.Remove<T>());
     }
     // The system of exactly this class, else the first that is a T, else null.
     template <class T>
     T* GetSystem() const {
         return _allSystems.Get<T>();
     }
+    // All systems that are a T, in the order they were added.
+    template <class T>
+    std::vector<T*> GetSystems() const;
 
     // Each of these calls the hook of the same meaning on all systems.
     virtual void Init(const BattleInfo& battleInfo);
@@ -121,7 +126,7 @@ public:
     int TopPlayerDataInsID = 0;
     int BottomPlayerDataInsID = 0;
     int DefenseSuccessfulTimes = 0;   // turns in which neither side was hurt
-    float MonsterHpCorrection = 1;    // the dynamic difficulty's factor on monsters' hit points
+    float MonsterHpCorrection = 1;    // the dynamic difficulty; only IniMonsterData applies it, so waves don't
 
 protected:
     virtual void InitSystem() = 0;   // adds the systems
@@ -147,6 +152,14 @@ T* BaseBattle::TryAddSystem() {
     _systemOrder.push_back(system);
     system->OnAdded(*this);
     return system;
+}
+
+template <class T>
+std::vector<T*> BaseBattle::GetSystems() const {
+    std::vector<T*> found;
+    for (SystemBase* system : _systemOrder)
+        if (T* match = dynamic_cast<T*>(system)) found.push_back(match);
+    return found;
 }
 
 }   // namespace game::battle

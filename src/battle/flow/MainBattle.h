@@ -38,6 +38,8 @@ public:
     // Plays one turn, if the field is empty and no turn is running.
     void CheckWaveSystem();
     void GMEndWave();   // ends the wait before the next turn
+    // Lets no further turn start.
+    void CancelBattle() { _isInBattle = false; }
 
     WaveSystem& Waves(ECamp camp) const;   // of the camp that sends them
     HeroWaveSystem& HeroWaves() const { return *_heroWaveSystem; }
