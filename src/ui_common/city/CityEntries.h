@@ -22,8 +22,8 @@ struct CityProgress {
 // A feature's button in the city. The feature registers it, and the city, tasks and the tutorial know features only by
 // it:
 //
-//     CityEntries::Register({.Id = "Mail", .List = ECityListType::RightTop, .Open = OpenMails, .HasRedDot =
-//     HasNewMail}); CityEntries::Refresh("Mail");   // when a mail has arrived
+//     CityEntries::Register({.Id = "Mail", .Open = OpenMails, .HasRedDot = HasNewMail});
+//     CityEntries::Refresh("Mail");   // when a mail has arrived
 //
 // Every function may be left empty.
 struct CityEntry {
