@@ -133,8 +133,9 @@ void Patrol(DailyPlayer& player) {
     };
     if (!canPay() || !player.Enter("AFK")) return;
     player.Press("AFK/btn_quick");
-    PressAll(player, "MainLevelPatrol",
-             [&](UiObject& part) { return part.Name() == "btn_confirm" && IsOnPage(part, "state", 0) && canPay(); });
+    PressAll(player, "MainLevelPatrol", [&](UiObject& part) {
+        return part.Name() == "btn_confirm" && IsOnPage(part, "color", "gold") && canPay();
+    });
 }
 
 void ClaimRankRewards(DailyPlayer& player) {
