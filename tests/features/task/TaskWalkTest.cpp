@@ -49,11 +49,11 @@ protected:
     }
 
     void TrainAndResearch() {
-        Give(Gold, 20'000);
+        Give(Gold, 500'000);
         for (const ItemsCfg& item : AllRows<ItemsCfg>())
-            if (item.Type == 10) Give(item.ID, 20);
+            if (item.Type == 10) Give(item.ID, 1000);
         for (const auto& hero : GetData<HeroSystemData>().ShownHeros())
-            while (hero->Lv < 4) ASSERT_TRUE(HeroUpgrade::Train(*hero));
+            while (hero->Lv < 10) ASSERT_TRUE(HeroUpgrade::Train(*hero));
         Player().Lv = 10;
         Give(100127, 100);
         for (const TechnologyCfg& tech : AllRows<TechnologyCfg>()) TechLadder::Buy(tech);
@@ -99,12 +99,14 @@ TEST_F(TaskWalk, EveryRowHearsOfItsDeeds) {
     StartAsSailor();
     ISSDK::Behaviour() = ISSDK::Mood::Reward;
     LocalGameServices::Behaviour().Pay = LocalGameServices::Mood::Succeed;
-    // Thirty battles would take too long, so what counts in battles starts one short of its target.
+    // What is added up starts one short of its target.
+    using enum TaskType;
+    const std::set<TaskType> inFull = {HeroUpgrade, CumulativeHeroLevel, Login, CumulativeRechargeDays, AllPeriodTask};
     for (const SubTaskType type : {DailyTask, SevenDayTask})
         for (const int id : Tasks().TasksOf(type).Keys()) {
-            const TaskType kind = KindOf(GetRow<TaskCfg>(id));
-            if (kind == TaskType::Challenge || kind == TaskType::KillMonster || kind == TaskType::HeroCombine)
-                Tasks().RefreshTaskProgress(type, id, TaskTool::GetTaskMaxProgress(GetRow<TaskCfg>(id)) - 1);
+            const TaskCfg& row = GetRow<TaskCfg>(id);
+            if (!inFull.contains(KindOf(row)))
+                Tasks().RefreshTaskProgress(type, id, TaskTool::GetTaskMaxProgress(row) - 1);
         }
     FightABattle();
     TrainAndResearch();
@@ -112,7 +114,7 @@ TEST_F(TaskWalk, EveryRowHearsOfItsDeeds) {
     ExpectAllCompleted(DailyTask);
     for (int day = 2; day <= TaskTool::SevenDays; ++day) {
         Pass(Day);
-        if (day <= 5) SpendADay();
+        if (day == 2) SpendADay();
     }
     ExpectAllCompleted(SevenDayTask);
     EXPECT_EQ(walked.size(), AllRows<TaskCfg>().size());

@@ -29,7 +29,7 @@ void Reach(int trophies) {
 Args BusyDay() {
     Reach(120);
     TaskManager& tasks = TaskManager::Ins();
-    for (const auto& [id, done] : {std::pair{1002, 2}, {1003, 3}, {1004, 52}, {1005, 15}, {1008, 190}})
+    for (const auto& [id, done] : {std::pair{1002, 2}, {1003, 3}, {1004, 162}, {1005, 80}, {1008, 760}})
         tasks.RefreshTaskProgress(DailyTask, id, done);
     tasks.TaskBtnClick(DailyTask, 1001);
     RewardTools::ReceiveCommonItem(100005, "", 40);
@@ -41,7 +41,7 @@ Args OnDay(int day) {
     Reach(120);
     PassDays(day - TaskManager::GetUnlockedDays());
     TaskManager::Ins().RefreshTaskProgress(SevenDayTask, 3012, 2);
-    TaskManager::Ins().RefreshTaskProgress(SevenDayTask, 3013, 150);
+    TaskManager::Ins().RefreshTaskProgress(SevenDayTask, 3013, 200);
     TaskManager::Ins().MainTaskData().SevenDayTasks.Edit()[3011].IsReceive = 1;
     RewardTools::ReceiveCommonItem(100007, "", 40 * day);
     return {};
