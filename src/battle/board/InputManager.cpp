@@ -154,6 +154,7 @@ void InputManager::OnUp(const UpEvent& event) {
 
 void InputManager::Select(BattleBlock& block) {
     if (block.IsMerging) return;
+    engine::UiRoot::Get().PlaySound("");   // the default sound of a button
     ZaveDedi::UIMgr().ShowWindowWithName("XRoleDetail", {block.HeroEntity, &block});
     if (!block.HeroEntity || !_rangeMarker) return;
     const float diameter = 2 * SkillComponent::Of(*block.HeroEntity).GetMaxAttackRange();

@@ -2,6 +2,7 @@
 
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
+#include "engine/core/Log.h"
 #include "features/shop/AdvertisementWindow.h"
 #include "features/shop/MonthCardTool.h"
 #include "framework/ui/UIManager.h"
@@ -12,11 +13,24 @@
 namespace game::ADTool {
 namespace {
 
+using engine::Log;
+using engine::LogLevel;
+
 class Viewer final : public IIsRewardedVideo {
 public:
     Viewer(std::function<void()> onRewarded, int adTypeId) : _onRewarded(std::move(onRewarded)), _adTypeId(adTypeId) {}
 
+    void OnRewardedVideoAdOpened() override { Log(LogLevel::Log, "打开广告"); }
+    void OnRewardedVideoAdClosed() override { Log(LogLevel::Log, "关闭广告"); }
+    void OnRewardedVideoAdClicked(const std::string&, const std::string&, int) override {
+        Log(LogLevel::Log, "点击广告");
+    }
+    void OnRewardedVideoAvailabilityChanged(bool) override { Log(LogLevel::Log, "广告可用性变化"); }
+    void OnRewardedVideoAdShowFailed(int errorCode, const std::string& errorMsg) override {
+        Log(LogLevel::Log, "广告显示失败，code: ", errorCode, " message: ", errorMsg);
+    }
     void OnRewardedVideoAdRewarded(const std::string&, const std::string&, int, bool isVip) override {
+        Log(LogLevel::Log, "获得广告奖励");
         _onRewarded();
         if (_adTypeId != 0 && !isVip) TASDK::Ins().Track(TAEvents::AdPlaySuccess, TAParams::AdPlaySuccess{_adTypeId});
     }
