@@ -190,6 +190,24 @@ TEST(Hud, FollowsATurnThatThePlayerLoses) {
     EXPECT_EQ(paid, game.Player().SilverCoin - 80);
 }
 
+TEST(Hud, CanShowExperienceAndThatTimeIsUp) {
+    HudDriver game;
+    XMainPresenter& hud = *game.Find<XMainPresenter>();
+    hud.View().SetTimeOverShow();
+    EXPECT_EQ(game.Hud("channel/TimeText"), "Time's up");
+
+    const auto isGainShown = [&] {
+        const engine::UiComponent& content = *hud.View().Content();
+        for (int i = 0; i < content.ChildCount(); ++i)
+            if (content.ChildAt(i)->IsVisible() && content.ChildAt(i)->Title() == "+77") return true;
+        return false;
+    };
+    hud.ExpIncreaseAnim(ECamp::Player, 77);
+    EXPECT_TRUE(isGainShown());
+    game.Step(600ms);
+    EXPECT_FALSE(isGainShown());
+}
+
 TEST(Hud, ASurrenderCountsOnceAndLeadsToTheReport) {
     HudDriver game;
     game.Press("X_MainView/btn_surrender");

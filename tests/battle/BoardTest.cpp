@@ -337,6 +337,16 @@ TEST(PathFloors, SlimeSpeedsUpThoseWhoFollowAndDriesAfterItsTurns) {
     EXPECT_FALSE(first.Object().Child("TileFloorSpeedUpShow(Clone)/path_straight")->Shown());
 }
 
+TEST(PathFloors, AllSlimeCanBeWipedOff) {
+    BattleDriver game;
+    TileFloor& first = *game.Battle().GetSystem<MapSystem>()->GetMapFloorBlocks(Own).front();
+    game.Send(Enemy, 5300013);
+    game.WaitUntil([&] { return !first.Buffs().empty(); }, "the slime");
+    first.RemoveAllTileFloorBuff();
+    EXPECT_TRUE(first.Buffs().empty());
+    EXPECT_FALSE(first.Object().Child("TileFloorSpeedUpShow(Clone)/path_straight")->Shown());
+}
+
 TEST(Maps, HeartsAndRowsOfPlacesCanBeLaidOut) {
     BattleDriver game;
     HPAction& hearts = *game.Battle().GetSystem<MapSystem>()->PlayerHPAction();

@@ -1,3 +1,4 @@
+#include "battle/bullet/GlobalShotManager.h"
 #include "battle/core/AssetCacheManager.h"
 #include "battle/effect/BattleFeedback.h"
 #include "battle/effect/DamageScript.h"
@@ -15,7 +16,9 @@
 #include "engine/anim/Skeleton.h"
 #include "engine/app/Graphics.h"
 #include "engine/app/Screen.h"
+#include "engine/draw/Pixels.h"
 #include "engine/render/BleedOverlay.h"
+#include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"
 #include "engine/render/TextMesh.h"
 #include "engine/scene/Scene.h"
@@ -268,6 +271,47 @@ TEST_F(EffectTest, ADissolvedBodyIsWholeAgainAtTheEnd) {
     EXPECT_EQ(material.Float("_DissolveEffect") + material.Float("_Clip"), 0);
 }
 
+TEST_F(EffectTest, ADissolveCanBeCutShort) {
+    Dummy target;
+    const Material& material = target.Body.Add<SpriteRenderer>().MaterialAt();
+    {
+        const Task<> dissolve = effects.Dissolve(target);
+        game.Step(650ms);
+    }
+    const Task<> reset = effects.ResetDissolve(target);
+    EXPECT_EQ(material.Float("_DissolveEffect") + material.Float("_Clip"), 0);
+}
+
+TEST_F(EffectTest, ALightFollowsThePointerAtItsOwnDepth) {
+    Node& light = Scene::Create("light");
+    light.SetPosition({0, 0, 2});
+    game.Tap(300, 960);
+    light.Add<LightFollow>().SetPosition(LightFollow::GetMousePosition().WithZ());
+    EXPECT_NEAR(Camera::Main()->WorldToScreen(light.Position()).x, 300, 1);
+    EXPECT_EQ(light.Position().z, 2);
+}
+
+TEST_F(EffectTest, TheDevelopersFiguresAreDrawnOverTheGame) {
+    const auto countInCorner = [&](Color color) {
+        game.Frame();
+        const Pixels picture = Screen::Picture();
+        int count = 0;
+        for (int y = 0; y < 300; ++y)
+            for (int x = 0; x < 300; ++x) count += picture.At(x, y) == color;
+        return count;
+    };
+    constexpr Color pink{255, 0, 255, 255};
+    auto& rate = Scene::Create("rate").Add<FPSTool>();
+    rate.FontColor = {255, 0, 255, 0};   // its alpha is ignored
+    EXPECT_GT(countInCorner(pink), 0);
+    rate.IsShow = false;
+    EXPECT_EQ(countInCorner(pink), 0);
+
+    const int white = countInCorner(kWhite);
+    Scene::Create("shots").Add<OnScreenDisplay>();
+    EXPECT_GT(countInCorner(kWhite), white + 200);
+}
+
 TEST_F(EffectTest, AllShareOneAimMarkerButEachHasItsOwnShield) {
     Dummy first({1, 0, 0}), second({2, 0, 0});
     auto &firstHelper = first.Body.Add<EffectHelper>(), &secondHelper = second.Body.Add<EffectHelper>();
@@ -294,6 +338,9 @@ TEST_F(EffectTest, TheEffectsOutsideThePoolExist) {
     Node& parent = Scene::Create("parent");
     EXPECT_TRUE(EffectFactory::CreateCobwebBindingEffect(&parent));
     EXPECT_TRUE(EffectFactory::CreateBuffLinkEffect(&parent));
+    EXPECT_TRUE(EffectFactory::CreateCommEffectGO("Effects/Hit/Stone", &parent));
+    ExpectLog("Effects/Nothing");
+    EXPECT_FALSE(EffectFactory::CreateCommEffectGO("Effects/Nothing", &parent));
 }
 
 TEST_F(EffectTest, SmallScriptsMoveTheirObjects) {
@@ -368,6 +415,9 @@ TEST(TweenGroup, InterpolatesTheChosenComponentsAndHoldsMissingKeys) {
     EXPECT_FLOAT_EQ(group.GetValueAtPrecent(0.25f), 1);
     EXPECT_FLOAT_EQ(group.GetValueAtPrecent(0.75f), 0.5f);
     EXPECT_FLOAT_EQ(group.GetValueAtPrecent(1), 0);
+    group.SetTimeScale(4);
+    EXPECT_FLOAT_EQ(group.GetValueAtTime(3), 0.5f);
+    EXPECT_FLOAT_EQ(group.GetValueAtTime(9), 0);
 
     group.SetVectors({{0, 0, 0}, {8, 8, 8}}, {EaseType::QuadIn}, RankV1);
     EXPECT_EQ(group.GetVectorAtPrecent(0.25f, {5, 5, 5}), (Vector3{5, 2, 5}));
@@ -382,4 +432,8 @@ TEST(RenderScale, FallsAtOnceAndRisesSlowly) {
     while (!scale.Step(12)) ++samples;
     EXPECT_EQ(samples, 118);   // 10 points for the faster frame, then 3 for each
     EXPECT_NEAR(scale.CurrentScaleFactor(), 0.8206, 1e-4);
+
+    scale.SetTargetFramerate(30);
+    EXPECT_FALSE(scale.Step(20));
+    EXPECT_EQ(scale.CurrentScaleFactor(), 1);
 }

@@ -1,16 +1,26 @@
 // What the battle offers although no row, map or window uses it yet.
+#include "battle/board/AISystem.h"
+#include "battle/board/OpponentSystem.h"
 #include "battle/board/SideBattleSystems.h"
+#include "battle/board/SpawnPoints.h"
 #include "battle/bullet/ShotBench.h"
 #include "battle/core/AssetCacheManager.h"
 #include "battle/core/BattleEvents.h"
+#include "battle/core/CancelTokenManager.h"
 #include "battle/core/HeroStatisticsManager.h"
 #include "battle/core/MonsterGroupTool.h"
+#include "battle/core/PathPoint.h"
 #include "battle/core/Reward.h"
 #include "battle/core/XCommonTools.h"
+#include "battle/effect/EffectHelper.h"
+#include "battle/effect/EffectManager.h"
 #include "battle/effect/EffectPreload.h"
+#include "battle/effect/EffectScripts.h"
 #include "battle/entity/MapSystemBase.h"
 #include "battle/entity/PlayerEntity.h"
 #include "battle/entity/SummonEntity.h"
+#include "battle/entity/anim/HeroAnimatorComponent.h"
+#include "battle/entity/anim/SummonAnimatorComponent.h"
 #include "battle/entity/death/DeathComponent.h"
 #include "battle/entity/display/ModelComponents.h"
 #include "battle/entity/move/FindPathComponent.h"
@@ -18,19 +28,27 @@
 #include "battle/entity/move/SummonMoveComponent.h"
 #include "battle/entity/state/MonsterStateComponent.h"
 #include "battle/entity/state/SummonStateComponent.h"
+#include "battle/flow/BattleManager.h"
+#include "battle/flow/GameManager.h"
 #include "battle/flow/SideWaveSystems.h"
 #include "battle/flow/StrengthenListData.h"
+#include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/anim/Animator.h"
 #include "engine/anim/FeedbackPlayer.h"
 #include "engine/anim/Skeleton.h"
+#include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
+#include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
 #include "framework/table/Rows.h"
+#include "support/ExpectLog.h"
 #include "support/TestTables.h"
 #include "tables/FightPastChallengeCfg.h"
+#include "tables/SkillListCfg.h"
 #include "tables/XMonsterCfg.h"
 
 #include <set>
@@ -244,6 +262,173 @@ TEST(SpareEntities, ExperienceCarriesOverSeveralLevels) {
     EXPECT_EQ(std::pair(side.Lv, side.Exp), std::pair(3, 7));
 }
 
+TEST(SpareSystems, APausedOpponentBuysNothing) {
+    BattleDriver game({.IsComputerOn = true});
+    AISystem& computer = *game.Battle().GetSystem<AISystem>();
+    game.WaitUntil([&] { return !game.Entities().GetHerosByCamp(Enemy).empty(); }, "the first summon");
+    computer.Pause();
+    game.Step(0.5s);
+    const size_t heroes = game.Entities().GetHerosByCamp(Enemy).size();
+    game.Step(3s);
+    EXPECT_EQ(game.Entities().GetHerosByCamp(Enemy).size(), heroes);
+    computer.Resume();
+    game.WaitUntil([&] { return game.Entities().GetHerosByCamp(Enemy).size() > heroes; }, "another one");
+}
+
+TEST(SpareSystems, TheWaitForATurnTakesTwoSecondsOrEndsWithItsToken) {
+    SkillBench game;
+    const engine::Task<> full = WaveSystem::WaitTurn();
+    game.Step(1.9s);
+    EXPECT_FALSE(full.IsDone());
+    const engine::Task<> cut = WaveSystem::WaitTurn();
+    game.Step(0.2s);
+    EXPECT_TRUE(full.IsDone() && !cut.IsDone());
+
+    CancelTokenManager& tokens = CancelTokenManager::Ins();
+    tokens.CancelToken(CancelTokenType::Battlefield);
+    game.Frame();
+    EXPECT_TRUE(cut.IsDone());
+    EXPECT_FALSE(tokens.IsCanceled(CancelTokenType::Battlefield)) << "the next wait gets a new token";
+}
+
+TEST(SpareSystems, TheBattleTellsItsStateAndCanBeEndedFromOutside) {
+    BattleDriver game;
+    OpponentSystem& opponent = *game.Battle().GetSystem<OpponentSystem>();
+    EXPECT_GT(opponent.GetOpponentAttributeByCid(Polly).value().Get(int(BasicAtk)), 0);
+    EXPECT_FALSE(opponent.GetOpponentAttributeByCid(7));
+    const HeroEntity& hero = game.Place(Enemy, 0, Polly);
+    EXPECT_EQ(hero.GetPlayerInsID(), hero.OwnerInsID);
+    EXPECT_EQ(game.Entities().GetEntityByCamp(Enemy), &game.Side(Enemy));
+    EXPECT_GE(game.Entities().GetHeroMaxRateOfFightToGridCount(), game.Place(Player, 0, Polly).GetAttValue(BasicAtk));
+
+    game.StartTurn();
+    EXPECT_EQ(game.Battle().Context.GetCurrWaveNum(), 1);
+    EXPECT_EQ(std::get<2>(game.Battle().GetBattleInfo()), 2);
+    EXPECT_EQ(GameManager::Ins()->GetMgr<EffectManager>(), EffectManager::Ins());
+    GameManager::Ins()->GetBattleManager().ExitBattle();
+    EXPECT_FALSE(game.Battle().InBattle());
+}
+
+TEST(SpareSystems, TheBoardListsItsHeroesAndForgetsOne) {
+    BattleDriver game;
+    const HeroEntity& hero = game.Place(Player, 200, Polly, 3);
+    game.Place(Player, 1, Polly);
+    TileBlocks& board = game.Battle().GetMapSystem()->GetTileBlocksByCamp(Player);
+    const auto& [index, entity, star] = board.GetHeroLocationList().Get(200);
+    EXPECT_TRUE(index == 200 && &*entity == &hero && star == 3);
+
+    board.RemoveBlockHeroEntity(&game.Cell(Player, 200), 1);
+    EXPECT_EQ(board.GetHeroLocationList().Keys(), std::vector{1});
+    ExpectLog("格子英雄数量不足1");
+    board.RemoveBlockHeroEntity(&game.Cell(Player, 200), 1);
+}
+
+TEST(SpareSystems, APressShowsAHerosRangeOrMarksTheMonsterInFront) {
+    SkillBench game;
+    SpawnPoints& places = engine::Scene::Create("Places").Add<SpawnPoints>();
+    places.HeroAttackRangeFlag = engine::Scene::Create("Flag").Add<engine::SpriteRenderer>();
+    places.HeroAttackRangeDottedLine = engine::Scene::Create("Line").Add<engine::SpriteRenderer>();
+    const auto point = [&](engine::InputEvent::Kind kind, const CombatEntity& entity) {
+        const engine::ScreenPoint pixel = engine::Camera::Main()->WorldToScreen(entity.Position());
+        engine::Input::Feed({.What = kind, .Position = {pixel.x, pixel.y}});
+        game.Step(0.1s);
+    };
+    using enum engine::InputEvent::Kind;
+
+    const MonsterEntity &behind = game.Dummy({-2.7f, -2.9f, 0}), &front = game.Dummy({-2.8f, -3, 0});
+    game.Step(0.1s);
+    point(Down, behind);
+    point(Up, behind);
+    const auto markers = EffectManager::Ins()->ShowRoot()->AllBelow<EffectFllowHelper>();
+    ASSERT_EQ(markers.size(), 1u);
+    EXPECT_NEAR(markers[0]->Object().Position().x, front.Position().x, 0.02);
+
+    const HeroEntity& hero = game.Passive();
+    game.Step(0.1s);
+    point(Down, hero);
+    EXPECT_EQ(places.HeroAttackRangeFlag->Size().y, SkillComponent::Of(hero).GetMaxAttackRange() + 10);
+    point(Up, hero);
+    EXPECT_FALSE(places.HeroAttackRangeDottedLine->Object().Shown());
+
+    for (const float y : {1.f, 2.f, 3.f})
+        places.MonsterPoint.emplace_back(engine::Scene::Create("Lane"))->SetPosition({0, y, 0});
+    for (const float y : {1.f, 2.f, 3.f, 1.f}) EXPECT_EQ(places.GetMonsterPoint().y, y);
+}
+
+TEST(SpareEntities, ADeadHeroStandsUpAgain) {
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    auto& animator = *hero.GetComponent<HeroAnimatorComponent>();
+    const engine::Animator& model = *hero.EntityObj->AllBelow<engine::Animator>().front();
+    game.Step(0.5s);
+    const engine::Task<> death = animator.SetDie();
+    game.Step(0.6s);
+    EXPECT_EQ(model.State(), "dead");
+    const engine::Task<> revival = animator.SetRelive();
+    game.Step(0.3s);
+    EXPECT_TRUE(model.State() == "alive" && !revival.IsDone());
+    game.Step(0.3s);
+    EXPECT_TRUE(model.State() == "idle" && revival.IsDone());
+}
+
+TEST(SpareEntities, ASummonTurnsFlinchesAndAttacksSeveralTimes) {
+    Cells cells;
+    XMonsterCfg row;
+    SkillBench game;
+    row = GetRow<XMonsterCfg>(Plain);
+    row.SkillID = cells({-1});
+    row.Attribute = cells.Rows({{int(HP), 50}});
+    SummonEntity& summon = Summon(game, row, game.Passive());
+    auto& animator = *summon.GetComponent<SummonAnimatorComponent>();
+    const engine::Animator& model = *summon.EntityObj->AllBelow<engine::Animator>().front();
+    game.Step(1s);
+
+    animator.SetAnimatorDir({1, 0, 0});
+    EXPECT_EQ(summon.EntityObj->AllBelow<engine::Skeleton>().front()->ScaleX(), -1);
+    animator.SetHit();
+    EXPECT_TRUE(model.GetBool("Hit"));
+    const std::chrono::duration<double> clip(animator.GetAnimDuration("attack"));
+    animator.SetAttack(2);
+    game.Step(1.5 * clip);
+    EXPECT_EQ(model.State(), "attack");
+    game.Step(clip);
+    EXPECT_NE(model.State(), "attack");
+
+    game.Entities().ReleaseAllMonsterExtBoss();
+    EXPECT_TRUE(game.Entities().Monsters.empty() && game.Entities().Summons.empty());
+}
+
+TEST(SpareEntities, AMonsterStepsBackAtOnceAndStartsOver) {
+    SkillBench game;
+    MonsterEntity& monster = game.Send(Enemy, Plain, 1000, 3);
+    MonsterMoveComponent& move = *monster.MoveComponent;
+    game.WaitUntil([&] { return move.NextPathsIdx == 2; }, "the second point");
+    const Vector3 goal = move.GetCurrPoint()->Position();
+    move.StepBack(20000);
+    move.StopBack();
+    EXPECT_NEAR(PlaneDistance(monster.Position(), goal), 2, 0.01);
+    game.Step(0.1s);
+    EXPECT_NEAR(PlaneDistance(monster.Position(), goal), 1.7, 0.06) << "it walks on";
+
+    move.SetStartLocation();
+    const Vector3 start = move.GetCurrPoint()->Position();
+    game.WaitUntil([&] { return PlaneDistance(monster.Position(), start) < 0.2f; }, "its way back");
+}
+
+TEST(SpareEntities, ARemovedComponentIsDisposedOfOnce) {
+    struct Probe : BaseComponent {
+        int Disposals = 0;
+        void OnDispose() override { ++Disposals; }
+    };
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    const Probe& probe = hero.AddComponent<Probe>();
+    hero.RemoveComponent<Probe>();
+    hero.RemoveComponent<Probe>();
+    game.Frame();
+    EXPECT_EQ(std::pair(hero.GetComponent<Probe>() != nullptr, probe.Disposals), std::pair(false, 1));
+}
+
 TEST(SpareTools, ALingeringShotGrowsWithItsParticlesTwiceForEachHit) {
     ShotBench game;
     game.Row.HurtType = int(BulletHurtType::Distance);
@@ -290,4 +475,18 @@ TEST(SpareTools, RecordsFindTheirRows) {
     EXPECT_TRUE(battle::Reward(100001, 5, false).ItemsCfg);
     EXPECT_EQ(battle::Reward(199999, 5, false).Type, LevelDropType::Items);
     EXPECT_EQ(battle::Reward(200000, 5, false).Type, LevelDropType::Battle);
+}
+
+TEST(SpareTools, RowsBecomeLists) {
+    Cells cells;
+    TestTables tables{{"SkillList", "ID^SkillEffect^SkillEffectType\n\n1^4;5^1;6\n2^4^2;6\n"}};
+    EXPECT_EQ(AssetCacheManager::GetSkillListEffect(1), (std::vector{4, 5, 6}));
+    EXPECT_EQ(AssetCacheManager::GetSkillListEffect(2), std::vector{4});
+
+    const std::vector<KFValue> values = XCommonTools::FormatKFValue(cells.Rows({{17, 1, 5}, {17, 1}}));
+    ASSERT_EQ(values.size(), 2u);
+    const auto& [key, flag, value] = values[0];
+    EXPECT_TRUE(key == 17 && flag == 1 && value == 5);
+    EXPECT_EQ(XCommonTools::Vector3IntToString(2, -3, 0), "2_-3_0");
+    EXPECT_NEAR(Distance(XCommonTools::GetRoundRandomPos2({1, 1, 0}, 5, 1), {1, 1, 0}), 5, 1.001);
 }

@@ -81,6 +81,9 @@ TEST_F(Items, SpendingMoreThanThereIsDoesNotHappen) {
     ASSERT_EQ(missing.size(), 1u);
     EXPECT_EQ(missing[0].Num, 3);
 
+    for (const int change : {4, -7, -3}) Purse().ChangeTowerBoxNum(pearl, change, "");
+    EXPECT_EQ(Count(pearl), 2);
+
     ExpectLog("无此道具，传入资源ID错误！ID:199999");
     EXPECT_EQ(Purse().ChangeResItemNum(199999, -1, ""), 0);
 }

@@ -98,6 +98,11 @@ TEST_F(Player, CountsByKind) {
     EXPECT_EQ(Manager().UpdateGetItmesNum(7, 3), 6);
     EXPECT_EQ(Manager().UpdateGiftTimes(7, 2), 2);
     EXPECT_EQ(Manager().GetGiftTimes(7), 2);
+    for (const int times : {3, 2}) Manager().UpdatePayAdTimes(7, times);
+    EXPECT_EQ(Manager().GetPayAdTimes(7), 2) << "set, not added";
+    EXPECT_EQ(Manager().UpdatePetUpgradeTimes(7), 1);
+    Record().HeroUpgradeTimes = {{1, 3}, {2, 5}};
+    EXPECT_EQ(Manager().GetHeroUpgradeTimes(0), 8);
     EXPECT_EQ(Manager().SetActivityStartTime(3), now);
     EXPECT_EQ(Manager().SetActivityStartTime(3, 55), 55);
     EXPECT_EQ(Manager().UpdateDailyRechage(499), 499);
@@ -110,6 +115,13 @@ TEST_F(Player, CountsByKind) {
     Manager().UpdateOldGift(9);
     Manager().UpdateOldGift(9);
     EXPECT_EQ(Record().OldGift.Get(), std::vector<int>{9});
+}
+
+TEST_F(Player, SwitchesBetweenTwoBattleSpeeds) {
+    for (const auto& speed : {std::pair(2.f, 1.8f), {1.f, 1.2f}}) {
+        Record().SwitchSpeed();
+        EXPECT_EQ(std::pair(Record().GetCurShowSpeed(), Record().GetCurTimeSpeed()), speed);
+    }
 }
 
 TEST_F(Player, BeginsEachDayOnceWithFreshCounts) {

@@ -218,6 +218,7 @@ TEST_F(Challenges, PassedStagesOfPastWarsPayOnce) {
 
     PastWarsManager::Ins().PassCombat();
     EXPECT_EQ(PastWarsManager::CheckCurState(), BtnState::ShowRedPonit);
+    EXPECT_EQ(DailyChallengeManager::CheckChallengBtnState(), BtnState::ShowRedPonit);
     const int before = Held(gold);
     view.StageItem(1, 0)->FireClick();
     view.StageItem(1, 0)->FireClick();

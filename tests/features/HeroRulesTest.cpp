@@ -2,10 +2,12 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/scene/Node.h"
 #include "engine/ui/UiPackage.h"
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
 #include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
 #include "framework/event/EventConfig.h"
 #include "framework/table/Rows.h"
 #include "net/MatchDataManager.h"
@@ -14,6 +16,8 @@
 #include "support/TempFolder.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroRacialBondCfg.h"
+#include "tables/ItemsCfg.h"
+#include "tables/SkillCfg.h"
 #include "ui_common/hero/HeroLabel.h"
 
 #include <gtest/gtest.h>
@@ -116,6 +120,28 @@ TEST(HeroRules, ChipsSummonAndRaiseAHero) {
     ASSERT_EQ(spent.size(), 2u);
     EXPECT_EQ(spent[1].Num, costs.Get(1)[1][1] + costs.Get(2)[1][1]);
     EXPECT_EQ(HeroTool::GetCumulativeHeroLevel(3), 5);
+}
+
+TEST(HeroRules, LookUpsThatNoWindowUsesYet) {
+    GameDriver game;
+    game.EnterCity();
+    EXPECT_FALSE(HeroTool::CheckHeroBtnState());
+    Give(PollyChip, 100);
+    Give(GameConfig::ItemId::Gold, 10000);
+    EXPECT_TRUE(HeroTool::CheckHeroBtnState());
+
+    EXPECT_EQ(HeroTool::GetMonsterIDsByHeroID(Puff).at(2), 5210013);
+    EXPECT_TRUE(HeroTool::GetMonsterIDsByHeroID(7).empty() && HeroTool::GetHeroSkillCfg(-7).empty());
+    EXPECT_EQ(HeroTool::GetHeroSkillCfg(501011).at(0)->ID, 50101);
+    EXPECT_FLOAT_EQ(HeroTool::CreatHeroObj("Parrot", 2)->LocalScale().x,
+                    2 * HeroTool::CreatHeroObj("Parrot", 1)->LocalScale().x);
+
+    const int ids[] = {HootChip, PollyChip};
+    Give(HootChip, 1);
+    const_cast<ItemsCfg&>(GetRow<ItemsCfg>(PollyChip)).Type = int(GameConfig::ResourceType::HeroCompose);
+    const std::vector<ItemsStruct> materials = Roster().GetMixMaterItems(ids);
+    ASSERT_EQ(materials.size(), 1u);
+    EXPECT_EQ(materials[0].Id, PollyChip);
 }
 
 TEST(HeroRules, OnlyTheLargestRaceMakesABond) {

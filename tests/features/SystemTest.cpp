@@ -262,6 +262,7 @@ TEST_F(SystemTest, SharingPaysOnceAfterTheVisit) {
     TapInCity("Setting");
     Tap("SettingsWin/btn_share");
     Tap("SettingsWin/facebook_btn");
+    EXPECT_TRUE(engine::App::CopiedText().starts_with("http"));
     EXPECT_EQ(Diamonds(), before);
     Tap("SettingsWin/face_reward");
     CloseRewards();

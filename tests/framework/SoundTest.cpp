@@ -63,6 +63,20 @@ TEST_F(SoundTest, ThePlayerSwitchesMusicAndEffectsOff) {
     EXPECT_TRUE(Audio::IsPlaying(SoundLayer::Music));   // in silence
 }
 
+TEST_F(SoundTest, MusicPausesAndAnEffectCanWait) {
+    Sounds().PlayBgm(SoundNameDefine::BackgroundMusic, true);
+    Sounds().PauseBgm();
+    EXPECT_FALSE(Audio::IsPlaying(SoundLayer::Music));
+    Sounds().UnPauseBgm();
+    EXPECT_TRUE(Audio::IsPlaying(SoundLayer::Music));
+
+    Sounds().PlayEftDely(SoundNameDefine::OpenBox, 250);
+    for (int i = 0; i < 2; ++i) loop.Frame(0.1);
+    EXPECT_EQ(Played().back(), "Sound/M_Harbour");
+    for (int i = 0; i < 2; ++i) loop.Frame(0.1);
+    EXPECT_EQ(Played().back(), "Sound/OpenBox");
+}
+
 TEST_F(SoundTest, MusicCallsBackWhenItIsOver) {
     bool isOver = false;
     const auto callback = [&] { isOver = true; };

@@ -108,6 +108,12 @@ TEST(FiniteStateMachine, ChangesOnlyOnceItWasStarted) {
     machine.OnUpdate();
     machine.Exit();
     EXPECT_EQ(Take(), "in:night out:night in:day out:day ");
+
+    EXPECT_EQ(machine.GetStateByName("night"), &night);
+    machine.RemoveState(night);
+    EXPECT_FALSE(machine.GetStateByName("night"));
+    ExpectLog("状态night不存在");
+    machine.RemoveState(night);
 }
 
 TEST(HFSM, StartsInItsStateAndNeverKeepsARemovedOne) {

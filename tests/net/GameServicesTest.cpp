@@ -277,4 +277,7 @@ TEST_F(GameServicesTest, ReadsTheBoardOfACrusade) {
     EXPECT_THROW(game.Wait(crusade.GetRankList("g7", "t")), ServerException);
     ExpectLog("closed");
     EXPECT_FALSE(game.Wait(crusade.GetGroup("t", 5)));
+    answer("fail", R"({"error_code":9,"error":"not for players"})");
+    ExpectLog("not for players");
+    game.Wait(crusade.ClearUserData());
 }

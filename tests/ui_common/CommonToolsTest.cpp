@@ -1,6 +1,7 @@
 #include "ui_common/tools/CommonTools.h"
 
 #include "framework/time/TimeManager.h"
+#include "support/ExpectLog.h"
 #include "support/GameDriver.h"
 #include "ui_common/tools/RandomChoice.h"
 #include "ui_common/tools/TextTools.h"
@@ -52,6 +53,19 @@ TEST(RandomChoice, NothingIsDrawnTwice) {
         EXPECT_EQ(numbers.size(), 4u);
     }
     EXPECT_TRUE(GenerateRandomNumbers(4, 4, 2).empty());
+}
+
+TEST(RandomChoice, IndicesAreDrawnByWeight) {
+    const std::vector<int> many = GenerateWeightedRandom({1, 0, 9}, 1000, true);
+    EXPECT_EQ(std::ranges::count(many, 1), 0);
+    EXPECT_NEAR(double(std::ranges::count(many, 2)), 900, 60);
+    const std::vector<int> both = GenerateWeightedRandom({1, 0, 9}, 2, false);
+    EXPECT_EQ(std::set<int>(both.begin(), both.end()), (std::set{0, 2}));
+
+    ExpectLog("检查随机次数");
+    EXPECT_TRUE(GenerateWeightedRandom({1, 0, 9}, 3, false).empty());
+    ExpectLog("检查权重列表");
+    EXPECT_TRUE(GenerateWeightedRandom({0}, 1, true).empty());
 }
 
 TEST(TextTools, DatesAndDurations) {

@@ -2,6 +2,7 @@
 
 #include "engine/core/PerRun.h"
 #include "support/ExpectLog.h"
+#include "support/GameDriver.h"
 
 #include <gtest/gtest.h>
 
@@ -28,6 +29,22 @@ TEST(RedDot, LightsWhatLiesAboveIt) {
     dots.Refresh("Shop/Week");
     EXPECT_FALSE(dots.IsActive("Shop"));
     EXPECT_FALSE(dots.IsActive("Nobody"));
+}
+
+TEST(RedDot, OneThatShowsOnceStaysOffAfterItWasSeen) {
+    GameDriver game;
+    game.EnterCity();
+    for (const ERedDotTriggerType type : {ERedDotTriggerType::Default, ERedDotTriggerType::Once}) {
+        const std::string key = "News" + std::to_string(int(type));
+        RedDotNode& dot = RedDotManager::Ins().Register(
+            key, nullptr, [] { return true; }, "1", type);
+        dot.Refresh();
+        EXPECT_TRUE(dot.IsActive());
+        dot.Consume();
+        EXPECT_FALSE(dot.IsActive());
+        dot.Refresh();
+        EXPECT_EQ(dot.IsActive(), type == ERedDotTriggerType::Default);
+    }
 }
 
 TEST(RedDot, AnAmbiguousNameIsReported) {

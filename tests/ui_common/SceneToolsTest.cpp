@@ -2,12 +2,16 @@
 
 #include "engine/render/Camera.h"
 #include "engine/render/Material.h"
+#include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "framework/tool/MapData.h"
+#include "support/ExpectLog.h"
+#include "support/GameDriver.h"
 #include "tests/data/PlayerFixture.h"
 #include "ui_common/tools/RandomChoice.h"
 #include "ui_common/tools/SimTools.h"
 #include "ui_common/tools/Sprites.h"
+#include "ui_common/tools/UiPlaces.h"
 
 using namespace game;
 using namespace game::CommonTools;
@@ -93,4 +97,18 @@ TEST_F(SceneTools, ListsAndChances) {
     int hits = 0;
     for (int i = 0; i < 2000; ++i) hits += RandomTrigger(0.25f);
     EXPECT_NEAR(hits, 500, 120);
+}
+
+TEST(SceneToolsInTheCity, APixelLeadsIntoTheWorldAndANameToItsSprite) {
+    GameDriver game;
+    game.EnterCity();
+    const engine::ScreenPoint pixel = engine::Camera::Main()->WorldToScreen({1, 2, 0});
+    EXPECT_LT(Distance(GetWorldPos({pixel.x, pixel.y}), {1, 2, 0}), 0.001);
+
+    auto& renderer = Scene::Create("flag").Add<engine::SpriteRenderer>();
+    EXPECT_TRUE(SetSpriteRendererWithAtlas(renderer, "coin", ""));
+    EXPECT_TRUE(SetSpriteRendererWithAtlas(renderer, "fx_aim", "Pictures/effects"));
+    ExpectLog("检查图集");
+    EXPECT_FALSE(SetSpriteRendererWithAtlas(renderer, "coin", "Pictures/nothing"));
+    EXPECT_EQ(renderer.Sprite, engine::Sprite::Find("fx_aim"));
 }

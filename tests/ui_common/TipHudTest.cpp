@@ -3,6 +3,7 @@
 #include "framework/ZaveDedi.h"
 #include "framework/event/EventConfig.h"
 #include "support/GameDriver.h"
+#include "ui_common/dialogs/Tips.h"
 
 #include <gtest/gtest.h>
 
@@ -35,6 +36,13 @@ TEST(TipHud, EveryTipIsShownForItsTime) {
     game.Step(1.5s);
     EXPECT_EQ(shown(), "c ");
     EXPECT_EQ(gone, "baa");
+
+    game.Step(1s);
+    SimTools::ShowRewardTips({"x", "y"});
+    game.Step(0.5s);
+    EXPECT_EQ(shown(), "x ");
+    game.Step(0.2s);
+    EXPECT_EQ(shown(), "x y ");
 }
 
 TEST(TipHud, TheSecondKeyDecidesWhetherThePiggyBankHearsOfIt) {

@@ -1,10 +1,12 @@
 #include "SkillBench.h"
 #include "battle/core/BattleEvents.h"
+#include "battle/core/HeroStatisticsManager.h"
 #include "battle/entity/ArcMove.h"
 #include "battle/entity/CaptainEntity.h"
 #include "battle/entity/SkillCards.h"
 #include "battle/entity/SkillConditionLogic.h"
 #include "battle/entity/state/MonsterStateComponent.h"
+#include "battle/flow/SideWaveSystems.h"
 #include "battle/skill/CollisionSkill.h"
 #include "battle/skill/SkillConditionManager.h"
 #include "battle/skill/SkillFactory.h"
@@ -16,10 +18,13 @@
 #include "battle/skill/kinds/SummonCommonSkill.h"
 #include "battle/skill/kinds/SummonWaveSkill.h"
 #include "battle/skill/kinds/TrapSkill.h"
+#include "framework/ZaveDedi.h"
+#include "framework/event/EventConfig.h"
 #include "framework/table/Rows.h"
 #include "support/ExpectLog.h"
 #include "tables/SkillCfg.h"
 #include "tables/SkillConditionCfg.h"
+#include "tables/XBuffCfg.h"
 
 namespace skill_test {
 namespace {
@@ -306,6 +311,73 @@ TEST(PassiveSkills, ALaserWakesThemOnlyOnALivingTarget) {
     target.TakeHurt(nullptr, Life(target));
     SkillConditionLogic::Ins().OnLaserHitMainTarget(&hero, *target.EntityObj);
     EXPECT_EQ(TimesFired(hero), 1);
+}
+
+TEST(PassiveSkills, EventsThatNoBattleSendsYetWakeThemToo) {
+    using enum ConditionType;
+    Cells cells;
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    SkillConditionLogic& logic = SkillConditionLogic::Ins();
+    for (const ConditionType event : {Relive, PickUpDrop, PlayerRunway, SellWeapon, GetQualityItem, PlayerMove}) {
+        const int before = TimesFired(hero);
+        AddProbe(hero, event, cells({4}));
+        logic.OnEventOnRelive(&hero);
+        logic.OnPickUpDrop(&hero, 4);
+        logic.OnRunway(&hero);
+        logic.OnSellWeapon(&hero);
+        logic.OnGetTargetItem(&hero, 4);
+        logic.EnterMoveState(&hero);   // counts only outside a fight
+        EXPECT_EQ(TimesFired(hero) - before, event == PlayerMove ? 0 : 1) << int(event);
+        SkillComponent::Of(hero).RemovePassiveSkill(50821);
+    }
+}
+
+TEST(Skills, AWaveSystemLetsHeroesSummonOneAfterTheOther) {
+    Cells cells;
+    SkillBench game;
+    auto& row = const_cast<SkillCfg&>(GetRow<SkillCfg>(50101));   // Polly's attack
+    row.SkillType = int(ESkillType::SummonWave);
+    row.TypeParams = cells.Floats({4020060, 1, 0});
+    row.DelayShotTime = 0;
+    game.Battle().HeroWaves().DoSummonSkills({&game.Passive(Polly, 1), &game.Passive(Polly, 200)});
+    for (const size_t count : {1u, 2u, 2u}) {
+        game.Step(0.45s);
+        EXPECT_EQ(game.Alive(4020060).size(), count);
+    }
+}
+
+TEST(Skills, QueriesThatNoSkillUsesYet) {
+    Cells cells;
+    SkillBench game;
+    HeroEntity& hero = game.Passive();
+    SkillComponent& skills = SkillComponent::Of(hero);
+    const BaseSkill& attack = *skills.Skills().front();
+    EXPECT_EQ(skills.GetArriveDistance(), attack.GetAttRange());
+
+    MonsterEntity &near = game.Dummy(), &concealed = game.Dummy();
+    game.Dummy(MiddleCell + Vector3{4, 0, 0});
+    Set(concealed, AttrType::Conceal, 1);
+    game.Step(0.2s);
+    EXPECT_EQ(game.Battle().GetTargetFactory().SelectRangTargets(MiddleCell, 2), TargetList{&near});
+
+    for (int i = 0; i < 2; ++i) hero.AddBuff(50801, &hero, &hero);
+    EXPECT_EQ(hero.BuffComponent->GetBuffByID(50801).size(), 2u);
+    EXPECT_EQ(hero.BuffComponent->GetBuffsByBuffType(BuffType(GetRow<XBuffCfg>(50801).BuffType)).size(), 2u);
+
+    SkillCfg row{};
+    row.AddType = cells.Rows({{int(AttrType::Dodge), 3}, {int(AttrType::Dodge)}});
+    Set(hero, AttrType::Dodge, 5000);
+    EXPECT_FLOAT_EQ(TDamageSystem::CalculateWeaponDamageAddition(row, *hero.AttrComponent, 10), 15);
+
+    auto& bonds = HeroStatisticsManager::Ins()->PlayerBondsSkills;
+    bonds.assign(2, {});
+    bonds[1].SkillId = attack.ID;
+    std::vector<int> announced;
+    const auto listener = ZaveDedi::EventMgr().Add(EventConfig::BondsSkillPlayerRelease,
+                                                   [&](const auto& bond) { announced.push_back(bond.Index); });
+    skills.CheckBondsSkill(attack);
+    EXPECT_EQ(announced, std::vector{1});
 }
 
 TEST(PassiveSkills, ATimedRowBuffsTheMonsterLater) {

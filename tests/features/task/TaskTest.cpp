@@ -297,6 +297,19 @@ TEST_F(FirstWeek, BeginsAlsoWhenItsFeatureOpensAtStartUp) {
     EXPECT_TRUE(HasDot("Task7Day"));
 }
 
+TEST_F(FirstWeek, ListsWhatIsUnclaimedUntilItIsCleared) {
+    Start();
+    Player().MaxCupNum = 30;
+    Start();
+    const auto isOpen = [&](int id) { return std::ranges::count(Tasks().GetSevenTaskUncompleted(), id) == 1; };
+    EXPECT_TRUE(isOpen(FirstLogIn));
+    ASSERT_TRUE(Tasks().TaskBtnClick(SevenDayTask, FirstLogIn));
+    EXPECT_TRUE(!isOpen(FirstLogIn) && isOpen(FirstKills));
+
+    Tasks().ClearSevenTask();
+    EXPECT_TRUE(Tasks().GetSevenTaskUncompleted().empty() && Tasks().TasksOf(SevenDayWelfare).empty());
+}
+
 TEST_F(FirstWeek, TheRedDotsLeadThroughTasksGiftsAndBoxes) {
     StartAsSailor();
     const int diamonds = Held(Diamond);
@@ -437,6 +450,7 @@ TEST_F(CheckInWindow, ACalendarPaysItsFirstDayAndLosesMissedOnes) {
 TEST_F(DailyTasks, TheTutorialCanClaimTheMainTask) {
     Start();
     Tasks().MainTaskData().MainTaskRefresh(Kills, {{Kills, {.TaskID = Kills, .IsCompleted = 1}}});
+    EXPECT_EQ(Tasks().GetCurMainTask().value().TaskId, Kills);
     int claims = 0;
     const engine::Subscription heard = ZaveDedi::EventMgr().Add(EventConfig::OnTaskDataChanged, [&] { ++claims; });
     CommonTools::CallClassFunc("City", "OnMainTaskCompleteClickGuide");

@@ -51,6 +51,7 @@ engine::Task<> HeroAnimatorComponent::SetDie() {
 
 engine::Task<> HeroAnimatorComponent::SetRelive() {
     if (!_animator) co_return;
+    SetBool(Parameter::Die, false);
     SetTrigger(Parameter::Resurrection);
     co_await engine::DelayReal(engine::ToInt(GetAnimDuration("alive") * 1000.f));
 }
