@@ -2,7 +2,6 @@
 
 #include "data/player/SettingManager.h"
 #include "engine/render/BleedOverlay.h"
-#include "engine/render/Camera.h"
 
 #include <algorithm>
 
@@ -23,15 +22,6 @@ void PlayBossFeedback(const engine::Ref<FeedbackPlayer>& player) {
 
 }   // namespace
 
-void ShakeCamera(float strength, float seconds) {
-    engine::Camera* camera = engine::Camera::Main();
-    if (!camera) return;
-    auto& player = camera->Object().GetOrAdd<FeedbackPlayer>();
-    player.Feedbacks.assign(1, {});
-    player.Feedbacks[0].Strength = strength;
-    player.Feedbacks[0].Duration = seconds;
-    player.Play();
-}
 
 void BattleEffectComponent::Born(ECamp camp) { PlayIfAny(camp == ECamp::Player ? FOnBornPlayer : FOnBornOpponent); }
 

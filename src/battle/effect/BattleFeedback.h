@@ -5,9 +5,6 @@
 
 namespace game::battle {
 
-// Shakes the main camera by up to `strength` units.
-void ShakeCamera(float strength, float seconds);
-
 // The battle's feedback on the whole screen: each camp's birth, and the blood when the player is hurt.
 class BattleEffectComponent : public engine::Component {
 public:

@@ -31,8 +31,6 @@ public:
 
     // In seconds; nullopt if there is no such clip.
     std::optional<float> ClipLength(std::string_view clip) const;
-    // Whether it has a clip of that name with something to play. A clip shared through a base counts too.
-    bool HasOwnClip(std::string_view clip) const { return ClipLength(clip).value_or(0) > 0; }
 
     // These start from the beginning, and return false for an unknown name. `onComplete` runs at the end of each pass,
     // until something else is played or the object is hidden.
@@ -42,7 +40,6 @@ public:
 
     std::string_view State() const;   // the clip's name during PlayClip; empty without an animation
     float StateLength() const;        // in seconds, at usual speed
-    float StateTime() const { return _time; }
 
     // Undoes the current pose, runs `change`, takes the result as the new rest pose and starts again.
     void ChangeRestPose(const std::function<void()>& change);

@@ -36,8 +36,6 @@ public:
     static void CopyText(const std::string& text);   // to the clipboard
     static std::string CopiedText();
 
-    static void ReclaimMemory() {}   // phones free caches here; there is nothing to do
-
     static bool IsHeadless();
 };
 

@@ -22,7 +22,6 @@ public:
     uint8_t* Row(int y) { return _values.data() + static_cast<size_t>(y) * static_cast<size_t>(_width); }
     const uint8_t* Row(int y) const { return _values.data() + static_cast<size_t>(y) * static_cast<size_t>(_width); }
 
-    void Clear();
     void Join(const Coverage& other, int x, int y);                         // covers what either covers
     void Keep(const Coverage& other, int x, int y, bool outside = false);   // only what the other covers, or leaves
     void Blur(float radius);

@@ -20,7 +20,7 @@ struct State {
     bool primaryWentDown = false, primaryWentUp = false;
 
     float wheel = 0;
-    KeySet held, wentDown, wentUp;
+    KeySet held, wentDown;
     std::vector<Key> typedKeys;
     std::string typedText;
 
@@ -35,7 +35,6 @@ void EndLastFrame(State& s) {
     s.primaryWentDown = s.primaryWentUp = false;
     s.wheel = 0;
     s.wentDown.reset();
-    s.wentUp.reset();
     s.typedKeys.clear();
     s.typedText.clear();
     s.settled.clear();
@@ -85,9 +84,7 @@ void PressKey(State& s, Key key) {
 
 void ReleaseKey(State& s, Key key) {
     const size_t index = size_t(key);
-    if (index >= s.held.size() || !s.held[index]) return;
-    s.held.reset(index);
-    s.wentUp.set(index);
+    if (index < s.held.size()) s.held.reset(index);
 }
 
 bool IsSettled(const State& s, int pointer) {
@@ -148,7 +145,6 @@ std::span<const Touch> Input::Pointers() { return state->pointers; }
 float Input::Wheel() { return state->wheel; }
 
 bool Input::WentDown(Key key) { return state->wentDown[size_t(key)]; }
-bool Input::WentUp(Key key) { return state->wentUp[size_t(key)]; }
 bool Input::IsHeld(Key key) { return state->held[size_t(key)]; }
 std::span<const Key> Input::TypedKeys() { return state->typedKeys; }
 std::string_view Input::TypedText() { return state->typedText; }

@@ -51,7 +51,6 @@ public:
     static float Wheel();   // notches of this frame, away from the player counts up
 
     static bool WentDown(Key key);
-    static bool WentUp(Key key);
     static bool IsHeld(Key key);
     // Keys of this frame in their order, once more for each time that a held key repeats. For text fields.
     static std::span<const Key> TypedKeys();

@@ -11,28 +11,10 @@ namespace {
 
 PerRun<std::vector<SpriteMask*>> activeMasks;
 
-uint8_t ToByte(float value) { return uint8_t(std::clamp(std::lround(value), 0l, 255l)); }
-
 }   // namespace
 
 SpriteRenderer::SpriteRenderer() = default;
 SpriteRenderer::~SpriteRenderer() = default;
-
-const Property SpriteRenderer::AlphaProperty{
-    "Alpha", 1,
-    [](const void* sprite, float* values) { values[0] = static_cast<const SpriteRenderer*>(sprite)->Alpha; },
-    [](void* sprite, const float* values) { static_cast<SpriteRenderer*>(sprite)->Alpha = values[0]; }};
-
-const Property SpriteRenderer::TintProperty{
-    "Tint", 4,
-    [](const void* sprite, float* values) {
-        const Color tint = static_cast<const SpriteRenderer*>(sprite)->Tint;
-        values[0] = tint.R, values[1] = tint.G, values[2] = tint.B, values[3] = tint.A;
-    },
-    [](void* sprite, const float* values) {
-        static_cast<SpriteRenderer*>(sprite)->Tint = {ToByte(values[0]), ToByte(values[1]), ToByte(values[2]),
-                                                      ToByte(values[3])};
-    }};
 
 Vector2 SpriteRenderer::Size() const { return DrawnSize ? *DrawnSize : Sprite ? Sprite->Size() : Vector2{}; }
 
@@ -62,14 +44,7 @@ void SpriteRenderer::Draw(Canvas& canvas) const {
         Sprite->Draw(canvas, area);
 }
 
-Tween TweenAlpha(SpriteRenderer& sprite, float to, float seconds) {
-    return TweenProperty(sprite, SpriteRenderer::AlphaProperty, {to}, seconds);
-}
 
-Tween TweenTint(SpriteRenderer& sprite, Color to, float seconds) {
-    return TweenProperty(sprite, SpriteRenderer::TintProperty, {float(to.R), float(to.G), float(to.B), float(to.A)},
-                         seconds);
-}
 
 void SpriteMask::OnEnabled() { activeMasks->push_back(this); }
 void SpriteMask::OnDisabled() { std::erase(*activeMasks, this); }

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/render/Renderer.h"
-#include "engine/tween/Tween.h"
 
 #include <optional>
 
@@ -32,14 +31,9 @@ public:
 
     engine::Bounds Bounds() const override;
     void Draw(Canvas& canvas) const override;
-
-    static const Property AlphaProperty, TintProperty;
 };
 AUTHORED(SpriteRenderer, Sprite, Layer, SortingOrder, Tint, Alpha, FlipX, FlipY, Glow, Masked, DrawnSize, IsTiled,
          Scroll)
-
-Tween TweenAlpha(SpriteRenderer& sprite, float to, float seconds);
-Tween TweenTint(SpriteRenderer& sprite, Color to, float seconds);
 
 // Shows sprites of its sorting layer only inside its shape, or only outside. It affects those whose order number is in
 // the range and that opt in.

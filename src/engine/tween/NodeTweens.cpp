@@ -54,12 +54,6 @@ Tween TweenScale(Node& node, float to, float seconds) {
 Tween TweenScale(Node& node, Axis axis, float to, float seconds) {
     return TweenProperty(node, NodeProperties::Scale, Each(to), seconds, Only(axis));
 }
-Tween TweenAngles(Node& node, Vector3 to, float seconds) {
-    return TweenProperty(node, NodeProperties::Angles, Numbers(to), seconds);
-}
-Tween TweenTurn(Node& node, float to, float seconds) {
-    return TweenProperty(node, NodeProperties::Angles, Each(to), seconds, Only(Axis::Z));
-}
 
 Tween TweenAlong(Node& node, std::vector<Vector3> points, float seconds, int resolution) {
     struct Way {

@@ -26,8 +26,6 @@ Tween TweenLocalPosition(Node& node, Axis axis, float to, float seconds);
 Tween TweenScale(Node& node, Vector3 to, float seconds);
 Tween TweenScale(Node& node, float to, float seconds);   // all axes
 Tween TweenScale(Node& node, Axis axis, float to, float seconds);
-Tween TweenAngles(Node& node, Vector3 to, float seconds);   // the shorter way round
-Tween TweenTurn(Node& node, float to, float seconds);       // within the plane
 
 // Evenly along a smooth line, from where the object is through all points. Each part of the line is made of
 // `resolution` straight ones.

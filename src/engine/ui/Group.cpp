@@ -18,12 +18,6 @@ void Group::Join(UiObject& member) {
     _members.push_back(&member);
 }
 
-void Group::AddMember(UiObject& member) {
-    if (member._group == this || &member == this) return;
-    if (member._group) member._group->RemoveMember(member);
-    Join(member);
-    MemberChanged();
-}
 
 void Group::RemoveMember(UiObject& member) {
     if (!std::erase(_members, &member)) return;

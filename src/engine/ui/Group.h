@@ -16,10 +16,7 @@ public:
 
     ~Group() override;
 
-    // A member belongs to one group at a time; groups may be members.
-    void AddMember(UiObject& member);
     void RemoveMember(UiObject& member);
-    const std::vector<UiObject*>& Members() const { return _members; }
 
     void Arrange(Arrangement arrangement);
     void SetGap(float x, float y);

@@ -122,11 +122,6 @@ void TextField::SetColor(Color color) {
     SetStyle(style);
 }
 
-void TextField::SetFontSize(float size) {
-    TextStyle style = _style;
-    style.Size = size;
-    SetStyle(style);
-}
 
 void TextField::SetAlign(Align horizontal, Align vertical) {
     _box.Horizontal = horizontal, _box.Vertical = vertical;

@@ -31,7 +31,6 @@ public:
     const TextStyle& Style() const { return _style; }
     void SetStyle(const TextStyle& style);
     void SetColor(Color color);
-    void SetFontSize(float size);
 
     void SetAlign(Align horizontal, Align vertical);
     void SetLineGap(float gap);

@@ -27,7 +27,6 @@ uint8_t Only(Axis axis) { return uint8_t(1 << int(axis)); }
 }   // namespace
 
 const Property UiProperties::Position = PairProperty<&UiObject::X, &UiObject::Y, &UiObject::SetPosition>("Position");
-const Property UiProperties::Size = PairProperty<&UiObject::Width, &UiObject::Height, &UiObject::SetSize>("Size");
 const Property UiProperties::Scale = PairProperty<&UiObject::ScaleX, &UiObject::ScaleY, &UiObject::SetScale>("Scale");
 const Property UiProperties::Rotation = NumberProperty<&UiObject::Rotation, &UiObject::SetRotation>("Rotation");
 const Property UiProperties::Alpha = NumberProperty<&UiObject::Alpha, &UiObject::SetAlpha>("Alpha");
@@ -37,12 +36,6 @@ Tween TweenPosition(UiObject& object, Vector2 to, float seconds) {
 }
 Tween TweenPosition(UiObject& object, Axis axis, float to, float seconds) {
     return TweenProperty(object, UiProperties::Position, {to, to}, seconds, Only(axis));
-}
-Tween TweenSize(UiObject& object, Vector2 to, float seconds) {
-    return TweenProperty(object, UiProperties::Size, {to.x, to.y}, seconds);
-}
-Tween TweenSize(UiObject& object, Axis axis, float to, float seconds) {
-    return TweenProperty(object, UiProperties::Size, {to, to}, seconds, Only(axis));
 }
 Tween TweenScale(UiObject& object, float to, float seconds) {
     return TweenProperty(object, UiProperties::Scale, {to, to}, seconds);
