@@ -13,13 +13,12 @@
 namespace engine {
 namespace {
 
-bool IsSized(const UiPlacement::Axis& axis) { return axis.Size.IsGiven || (axis.From.IsGiven && axis.To.IsGiven); }
 bool IsPlaced(const UiPlacement::Axis& axis) { return axis.From.IsGiven || axis.To.IsGiven || axis.IsCentered; }
 
 // Returns the size of an axis on the screen for which it is designed, if that is known.
 float DesignedSize(const UiPlacement::Axis& axis, float parent) {
     if (axis.Size.IsGiven) return axis.Size.In(parent);
-    return IsSized(axis) ? parent - axis.From.In(parent) - axis.To.In(parent) : 0;
+    return axis.IsSized() ? parent - axis.From.In(parent) - axis.To.In(parent) : 0;
 }
 
 // Rows, columns and grids place their members.
@@ -240,7 +239,7 @@ bool ComponentReader::TakePlace(ElementText& element, UiTemplate::Part& part, in
     }
     // A part without a size takes that of its content.
     const UiKind& kind = *part.Kind;
-    const bool hasWidth = IsSized(x), hasHeight = IsSized(y);
+    const bool hasWidth = x.IsSized(), hasHeight = y.IsSized();
     if (kind.IsA("text") && !kind.IsA("input"))
         part.Setters.push_back(
             [=](UiObject& object) { static_cast<TextField&>(object).SetAutoSize(!hasWidth, !hasHeight); });
@@ -260,7 +259,7 @@ void ComponentReader::ReadInside(pugi::xml_node node, UiTemplate::Part& part) co
     if (part.Inner.empty()) {
         inside->Width = DesignedSize(part.Placement.X, _made.Width);
         inside->Height = DesignedSize(part.Placement.Y, _made.Height);
-        inside->FitsParts = !IsSized(part.Placement.X) && !IsSized(part.Placement.Y);
+        inside->FitsParts = !part.Placement.X.IsSized() && !part.Placement.Y.IsSized();
     } else {
         inside->Width = part.Inner.back()->Width;
         inside->Height = part.Inner.back()->Height;

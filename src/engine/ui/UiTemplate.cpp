@@ -14,8 +14,6 @@ struct Extent {
     float Place = 0, Follows = 0, GrowsFrom = 0;
 };
 
-bool IsSizeGiven(const UiPlacement::Axis& axis) { return axis.Size.IsGiven || (axis.From.IsGiven && axis.To.IsGiven); }
-
 float SizeIn(const UiPlacement::Axis& axis, float parent) {
     return axis.Size.IsGiven ? axis.Size.In(parent) : parent - axis.From.In(parent) - axis.To.In(parent);
 }
@@ -37,8 +35,8 @@ Extent ExtentIn(const UiPlacement::Axis& axis, float parent, float size) {
 }   // namespace
 
 void UiPlacement::ApplySize(UiObject& part, Rect parent) const {
-    const float width = IsSizeGiven(X) ? SizeIn(X, parent.W) : part.Width();
-    const float height = IsSizeGiven(Y) ? SizeIn(Y, parent.H) : part.Height();
+    const float width = X.IsSized() ? SizeIn(X, parent.W) : part.Width();
+    const float height = Y.IsSized() ? SizeIn(Y, parent.H) : part.Height();
     part.SetSize(width, height);
 }
 

@@ -25,6 +25,8 @@ struct UiPlacement {
     struct Axis {
         Length From, To, Size, Offset;   // the offset moves what is centred
         bool IsCentered = false;
+
+        bool IsSized() const { return Size.IsGiven || (From.IsGiven && To.IsGiven); }
     };
     Axis X, Y;
 
