@@ -26,13 +26,19 @@
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
 #include "support/TempFolder.h"
+#include "support/daily/Screen.h"
+#include "tables/ItemsCfg.h"
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/profile/PlayerInfoWindow.h"
 #include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/CommonTools.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
+#include <set>
 
 using namespace game;
 using namespace std::chrono_literals;
@@ -235,6 +241,33 @@ TEST_F(SystemTest, AGiftCodePaysOnceAlthoughTheServerRepeatsItsAnswer) {
     Redeem("AHOY");
     EXPECT_TRUE(GetWindow<GiftCodePresenter>());
     EXPECT_EQ(Diamonds(), before + 11);
+}
+
+TEST_F(SystemTest, AGiftCodeSumsEqualItemsAndShowsTheRollThatItPays) {
+    // The game's own random packs hold a chest, which has a reveal of its own.
+    static constexpr int Pack = 100172, FiveChipsOfAnyHero[] = {31201};
+    const_cast<ItemsCfg&>(GetRow<ItemsCfg>(Pack)).TypePar = std::span<const int>(FiveChipsOfAnyHero);
+    game->Server().Run([](server::Store::Texts& texts) {
+        // SetGiftCode refuses such a list.
+        texts.Write("gift/AHOY", std::vector<server::Item>{{Diamond, 5}, {Pack, 6}, {Diamond, 6}});
+    });
+    std::map<int, int> gains;
+    const auto listening = ZaveDedi::EventMgr().Add(EventConfig::OnTaskGetItem, [&](const OnTaskItemsChanged& gain) {
+        for (const ItemsStruct& item : gain.resList) gains[item.Id] += item.Num;
+    });
+    TapInCity("Setting");
+    Redeem("AHOY");
+    EXPECT_EQ(gains[Diamond], 11);
+
+    std::multiset<std::string> paid, shown;
+    for (const auto& [id, count] : gains)
+        paid.insert(RewardTools::GetRewardShowById(id, count).Icon + CommonTools::FormatNum(count));
+    screen::FindBelow("RewardPop/list_reward1", [&](engine::UiObject& part) {
+        if (part.Name() == "number") shown.insert(part.Parent()->Get("item_icon").Icon() + part.Title());
+        return false;
+    });
+    EXPECT_GT(paid.size(), 2u);
+    EXPECT_EQ(shown, paid);
 }
 
 TEST_F(SystemTest, LanguageAndSoundSwitchesApplyAndSurviveARestart) {

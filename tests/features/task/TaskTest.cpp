@@ -15,6 +15,7 @@
 #include "support/TestTables.h"
 #include "tables/CheckInComplexCfg.h"
 #include "tables/TaskCfg.h"
+#include "tables/TaskSevenDayCfg.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/tools/ClassFuncs.h"
 
@@ -388,6 +389,20 @@ TEST_F(FirstWeek, GiftsCostMoneyAVideoOrItemsUntilTheyExpire) {
         ExpectLog("参数错误");
         EXPECT_FALSE(SevenDayGift::Delivery({803, ext})) << ext;
     }
+}
+
+TEST_F(FirstWeek, ABagWithChanceIsRolledOnceAndPaidInFull) {
+    constexpr int FiveChipsOfAnyHero = 31201;
+    StartAsSailor();
+    const_cast<TaskSevenDayCfg*>(TaskTool::GetSevenTaskCfg(FirstLogIn))->TaskDrop = FiveChipsOfAnyHero;
+    std::vector<int> gains;
+    const auto listening = ZaveDedi::EventMgr().Add(
+        EventConfig::OnTaskGetItem, [&](const OnTaskItemsChanged& gain) { gains.push_back(gain.resList[0].Num); });
+    for (int claim = 0; claim < 8; ++claim) {
+        Tasks().MainTaskData().SevenDayTasks.Edit()[FirstLogIn].IsReceive = 0;
+        Tasks().TaskBtnClick(SevenDayTask, FirstLogIn, {{540, 900}});
+    }
+    EXPECT_EQ(gains, std::vector(8, 5));
 }
 
 TEST_F(FirstWeek, EachBoxHasAnEqualShareOfTheBar) {
