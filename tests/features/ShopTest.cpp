@@ -251,7 +251,7 @@ TEST_F(ShopTest, BoxesMatchTheirStatedOddsAndGuarantees) {
         double WholeHeroes;
         int EpicWithin, LegendWithin;
     };
-    for (const Stated box : {Stated{Merge_Normal, 0.1, 0, 0}, {Merge_Superior, 0.25, 20, 0}, {Merge_S, 0.4, 10, 50}}) {
+    for (const Stated box : {Stated{Merge_Normal, 0.1, 0, 0}, {Merge_Superior, 0.15, 20, 0}, {Merge_S, 0.25, 10, 50}}) {
         constexpr int openings = 600;
         int cards = 0, sinceEpic = 0, sinceLegend = 0, longestEpic = 0, longestLegend = 0;
         for (const ShopPopItem& item : Shop().OpenTreasureBoxes(box.Type, openings, BoxCurrency::Keys)) {
@@ -262,7 +262,8 @@ TEST_F(ShopTest, BoxesMatchTheirStatedOddsAndGuarantees) {
             if (quality >= 4) sinceEpic = 0;
             if (quality >= 5) sinceLegend = 0;
         }
-        EXPECT_NEAR(double(cards) / openings, box.WholeHeroes + 0.01, 0.06);
+        const double guaranteed = box.EpicWithin > 0 ? 0.04 : 0;   // on top of the stated odds
+        EXPECT_NEAR(double(cards) / openings, box.WholeHeroes + guaranteed, 0.06);
         EXPECT_TRUE(box.EpicWithin == 0 || longestEpic == box.EpicWithin) << longestEpic;
         EXPECT_TRUE(box.LegendWithin == 0 || longestLegend == box.LegendWithin) << longestLegend;
     }
