@@ -2,7 +2,8 @@
 //
 //     bench_month [days] [seed] [--battles]
 //
-// Marks for days that the run doesn't reach are left out. --battles prints a line for each battle too.
+// A battle is printed as W, - or = on the ladder, and as his place in auto-chess. Marks for days that the run doesn't
+// reach are left out. --battles lists the pop-ups too.
 #include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
@@ -32,16 +33,20 @@ using errands::Held;
 namespace {
 
 constexpr int NeverUnlocks = 2;   // SystemUnlockCfg::Type1
+constexpr int StartHeroes = 9;
+constexpr std::string_view Notice = "FuncUnlock";   // the window that announces a feature
 
 // What the player did on a day, and what he had at its end.
 struct Day {
     std::vector<FoughtBattle> Battles;
+    std::vector<std::string> Greetings;   // the longest row of pop-ups at a start of the game
     int Cups = 0, Rank = 0, Level = 0;
     int Heroes = 0, AllHeroes = 0, LevelSum = 0;
     double CrewLevel = 0;
-    std::set<int> Crew;
+    std::set<int> Crew, Owned;
     int Gold = 0, Diamonds = 0, GoldEarned = 0, DiamondsEarned = 0;   // earned: since his first day
     std::set<std::string> Open, Closed;                               // features; those that never open are in neither
+    int Notices = 0, NoticesSeen = 0;                                 // open features that have one; those shown today
     double HeapMb = 0, SaveMs = 0, SaveKb = 0;
 };
 
@@ -67,16 +72,21 @@ void TakeStock(Day& day) {
     day.Rank = RankTool::GetMainRank(day.Cups)->ID;
     day.Level = player.Lv;
     day.AllHeroes = int(AllRows<HeroCfg>().size());
-    for (const auto& hero : HeroSystemManager::Ins().GetAllUnlockedHeros()) ++day.Heroes, day.LevelSum += hero->Lv;
+    for (const auto& hero : HeroSystemManager::Ins().GetAllUnlockedHeros())
+        day.Owned.insert(hero->Cid), day.LevelSum += hero->Lv;
+    day.Heroes = int(day.Owned.size());
     const HeroList crew = HeroRoleManager::Ins().GetLineUp();
     for (const auto& hero : crew) day.Crew.insert(hero->Cid), day.CrewLevel += hero->Lv / double(crew.size());
     day.Gold = Held(GameConfig::ItemId::Gold);
     day.Diamonds = Held(GameConfig::ItemId::Diamond);
     day.GoldEarned = player.GetItmesNum->Get(GameConfig::ItemId::Gold);
     day.DiamondsEarned = player.GetItmesNum->Get(GameConfig::ItemId::Diamond);
-    for (const auto& [feature, row] : SystemUnlockManager::Ins().AllSystemUnlockCfgDict())
-        if (row->Type1 != NeverUnlocks)
-            (SystemUnlockManager::Ins().CheckSystemUnlock(feature) ? day.Open : day.Closed).emplace(row->SystemUnlock);
+    for (const auto& [feature, row] : SystemUnlockManager::Ins().AllSystemUnlockCfgDict()) {
+        if (row->Type1 == NeverUnlocks) continue;
+        const bool isOpen = SystemUnlockManager::Ins().CheckSystemUnlock(feature);
+        (isOpen ? day.Open : day.Closed).emplace(row->SystemUnlock);
+        day.Notices += isOpen && SystemUnlockManager::HasNotice(*row);
+    }
     day.HeapMb = double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
     day.SaveMs = MeasureSaveMs();
     for (const SavedText& text : LocalDataManager::Ins().StoredTexts()) day.SaveKb += double(text.Json.size()) / 1e3;
@@ -84,8 +94,14 @@ void TakeStock(Day& day) {
 
 Day PlayDay(const std::filesystem::path& device, int index, int seed) {
     Day day;
-    const Routine routine{device, seed, RunErrands, [&](DailyPlayer&) { TakeStock(day); }};
+    const auto errands = [&](DailyPlayer& player) {
+        if (player.Greetings.size() > day.Greetings.size()) day.Greetings = player.Greetings;
+        day.NoticesSeen += int(std::ranges::count(std::exchange(player.Greetings, {}), Notice));
+        RunErrands(player);
+    };
+    const Routine routine{device, seed, errands, [&](DailyPlayer&) { TakeStock(day); }};
     day.Battles = routine.PlayDay(index);
+    for (const FoughtBattle& battle : day.Battles) day.NoticesSeen += int(std::ranges::count(battle.PopUps, Notice));
     return day;
 }
 
@@ -102,9 +118,12 @@ void PrintDay(const Days& days, bool withBattles) {
     const Day &day = days.back(), before = days.size() > 1 ? days[days.size() - 2] : Day();
     std::string results, opened;
     for (const FoughtBattle& battle : day.Battles) {
-        results += battle.IsAutoChess ? 'c' : battle.IsWon ? 'W' : battle.IsTied ? '=' : '-';
+        results += battle.IsAutoChess ? char('0' + battle.Place) : battle.IsWon ? 'W' : battle.IsTied ? '=' : '-';
         if (withBattles) fmt::print("      {} {}\n", results.back(), fmt::join(battle.PopUps, " "));
     }
+    if (withBattles) fmt::print("      at a start: {}\n", fmt::join(day.Greetings, " "));
+    for (const int hero : day.Owned)
+        if (!before.Owned.empty() && !before.Owned.contains(hero)) opened += fmt::format(" {}", hero);
     for (const std::string& feature : day.Open)
         if (!before.Open.contains(feature)) opened += " " + feature;
     fmt::print("{:3} {:7} {:4.0f} {:5} {:4} {:5} {:6} {:5.1f} {:8} {:6} {:6} {:5} {:5} {:5.0f} {:5.1f} {:4.0f} {}\n",
@@ -126,14 +145,43 @@ public:
     int Missed = 0;
 };
 
+// Features open by trophies, which a lost battle doesn't bring.
+int CountWinsWithNews(const Days& days, int wins) {
+    int count = 0;
+    for (const Day& day : days)
+        for (const FoughtBattle& battle : day.Battles)
+            if (battle.IsWon && !battle.IsAutoChess && wins-- > 0)
+                count += std::ranges::count(battle.PopUps, Notice) > 0;
+    return count;
+}
+
+int LongestWaitForHero(const Days& days) {
+    int longest = 0, wait = 0;
+    for (int heroes = StartHeroes; const Day& day : days) {
+        wait = std::exchange(heroes, day.Heroes) == day.Heroes ? wait + 1 : 0;
+        longest = std::max(longest, wait);
+    }
+    return longest;
+}
+
+void CheckAutoChess(Marks& marks, const Days& days) {
+    double games = 0, firsts = 0, places = 0;
+    for (const Day& day : days)
+        for (const FoughtBattle& battle : day.Battles)
+            if (battle.IsAutoChess) ++games, firsts += battle.Place == 1, places += battle.Place;
+    marks.Check("auto-chess: % of first places", 100 * firsts / games, 5, 50);
+    marks.Check("auto-chess: average place", places / games, 2.2, 5.5);
+}
+
 void CheckFirstDays(Marks& marks, const Days& days) {
-    constexpr int startHeroes = 9;
     const Day& first = days.front();
     marks.Check("seconds until the guided battle", first.Battles[0].StartSecond, 0, 30);
     marks.Check("guided battles won", first.Battles[0].IsWon, 1, 1);
     marks.Check("minutes until the second battle", first.Battles[1].StartSecond / 60, 0, 10);
+    marks.Check("of the first five wins, followed by a new feature", CountWinsWithNews(days, 5),
+                days.size() < 2 ? 1 : 5, 5);
     marks.Check("day 1: rank", first.Rank, 2, 5);
-    marks.Check("day 1: new heroes", first.Heroes - startHeroes, 2, 6);
+    marks.Check("day 1: new heroes", first.Heroes - StartHeroes, 2, 5);
     marks.Check("day 1: offers for money open", double(first.Open.count("FirstRecharge")), 0, 0);
     if (days.size() < 3) return;
     marks.Check("day 3: features closed, besides the season pass",
@@ -141,11 +189,15 @@ void CheckFirstDays(Marks& marks, const Days& days) {
 }
 
 void CheckEveryDay(Marks& marks, const Days& days) {
-    int battles = 0, crowded = 0, idleDays = 0;
+    int battles = 0, crowded = 0, idleDays = 0, crowdedStarts = 0, notices = 0;
     for (int upgrades = 0; const Day& day : days) {
         for (const FoughtBattle& battle : day.Battles) ++battles, crowded += battle.PopUps.size() > 2;
         idleDays += std::exchange(upgrades, day.LevelSum - day.Heroes) == day.LevelSum - day.Heroes;
+        crowdedStarts += day.Greetings.size() > 3;
+        notices += day.NoticesSeen;
     }
+    marks.Check("features announced", notices, days.back().Notices, days.back().Notices);
+    marks.Check("days with more than three pop-ups at a start", crowdedStarts, 0, 1 + int(days.size()) / 4);
     marks.Check("battles followed by more than two pop-ups", crowded, 0, 2 + battles / 60);
     marks.Check("days without an upgrade", idleDays, 0, 0);
 }
@@ -156,6 +208,8 @@ void CheckMonth(Marks& marks, const Days& days) {
     const auto season = std::ranges::find_if(days, [](const Day& day) { return day.Open.contains("ArenaSeasonPass"); });
     marks.Check("day on which the season pass opens", double(season - days.begin() + 1), 10, 20);
     marks.Check("% of ladder battles won after day 1", PercentWon(days, 2), 45, 65);
+    marks.Check("most days in a row without a new hero", LongestWaitForHero(days), 0, 12);
+    CheckAutoChess(marks, days);
     marks.Check("MB of memory gained since day 5", days.back().HeapMb - days[4].HeapMb, -100, 20);
     const auto quickest = [](auto from, auto to) {
         return std::ranges::min_element(from, to, {}, &Day::SaveMs)->SaveMs;

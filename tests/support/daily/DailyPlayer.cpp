@@ -1,12 +1,14 @@
 #include "support/daily/DailyPlayer.h"
 
 #include "app/MainScene.h"
+#include "battle/core/BattleContext.h"
 #include "battle/flow/GameManager.h"
 #include "battle/flow/MainBattle.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/math/Random.h"
 #include "engine/ui/UiPath.h"
+#include "features/level/SettlementRules.h"
 #include "framework/event/EventConfig.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/ui/WindowKit.h"
@@ -34,8 +36,9 @@ constexpr std::string_view WaysOn[] = {
     "MonthCard/btn_close",    "AdMonthCard/btn_close", "SeasonSettlement/light",  "SeasonRankReset/click_mask",
     "SeasonRankReset/mask",   "SelectArea/btn_sure",   "FuncUnlock/mask",         "ProsperityUpgrade/btn_mask"};
 
-constexpr std::string_view PopUps[] = {"FuncUnlock", "ProsperityUpgrade", "CheckIn",     "FirstRecharge",
-                                       "MonthCard",  "AdMonthCard",       "GiftPackPush"};
+constexpr std::string_view PopUps[] = {"FuncUnlock",    "ProsperityUpgrade", "CheckIn",
+                                       "FirstRecharge", "MonthCard",         "AdMonthCard",
+                                       "GiftPackPush",  "Announcement",      "SeasonSettlement"};
 
 // While one of these is open, the game is on its way somewhere.
 constexpr std::string_view Passing[] = {"Guide",          "GuideBg", "Story",      "ChapterInterlude", "Waitting",
@@ -44,6 +47,12 @@ constexpr std::string_view Passing[] = {"Guide",          "GuideBg", "Story",   
 constexpr std::string_view Exits[] = {"btn_done", "btn_close", "btn_return", "button_return", "btn_back", "btn_ok"};
 
 bool IsFighting() { return battle::CurrentBattle() && battle::CurrentBattle()->InBattle(); }
+
+int PlaceInLobby() {
+    battle::BattleContext& lobby = battle::CurrentBattle()->Context;
+    return SettlementRules::CalAutoChessRank(lobby.PlayerData, lobby.Opponents.GetOpponents())
+        .Get(lobby.PlayerData.InsID);
+}
 
 bool IsCityQuiet() {
     if (IsOpen("KitPay")) return true;   // the game waits for him to pay
@@ -71,7 +80,7 @@ void DailyPlayer::Settle() {
         if (Dismiss() || !IsInCity() || !IsCityQuiet()) lastBusy = Clock::UnscaledTime();
         if (Clock::UnscaledTime() - start > Patience) GiveUp("the city to come to rest");
     }
-    _isBackFromBattle = false;
+    _isArriving = _isBackFromBattle = false;
 }
 
 void DailyPlayer::GoToHarbour() {
@@ -171,15 +180,17 @@ void DailyPlayer::Fight() {
     }
     fought.IsWon = battle->BattleState == battle::EBattleState::Win;
     fought.IsTied = battle->BattleState == battle::EBattleState::Tie;
+    if (fought.IsAutoChess) fought.Place = PlaceInLobby();
     Battles.push_back(fought);
     _isBackFromBattle = true;
 }
 
 void DailyPlayer::WatchPopUps() {
     _life.Keep(ZaveDedi::EventMgr().Add(ZKLiteEventConfig::OpenWindow, [this](const UIEventMsg& opened) {
+        if (!_isArriving && !_isBackFromBattle) return;
         for (const std::string_view name : PopUps)
-            if (_isBackFromBattle && ZaveDedi::UIMgr().GetWindowWithName(name) == opened.Presenter)
-                Battles.back().PopUps.emplace_back(name);
+            if (ZaveDedi::UIMgr().GetWindowWithName(name) == opened.Presenter)
+                (_isBackFromBattle ? Battles.back().PopUps : Greetings).emplace_back(name);
     }));
 }
 

@@ -20,6 +20,7 @@ struct Stuck : std::runtime_error {
 
 struct FoughtBattle {
     bool IsAutoChess = false, IsWon = false, IsTied = false;
+    int Place = 0;                          // in a game of auto-chess
     double StartSecond = 0;                 // since the game was started
     std::vector<std::string> PopUps = {};   // the windows that greeted him in the city afterwards
 };
@@ -56,7 +57,8 @@ public:
     // Waits, and taps nothing meanwhile.
     void Await(std::string_view what, const std::function<bool()>& condition);
 
-    std::vector<FoughtBattle> Battles;   // also those that the tutorial has started
+    std::vector<FoughtBattle> Battles;    // also those that the tutorial has started
+    std::vector<std::string> Greetings;   // the pop-ups at the start, before he could do anything
 
 private:
     bool TryTap(const engine::UiObject* part);
@@ -66,6 +68,6 @@ private:
     [[noreturn]] static void GiveUp(std::string_view what);
 
     uint64_t _seed;
-    bool _isBackFromBattle = false;
+    bool _isArriving = true, _isBackFromBattle = false;
     engine::Life _life;
 };
