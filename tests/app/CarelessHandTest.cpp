@@ -24,7 +24,11 @@ TEST(CarelessHand, CannotBreakTheTutorial) {
 }
 
 TEST(CarelessHand, CannotBreakAVeteransGame) {
-    CarelessHand hand({.Who = CarelessHand::Player::Veteran, .Seed = 1, .MishapSeconds = 20, .StrollSeconds = 60});
+    CarelessHand hand({.Who = CarelessHand::Player::Veteran,
+                       .Seed = 1,
+                       .MishapSeconds = 20,
+                       .StrollSeconds = 60,
+                       .Exhibits = {{"PvP"}, {"DivineTree"}, {"Fund"}}});
     PlaySoundly(hand, 90s);
     EXPECT_GT(hand.ReachedWindows().size(), 15u);
 }

@@ -54,9 +54,6 @@ constexpr std::string_view serverErrors[] = {"[NetworkError]", "[ServerError]", 
 constexpr std::string_view waysToLadder[] = {"MainLevelWin/btn_challenge"};
 constexpr std::string_view waysToChess[] = {"com_tag/btn4", "SelectAreaWin/ActMain/btn_sure",
                                             "ChessWin/comp_main/btn_challeng"};
-// No button leads to these, so a veteran is shown one now and then.
-constexpr const char* dormantWindows[] = {"PvP",       "ChallengeTag",       "DivineTree",   "Fund",
-                                          "PiggyBank", "ChapterAchievement", "CheckInNewbie"};
 constexpr const char* typedTexts[] = {
     "Anne", " ", "[b]{9}", "<br>'\"\\", "海盗ไทย😀", "-1", "WWWWWWWWWWWWWWWWWWWWWWWWWWWWWW"};
 
@@ -156,6 +153,7 @@ void CarelessHand::Start() {
         _game = std::make_shared<GuideDriver>(_device.Path());
     else
         _game = std::make_shared<GameDriver>(_device.Path());
+    if (_options.Attach) _attached = _options.Attach(*this);
     engine::SeedRun(_random.Bits());
     Clock::SetDeviceNow(_deviceTime);
     _lastWayOut = _lastTarget = _now;
@@ -191,6 +189,7 @@ void CarelessHand::Restart() {
     }
     _deviceTime = Clock::DeviceNow() + (Chance(0.5f) ? _random.Range(1, 3600) : _random.Range(1, int(9 * day)));
     if (_isServerHolding) _game->Server().Behave();   // or quitting waits in real time
+    _attached.reset();
     _game.reset();
     Start();
     if (Restarts > 1 && Chance(0.2f)) UpsetServer();
@@ -403,10 +402,17 @@ void CarelessHand::JumpToMidnight() {
     engine::detail::appState->SetFocus(true);
 }
 
-void CarelessHand::OpenDormantWindow() {
-    const std::string name = dormantWindows[_random.Range(0, int(std::size(dormantWindows)))];
-    Note("is shown " + name);
-    ZaveDedi::UIMgr().ShowWindowWithName(name);
+// One that fits the scene, and by preference one that he hasn't seen.
+void CarelessHand::ShowExhibit() {
+    if (_options.Who != Player::Veteran) return;
+    std::vector<int> weights;
+    for (const Exhibit& exhibit : _options.Exhibits)
+        weights.push_back(exhibit.InBattle != _isInBattle ? 0 : _reached.contains(exhibit.Window) ? 1 : 20);
+    if (std::ranges::count(weights, 0) == std::ssize(weights)) return;
+    const Exhibit& exhibit = _options.Exhibits[size_t(_random.Weighted(weights))];
+    Note("is shown " + exhibit.Window);
+    if (ZaveDedi::UIMgr().ShowWindowWithName(exhibit.Window, exhibit.Prepare ? exhibit.Prepare() : engine::Args()))
+        _reached.insert(exhibit.Window);
 }
 
 void CarelessHand::Check() {
@@ -465,8 +471,9 @@ void CarelessHand::CheckWayOut() {
     if (IsInCity() && UiRoot::Get().FindTapPlace("MainLevelWin/btn_challenge")) {
         _lastWayOut = _now;
         if (Clock::TimeScale() != 1) Report("the city runs at the wrong speed");
-        if (_options.Who == Player::Veteran && ZaveDedi::UIMgr().IsOnlyCityView() && Chance(0.05f)) OpenDormantWindow();
+        if (ZaveDedi::UIMgr().IsOnlyCityView() && Chance(0.1f)) ShowExhibit();
     }
+    if (fight && fight->InBattle() && Chance(0.01f) && !UiRoot::Get().HitTest(AnyCell())) ShowExhibit();
     if (_now - _lastWayOut < (_isInBattle ? longestBattle : longestInCity) && _now - _lastTarget < longestWait) return;
     Report(fmt::format("no way out of {}", fmt::join(OpenWindows(), " ")));
     Restart();

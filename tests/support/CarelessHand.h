@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Log.h"
+#include "engine/core/Value.h"
 #include "engine/math/Random.h"
 #include "engine/math/Vector.h"
 #include "support/TempFolder.h"
@@ -30,11 +31,20 @@ public:
     // A newcomer gets the tutorial, and some trophies and experience with each restart, so that features open one after
     // the other. A veteran has every feature and hero, and plenty to spend.
     enum class Player { Newcomer, Veteran };
+    // A window that no button leads to. `Prepare` gives the player what it shows, and returns its arguments.
+    struct Exhibit {
+        std::string Window;
+        std::function<engine::Args()> Prepare = {};
+        bool InBattle = false;
+    };
     struct Options {
         Player Who = Player::Newcomer;
         uint64_t Seed = 1;
-        double MishapSeconds = 60;   // of game time between two mishaps, on average
-        float StrollSeconds = 180;   // in the city between two battles, on average
+        double MishapSeconds = 60;            // of game time between two mishaps, on average
+        float StrollSeconds = 180;            // in the city between two battles, on average
+        std::vector<Exhibit> Exhibits = {};   // a veteran is shown one now and then
+        // Called at each start of the game. What it returns is kept until just before the game quits.
+        std::function<std::shared_ptr<void>(CarelessHand&)> Attach = {};
     };
 
     explicit CarelessHand(Options options);
@@ -44,6 +54,7 @@ public:
 
     // Each fault once, with the open windows and the actions that led to it.
     const std::vector<std::string>& Faults() const { return _faults; }
+    void Report(const std::string& fault);
     std::string Situation() const;
     const std::set<std::string>& ReachedWindows() const { return _reached; }
     // The error lines that the misbehaving server has caused.
@@ -78,14 +89,13 @@ private:
     void CauseMishap();
     void UpsetServer();
     void JumpToMidnight();
-    void OpenDormantWindow();
+    void ShowExhibit();
 
     void Check();
     void CheckLog();
     void CheckCounts();
     void CheckWayOut();
     void Note(const std::string& action);
-    void Report(const std::string& fault);
     bool Chance(float share) { return _random.Unit() < share; }
 
     const Options _options;
@@ -113,4 +123,5 @@ private:
     std::vector<std::string> _open, _faults, _excused;
 
     std::shared_ptr<GameDriver> _game;
+    std::shared_ptr<void> _attached;
 };

@@ -60,7 +60,7 @@ auto Preview(int heroId) {
 auto Reset(int resetsBefore) {
     return [resetsBefore] {
         Veteran();
-        const auto captain = HeroRoleManager::Ins().GetHeroDataWithCid(Redbeard);
+        const auto captain = HeroSystemManager::Ins().GetHero(Own(Redbeard, 8, 0).Uid);
         captain->SkillResetCount = resetsBefore;
         return Args{captain};
     };
@@ -69,7 +69,7 @@ auto Reset(int resetsBefore) {
 Args PirateBonds() { return {EFilterType::Pirate}; }
 
 Args ComposeResult() {
-    return {HeroRoleManager::Ins().GetHeroDataWithCid(Polly), ComposeChange{52, 68}, ComposeChange{20, 30},
+    return {HeroSystemManager::Ins().GetHero(Own(Polly, 1, 0).Uid), ComposeChange{52, 68}, ComposeChange{20, 30},
             ComposeChange{2, 3}, std::vector{Text("LEVEL_BONUS_ATTACK")}};
 }
 
