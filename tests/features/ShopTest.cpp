@@ -278,7 +278,9 @@ TEST_F(ShopTest, BoxesMatchTheirStatedOddsAndGuarantees) {
     for (const TreasureBoxType type : {Merge_Normal, Merge_S})
         for (const BoxPoolShow& pool : Shop().GetBoxPools(type))
             for (const HeroCfg* hero : pool.ShowList) found.insert(hero->ID);
-    EXPECT_EQ(found.size(), AllRows<HeroCfg>().size()) << "every hero and captain has a source";
+    const std::set<int> keptForHighRanks = {510001, 526001, 530001};
+    for (const HeroCfg& hero : AllRows<HeroCfg>())
+        EXPECT_NE(found.contains(hero.ID), keptForHighRanks.contains(hero.ID)) << hero.ID;
     EXPECT_TRUE(Shop().GetBoxPools(Merge_S)[0].IsS);
 }
 
