@@ -81,6 +81,13 @@ TEST_F(UnitStates, SwitchingLeavesAndEnters) {
     EXPECT_EQ(Take(), "");
 }
 
+TEST_F(UnitStates, AClearedMachineHasNoStateLeft) {
+    machine.SwitchState(&Add("idle"));
+    machine.Clear();
+    machine.OnUpdate(0.1f);
+    EXPECT_FALSE(machine.CurState() || machine.GetStateWithName("idle"));
+}
+
 TEST(FiniteStateMachine, ChangesOnlyOnceItWasStarted) {
     struct Simple : BaseState {
         using BaseState::BaseState;

@@ -6,6 +6,7 @@
 #include "features/task/SevenDayGift.h"
 #include "features/task/SevenDayTaskWindow.h"
 #include "features/task/TaskFixture.h"
+#include "features/task/TaskTool.h"
 #include "features/task/checkin/CheckInNewbieWindow.h"
 #include "features/task/checkin/CheckInWindow.h"
 #include "net/sdk/ISSDK.h"
@@ -16,6 +17,7 @@
 #include "tables/CheckInComplexCfg.h"
 #include "tables/TaskCfg.h"
 #include "tables/TaskSevenDayCfg.h"
+#include "ui_common/items/BackpackWindow.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/tools/ClassFuncs.h"
 
@@ -461,6 +463,14 @@ TEST_F(CheckInWindow, ACalendarPaysItsFirstDayAndLosesMissedOnes) {
 }
 
 }   // namespace
+
+TEST_F(DailyTasks, OneThatAsksForAnItemLeadsToTheBackpackUnlessItIsDice) {
+    Start();
+    for (const int item : {103102, int(SilverKey)}) {
+        TaskTool::ItemCostSkip(item);
+        EXPECT_EQ(GameDriver::Find<BackpackPresenter>() != nullptr, item == SilverKey);
+    }
+}
 
 TEST_F(DailyTasks, TheTutorialCanClaimTheMainTask) {
     Start();
