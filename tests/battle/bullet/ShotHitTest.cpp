@@ -194,7 +194,7 @@ TEST(RosterShots, OneAttackHitsWhomItsTextPromises) {
     } cases[] = {
         {Polly, 1, {0, 0, 0, 100}},  {Polly, 3, {0, 0, 60, 100}},   {Polly, 5, {0, 60, 60, 100}},
         {Waddle, 1, {0, 0, 0, 100}}, {Waddle, 3, {0, 46, 73, 100}}, {Truffles, 1, {0, 0, 0, 100}},
-        {Mask, 1, {0, 0, 0, 120}},   {Pip, 1, {0, 0, 0, 300}},
+        {Mask, 1, {0, 0, 0, 120}},   {Pip, 1, {0, 0, 0, 210}},
     };
     SkillBench game;
     for (const auto& each : cases) {
