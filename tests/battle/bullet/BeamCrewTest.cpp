@@ -23,8 +23,8 @@ TEST(BeamCrew, EachHitsWhomHisTextNamesAtHisRate) {
         std::vector<Victim> Victims;
     } cases[] = {
         {Fang, 1, 2, {{-2.4f, 0, 1}, {-1.4f, 0, 1}, {-3.4f, 0, 1}, {-4.4f, 0, 0}, {0, 2, 0}}},
-        {Hoot, 1, 0.5f, {{2.8f, 0, 0.6f}, {1.6f, 0, 0.6f}, {0, 2, 0}}},
-        {Hoot, 3, 0.5f, {{-2.8f, 0, 0.6f}, {-2.8f, 1, 0.36f}, {-2.8f, -1, 0.36f}, {0, 2, 0}}},
+        {Hoot, 1, 0.5f, {{2.8f, 0, 0.4f}, {1.6f, 0, 0.4f}, {0, 2, 0}}},
+        {Hoot, 3, 0.5f, {{-2.8f, 0, 0.4f}, {-2.8f, 1, 0.24f}, {-2.8f, -1, 0.24f}, {0, 2, 0}}},
         {Monkey, 1, 2.5f, {{2.8f, 0, 1}, {3.8f, 0, 1}, {5, 0, 0}}},
         {Woolly, 1, 2, {{-2.8f, 0, 1}, {0, 1.4f, 1}, {1.4f, -2, 1}, {0, -4, 0}}},
         {Woolly, 3, 2, {{-2.8f, 0, 1.6f}, {0, 1.4f, 1}, {0, -4, 0}}},
@@ -97,15 +97,16 @@ TEST(BeamCrew, BarnabyStrikesAsOftenAsHisLevelSays) {
     game.Step(0.5s);
     barnaby.CaptainSkill->StartCast(nullptr);
     game.Step(2.2s);
-    EXPECT_EQ(Loss(monster), 6 * 60);
+    EXPECT_EQ(Loss(monster), 6 * 80);
     EXPECT_EQ(monster.BuffComponent->CountBuffs(9001), 1) << "the chill";
 
     const SkillLevelCfg& level = GetRow<SkillLevelCfg>(60322);
     game.Battle().Cards().SetSkillAttrbute(barnaby.OwnerInsID, level.ReplaceTableId, level.ReplaceField,
                                            level.ReplaceContent);
+    Set(monster, AttrType::HP, 1000);
     barnaby.CaptainSkill->StartCast(nullptr);
     game.Step(3s);
-    EXPECT_EQ(Loss(monster), (6 + 8) * 60);
+    EXPECT_EQ(Loss(monster), 8 * 80);
 }
 
 }   // namespace

@@ -213,10 +213,10 @@ TEST(RosterSkills, BonesRaisesAGhostShipAndMagpieSteals) {
     cards.Rows.ModifySkill(thief.OwnerInsID, 60501, {.Name = "BulletConfig", .Value = "10000"});
     cards.Rows.ModifySkill(thief.OwnerInsID, 60501, {.Name = "BuffCondition", .Value = "10000"});
     thief.SilverCoin = 0;
-    victim.SilverCoin = 20;
+    victim.SilverCoin = 15;
     Cast(*game.Battle().GetCaptainEntity(ECamp::Player));
     game.WaitUntil([&] { return thief.SilverCoin > 0; }, "the theft");
-    EXPECT_EQ(thief.SilverCoin, 25);
+    EXPECT_EQ(thief.SilverCoin, 20);
     EXPECT_EQ(victim.SilverCoin, 0);
     EXPECT_EQ(cards.GetSelectSkillList(thief.OwnerInsID).Get(whetstone), 1);
     EXPECT_EQ(cards.GetSelectSkillList(victim.OwnerInsID).Get(whetstone), 0);
