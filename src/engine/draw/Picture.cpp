@@ -12,11 +12,13 @@ namespace engine {
 namespace {
 
 // The painting budget of a window's frame, in milliseconds, and the share that one picture may use. It is smaller when
-// there is another image to show in the meantime.
+// there is another image to show in the meantime, and its last part is kept for drafts. The whole frame has 16 ms.
 struct Allowance {
     double frame, picture;
 };
-constexpr Allowance kForNew{14, 4}, kForBetter{3, 0.5};
+constexpr Allowance kForNew{5, 2}, kForBetter{2, 0.5}, kForDraft{7, 2};
+
+constexpr float kRestlessPixels = 64;
 
 // A picture that is shown far larger than any screen is painted smaller and scaled up.
 PaintSize Limited(PaintSize size) {
@@ -136,7 +138,9 @@ std::optional<PaintedSize> Picture::Choose(Canvas& canvas, const Rect& area) con
     const PaintSize& atRest = isUpright ? exact : stepped;
     if (isSingleFrame) return Paint(atRest);
 
-    const bool isStill = _sizes->CountWish(atRest, canvas) >= (canvas.Threads() ? 4 : 2);
+    // A small picture that has used up its sizes is a particle or a bar. Each new size would only push out another.
+    const bool isRestless = exact.Height * exact.Scale <= kRestlessPixels && _sizes->IsFull(0);
+    const bool isStill = !isRestless && _sizes->CountWish(atRest, canvas) >= (canvas.Threads() ? 4 : 2);
     if (!isStill && fits) return nearest;
     const bool stretches = nearest && nearest->Size.Height == exact.Height && nearest->Size.IsSharpEnoughFor(exact);
     if (canvas.Threads() && stretches && (!isStill || _sizes->IsFull(canvas.LastFrame()))) return nearest;
@@ -153,16 +157,14 @@ std::optional<PaintedSize> Picture::Obtain(Canvas& canvas, const PaintSize& want
 
     const bool looksRight =
         substitute && substitute->Size.IsSharpEnoughFor(wanted) && substitute->Size.Height == wanted.Height;
-    const Allowance allowance = looksRight ? kForBetter : kForNew;
-    const auto paintIfAllowed = [&](const PaintSize& size) -> std::optional<PaintedSize> {
-        if (threads->PaintingMs > allowance.frame ||
-            PaintingMs(size.Width, size.Height, size.Scale) > allowance.picture)
-            return std::nullopt;
+    const auto paintIfAllowed = [&](const PaintSize& size, Allowance allowance) -> std::optional<PaintedSize> {
+        const double ms = PaintingMs(size.Width, size.Height, size.Scale);
+        if (ms > allowance.picture || threads->PaintingMs + ms > allowance.frame) return std::nullopt;
         std::optional<PaintedSize> painted;
         threads->PaintInFrame([&] { painted = Paint(size); });
         return painted;
     };
-    if (std::optional<PaintedSize> painted = paintIfAllowed(wanted)) return painted;
+    if (std::optional<PaintedSize> painted = paintIfAllowed(wanted, looksRight ? kForBetter : kForNew)) return painted;
 
     // One at a time for what is moving, since its size may be out of date when the image is ready.
     if (_sizes->Order(wanted, isStill ? 8 : 1)) {
@@ -172,7 +174,7 @@ std::optional<PaintedSize> Picture::Obtain(Canvas& canvas, const PaintSize& want
     }
     if (substitute) return substitute;
     for (const float share : {0.25f, 0.125f})
-        if (auto draft = paintIfAllowed({wanted.Width, wanted.Height, wanted.Scale * share})) return draft;
+        if (auto draft = paintIfAllowed({wanted.Width, wanted.Height, wanted.Scale * share}, kForDraft)) return draft;
     return std::nullopt;
 }
 

@@ -14,10 +14,11 @@ namespace {
 
 constexpr float kSmallest = 0.2f;     // letters never shrink below this part of their size
 constexpr float kTolerance = 0.01f;   // units by which a line may pass the border
+constexpr int kStillDraws = 4;        // at one scale, after which a live text is at rest
 constexpr float kMiddle = 0.35f;      // of the letters' size: height of their middle above the baseline
 // Once a window's frame has painted for this many milliseconds, further texts wait for the next frame. Pictures stop
 // earlier, which leaves the rest to texts.
-constexpr double kPaintingMs = 20;
+constexpr double kPaintingMs = 9;
 
 float Begin(Align align, float room) {
     switch (align) {
@@ -288,9 +289,10 @@ size_t TextLayout::ByteAt(float x, float y) const {
 // are sharp enough, and a text that pops up from nothing starts with those of the usual scale.
 float TextLayout::ChooseScale(const Canvas& canvas) const {
     const float exact = canvas.PixelsPerUnit();
+    // Counted first: a layout that two texts share at different scales is never at rest, or they would repaint in turn.
+    _stillDraws = IsSameScale(std::exchange(_lastScale, exact), exact) ? std::min(_stillDraws + 1, kStillDraws) : 0;
     if (_kept.Letters && IsSameScale(_kept.Scale, exact)) return _kept.Scale;
-    _stillDraws = IsSameScale(std::exchange(_lastScale, exact), exact) ? _stillDraws + 1 : 0;
-    if (canvas.LastFrame() == 0 || _stillDraws >= (canvas.Threads() ? 4 : 1)) return exact;
+    if (canvas.LastFrame() == 0 || _stillDraws >= (canvas.Threads() ? kStillDraws : 1)) return exact;
     const float moving = std::max(exact, canvas.UsualScale());
     if (_kept.Letters && (IsNearScale(_kept.Scale, exact) || IsNearScale(_kept.Scale, moving))) return _kept.Scale;
     return exact > 0 ? std::max(canvas.SteppedScale(), canvas.UsualScale()) : 0;

@@ -1,5 +1,6 @@
 #include "engine/render/TextMesh.h"
 
+#include "engine/draw/LayoutShelf.h"
 #include "engine/tween/Property.h"
 
 namespace engine {
@@ -15,14 +16,14 @@ const TextLayout& TextMesh::Layout() const {
     style.Bold = Bold;
     style.OutlineWidth = OutlineWidth * PixelsPerUnit;
     style.Outline = Outline;
-    if (_shown.text == Text && _shown.font == Font) {
+    if (_layout && _shown.text == Text && _shown.font == Font) {
         style.Typeface = _shown.style.Typeface;
-        if (style == _shown.style) return _layout;
+        if (style == _shown.style) return *_layout;
     }
     style.Typeface = FindFont(Font);
     _shown = {Text, Font, style};
-    _layout = TextLayout(Text, style);
-    return _layout;
+    _layout = LayoutShelf::Get(Text, style);
+    return *_layout;
 }
 
 Vector2 TextMesh::TextSize() const { return Vector2{Layout().Width(), Layout().Height()} / PixelsPerUnit; }

@@ -4,6 +4,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/tween/Property.h"
 
+#include <memory>
 #include <string>
 
 namespace engine {
@@ -38,7 +39,7 @@ private:
         bool operator==(const Shown&) const = default;
     };
     mutable Shown _shown;
-    mutable TextLayout _layout;
+    mutable std::shared_ptr<const TextLayout> _layout;
 };
 AUTHORED(TextMesh, Layer, SortingOrder, Text, Font, Size, Tint, Alpha, Bold, OutlineWidth, Outline)
 

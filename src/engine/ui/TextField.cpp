@@ -1,70 +1,22 @@
 #include "engine/ui/TextField.h"
 
-#include "engine/core/PerRun.h"
+#include "engine/draw/LayoutShelf.h"
 #include "engine/draw/RichText.h"
 #include "engine/ui/UiPackage.h"
 
 #include <algorithm>
 #include <cmath>
-#include <unordered_map>
 
 namespace engine {
 namespace {
 
-// Layouts are shared by all labels with the same string and style, and cached while there is room: a window that opens
-// again, or a row that comes back, needs no new one.
-class LayoutShelf {
-public:
-    struct Wanted {
-        std::string Text;
-        TextStyle Style;
-        TextBox Box;
-        bool HasMarkup;
-
-        friend bool operator==(const Wanted&, const Wanted&) = default;
-    };
-    using Layout = std::shared_ptr<const TextLayout>;
-
-    Layout Get(std::string_view text, const TextStyle& style, const TextBox& box, bool hasMarkup) {
-        if (const FontPtr font = FindFont(); font != _defaultFont) {
-            _kept.clear();
-            _defaultFont = font;
-        }
-        const size_t hash = std::hash<std::string_view>()(text) ^ std::hash<float>()(style.Size + box.Width * 31);
-        const auto [from, to] = _kept.equal_range(hash);
-        for (auto i = from; i != to; ++i) {
-            const Wanted& known = i->second.first;
-            if (known.Text == text && known.HasMarkup == hasMarkup && known.Box == box && known.Style == style)
-                return i->second.second;
-        }
-        if (_kept.size() >= mostKept)
-            std::erase_if(_kept, [](const auto& e) { return e.second.second.use_count() == 1; });
-        Layout made = Make(text, style, box, hasMarkup);
-        _kept.emplace(hash, std::pair(Wanted{std::string(text), style, box, hasMarkup}, made));
-        return made;
-    }
-
-private:
-    static constexpr size_t mostKept = 3000;
-
-    static Layout Make(std::string_view text, const TextStyle& style, const TextBox& box, bool hasMarkup) {
-        if (!hasMarkup) return std::make_shared<TextLayout>(text, style, box);
-        return std::make_shared<TextLayout>(ParseRichText(text, style, FindInlinePicture), box);
-    }
-
-    static InlineObject FindInlinePicture(std::string_view source, float width, float height) {
-        const PicturePtr picture = UiPackage::FindPicture(source);
-        if (!picture) return {};
-        if (width <= 0) width = height > 0 ? height * picture->Width() / picture->Height() : picture->Width();
-        if (height <= 0) height = width * picture->Height() / picture->Width();
-        return {width, height, [picture](Canvas& canvas, const Rect& area) { picture->Draw(canvas, area); }};
-    }
-
-    std::unordered_multimap<size_t, std::pair<Wanted, Layout>> _kept;
-    FontPtr _defaultFont;   // for texts without a font name
-};
-
-PerRun<LayoutShelf> layouts;
+InlineObject FindInlinePicture(std::string_view source, float width, float height) {
+    const PicturePtr picture = UiPackage::FindPicture(source);
+    if (!picture) return {};
+    if (width <= 0) width = height > 0 ? height * picture->Width() / picture->Height() : picture->Width();
+    if (height <= 0) height = width * picture->Height() / picture->Width();
+    return {width, height, [picture](Canvas& canvas, const Rect& area) { picture->Draw(canvas, area); }};
+}
 
 }   // namespace
 
@@ -151,7 +103,7 @@ const TextLayout& TextField::Layout() const {
         TextBox box = _box;
         box.Width = _growsWide ? 0 : Width();
         box.Height = _growsHigh ? 0 : Height();
-        _layout = layouts->Get(Shown(), _style, box, _hasMarkup);
+        _layout = LayoutShelf::Get(Shown(), _style, box, _hasMarkup ? FindInlinePicture : FindInlineObject());
     }
     return *_layout;
 }

@@ -152,6 +152,27 @@ TEST(Picture, AHugeScaleDoesNotPaintAHugeImage) {
     EXPECT_LT(PaintedSizes::BytesKept() - bytes, 100'000u);
 }
 
+TEST(Picture, ParticlesOfEverNewSizesStopBeingPainted) {
+    PictureBook book;
+    book.Read(R"(<pictures><picture name="spark" size="40 40"><box fill="#ff0"/></picture></pictures>)", "test.xml");
+    Canvas canvas(64, 64);
+    const auto showParticles = [&](float firstScale) {
+        for (int particle = 0; particle < 40; ++particle)
+            for (int frame = 0; frame < 5; ++frame) {
+                const float scale = firstScale + 0.005f * float(particle);
+                canvas.Begin(kClear);
+                canvas.Scale(scale, scale);
+                book.Find("spark")->Draw(canvas, {0, 0, 40, 40});
+                canvas.Finish();
+            }
+    };
+    const auto nextImageNumber = [] { return MakeImage(Pixels(1, 1))->Number(); };
+    showParticles(0.8f);
+    const uint64_t before = nextImageNumber();
+    showParticles(0.802f);
+    EXPECT_EQ(nextImageNumber(), before + 1);
+}
+
 TEST(Picture, ImagesAreKeptUntilTheMemoryBudgetIsSpent) {
     PictureBook book;
     book.Read(R"(<pictures><panel name="a" size="9 9"><box fill="white"/></panel>

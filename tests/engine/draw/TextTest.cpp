@@ -131,6 +131,19 @@ TEST(Text, IsDrawnOnceAndKept) {
     EXPECT_FALSE(frame());
 }
 
+TEST(Text, SharedAtTwoScalesIsNotRepaintedInTurn) {
+    Canvas canvas(200, 120);
+    canvas.UseThreads();
+    const TextLayout layout("Gold", {.Size = 40});
+    for (int frame = 0; frame < 20; ++frame) {
+        canvas.Begin(kClear);
+        layout.Draw(canvas, 5, 0);
+        canvas.Scale(0.6f, 0.6f);
+        layout.Draw(canvas, 5, 100);
+        EXPECT_EQ(canvas.Finish(), frame == 0) << "frame " << frame;
+    }
+}
+
 TEST(RichText, ReadsItsMarkUp) {
     const auto find = [](std::string_view source, float width, float height) {
         EXPECT_EQ(source, "ui://Common/gold");
