@@ -3,6 +3,7 @@
 #include "battle/board/SkillSelectionManager.h"
 #include "battle/board/XBackpackManager.h"
 #include "battle/core/BaseBattle.h"
+#include "battle/entity/EntityList.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/MonsterEntity.h"
@@ -50,8 +51,8 @@ bool IsTarget(CfgArray<int> effect, const CombatEntity& entity, const HeroCfg* h
 
 // Returns the side's heroes, then its monsters. A monster still waiting for its birth gets the cards for all monsters
 // when it is born, and must not get them twice.
-std::vector<EntityRef> GetTargets(const EntityManager& entities, int playerInsID, CfgArray<int> effect) {
-    std::vector<EntityRef> targets;
+EntityList GetTargets(const EntityManager& entities, int playerInsID, CfgArray<int> effect) {
+    EntityList targets;
     for (const auto& [id, hero] : entities.GetHeros(playerInsID))
         if (IsTarget(effect, *hero, hero->Config)) targets.push_back(hero);
     for (const auto& [id, monster] : entities.Monsters) {

@@ -9,6 +9,7 @@
 #include "data/hero/HeroTool.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Recycling.h"
 #include "engine/math/Numbers.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/SpriteRenderer.h"
@@ -108,7 +109,8 @@ void TileFloor::OnTriggerEnter(engine::Collider& other) {
     if (!monster || monster->Camp == Camp) return;
     for (const auto& skill : SkillComponent::Of(*monster).PassiveSkills())
         if (skill->Kind() == ESkillType::ChangeFloor) AddTileFloorBuff(skill->Config(), *monster);
-    for (const TileFloorBuff& buff : std::vector(_tileFloorBuffs)) CastTileFloorBuff(buff, *monster);
+    const engine::RecycledVector<TileFloorBuff> buffs(_tileFloorBuffs.begin(), _tileFloorBuffs.end());
+    for (const TileFloorBuff& buff : buffs) CastTileFloorBuff(buff, *monster);
 }
 
 void TileFloor::OnTriggerExit(engine::Collider& other) {

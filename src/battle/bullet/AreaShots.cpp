@@ -35,7 +35,7 @@ bool Counts(EAttackTargetType type, const CombatEntity& owner, const CombatEntit
 }
 
 // Returns false if the entity is in the list already.
-bool AddOnce(std::vector<EntityRef>& list, CombatEntity& entity) {
+bool AddOnce(EntityList& list, CombatEntity& entity) {
     if (std::ranges::find(list, EntityRef(entity)) != list.end()) return false;
     list.push_back(entity);
     return true;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/bullet/ShotLayers.h"
+#include "battle/entity/EntityList.h"
 
 // Shots that stay where they are.
 namespace game::battle {
@@ -31,7 +32,7 @@ private:
     CombatEntity* CheckParam(const engine::Node& other) const;   // returns null for those who don't count
     void Remember(const engine::Node& other);
 
-    std::vector<EntityRef> _entities;   // who is inside
+    EntityList _entities;   // who is inside
     engine::Subscription _trapFinished;
     float _age = 0;
 };
@@ -60,7 +61,7 @@ public:
     int OverrideLayer = -1;
 
 private:
-    std::vector<EntityRef> _targets;
+    EntityList _targets;
 };
 AUTHORED_SHAPE(ShotExplode, OverrideLayer)
 

@@ -36,8 +36,7 @@ void Move(std::vector<engine::Ref<Node>>& from, std::vector<engine::Ref<Node>>& 
 
 }   // namespace
 
-void BasePattern::DoFire(std::vector<EntityRef> targets, std::optional<engine::Vector3> anchorPosition,
-                         bool isOnePerTarget) {
+void BasePattern::DoFire(EntityList targets, std::optional<engine::Vector3> anchorPosition, bool isOnePerTarget) {
     if (!anchorPosition && !targets.empty() && targets[0] && targets[0]->EntityObj)
         anchorPosition = targets[0]->HitPoint();
     if (anchorPosition) TurnToward(*anchorPosition);
@@ -162,7 +161,7 @@ void BasePattern::CommandChildren() {
         if (child) child->TriggerAutoFire = TriggerAutoFire;
 }
 
-engine::Task<> BasePattern::Volley(std::vector<EntityRef> targets, bool isOnePerTarget) {
+engine::Task<> BasePattern::Volley(EntityList targets, bool isOnePerTarget) {
     size_t nextTarget = 0;
     EntityRef target;
     for (size_t index = 0; index < FireScripts.size(); ++index) {

@@ -61,12 +61,12 @@ void ShotParabola::SetTarget(CombatEntity* entity, Node* target) {
     _totleTime = Distance(start, _targetPos) / ShotSpeed;
     _offsetY = std::max(_targetPos.y, start.y) + YOffset - (_targetPos.y + start.y) / 2;
 
-    BaseWarning* marker =
-        WarningPool::Instance().Get({.WarningType = EarlyWarningType::Ellipse,
-                                     .Target = entity,
-                                     .Path = PathConfig::BattleEffectPath("Effect_New/warning_ellipse_target_new"),
-                                     .DurationTime = _totleTime,
-                                     .Args = {EWarningPos::Target, WarningScale}});
+    static const std::string markerPath = PathConfig::BattleEffectPath("Effect_New/warning_ellipse_target_new");
+    BaseWarning* marker = WarningPool::Instance().Get({.WarningType = EarlyWarningType::Ellipse,
+                                                       .Target = entity,
+                                                       .Path = markerPath,
+                                                       .DurationTime = _totleTime,
+                                                       .Args = {EWarningPos::Target, WarningScale}});
     // The player's own half comes first.
     if (auto* group = marker ? marker->Object().Get<engine::SortingGroup>() : nullptr)
         group->Alpha = Skill() && Skill()->Owner->Camp == ECamp::Opponent ? 0.3f : 0.7f;

@@ -7,6 +7,7 @@
 #include "battle/skill/BaseSkill.h"
 #include "engine/render/Particles.h"
 #include "engine/render/SpriteRenderer.h"
+#include "engine/scene/ForEachBelow.h"
 #include "framework/extension/SceneObject_Extension.h"
 #include "tables/SkillCfg.h"
 
@@ -58,13 +59,12 @@ float LayOutBeam(Node& root, const BeamParts& parts, Vector2 from, Vector2 to) {
 
 void FitParticles(Node& marker, float seconds) {
     if (seconds <= 0) return;
-    const std::vector<engine::Particles*> systems = marker.AllBelow<engine::Particles>();
-    for (engine::Particles* particles : systems) particles->Speed = 1;
+    engine::ForEachBelow<engine::Particles>(marker, [](engine::Particles& particles) { particles.Speed = 1; });
     const float duration = GetDuration(marker);
-    for (engine::Particles* particles : systems) {
-        if (duration > 0) particles->Speed = duration / seconds;
-        particles->Play();
-    }
+    engine::ForEachBelow<engine::Particles>(marker, [&](engine::Particles& particles) {
+        if (duration > 0) particles.Speed = duration / seconds;
+        particles.Play();
+    });
 }
 
 float FactorToWidth(const Node& marker, float width) {

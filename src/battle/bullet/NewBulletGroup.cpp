@@ -158,8 +158,7 @@ bool NewBulletGroup::SetPosition() {
         if (!_seat) return false;
         Object().SetPosition(_seat->Position());
     } else {
-        const std::vector<Vector3> points =
-            Skill->Battle().GetTargetFactory().GetPositions(place, 1, Skill->Owner->Camp);
+        const auto points = Skill->Battle().GetTargetFactory().GetPositions(place, 1, Skill->Owner->Camp);
         if (!points.empty()) Object().SetPosition(points.front());
     }
     return true;

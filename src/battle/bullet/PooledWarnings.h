@@ -2,9 +2,10 @@
 
 #include "battle/bullet/EarlyWarning.h"
 #include "battle/entity/EntityRef.h"
+#include "engine/core/Recycling.h"
 #include "framework/pool/NodePool.h"
 
-#include <string>
+#include <string_view>
 #include <variant>
 #include <vector>
 
@@ -14,10 +15,10 @@ namespace game::battle {
 struct WarningData {
     EarlyWarningType WarningType = EarlyWarningType::Rectange;
     EntityRef Caster = {}, Target = {};
-    std::string Path = {};    // of the template
+    std::string_view Path = {};   // of the template
     float DurationTime = 0;   // seconds
     // An ellipse takes its anchor and its scale, a sprint its length.
-    std::vector<std::variant<EWarningPos, engine::Vector2, float>> Args = {};
+    engine::RecycledVector<std::variant<EWarningPos, engine::Vector2, float>> Args = {};
 };
 
 class BaseWarning : public engine::Component {

@@ -3,7 +3,7 @@
 #include "battle/bullet/BulletTools.h"
 #include "battle/bullet/FireBase.h"
 #include "battle/core/BattleDefine.h"
-#include "battle/entity/EntityRef.h"
+#include "battle/entity/EntityList.h"
 #include "engine/core/FunctionRef.h"
 #include "engine/render/SortingLayer.h"
 
@@ -143,7 +143,7 @@ private:
 
     engine::Ref<NewBulletGroup> _bulletGroup;
     const ChangeMultiplierData* _variant = nullptr;
-    std::vector<EntityRef> _catapultEntityList;
+    EntityList _catapultEntityList;
     engine::Subscription _unParent;
     Timer _eventCounter;
     float _passTime = 0, _lastCheckTime = 0;

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/bullet/BulletTools.h"
-#include "battle/entity/EntityRef.h"
+#include "battle/entity/EntityList.h"
 #include "engine/scene/Template.h"
 
 #include <optional>
@@ -51,8 +51,7 @@ public:
 
     // Switches the fire scripts on one after the other, each with the next target, and all of them off again after
     // ShootDuation. Volleys may overlap. With `isOnePerTarget`, scripts for which no target is left stay off.
-    void DoFire(std::vector<EntityRef> targets, std::optional<engine::Vector3> anchorPosition,
-                bool isOnePerTarget = false);
+    void DoFire(EntityList targets, std::optional<engine::Vector3> anchorPosition, bool isOnePerTarget = false);
     void StopFiring();   // also ends the running volleys
     // Clears TriggerAutoFire, also while it still waits for TriggerDelay. Returns whether it was set.
     bool CancelAutoFire();
@@ -99,7 +98,7 @@ protected:
     bool _isLaidOut = false;
 
 private:
-    engine::Task<> Volley(std::vector<EntityRef> targets, bool isOnePerTarget);
+    engine::Task<> Volley(EntityList targets, bool isOnePerTarget);
     void TurnToward(engine::Vector3 anchor);
     bool AddEmitter();
     engine::Node* Grandparent() const;

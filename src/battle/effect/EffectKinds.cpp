@@ -4,8 +4,10 @@
 #include "battle/core/XCommonTools.h"
 #include "battle/effect/EffectManager.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Recycling.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/LineRenderer.h"
+#include "engine/scene/ForEachBelow.h"
 #include "engine/scene/Scene.h"
 #include "framework/log/Debugger.h"
 
@@ -77,7 +79,8 @@ Task<> FollowEffect::AsyncPlay(EffectArgs args) {
 
 Task<> ThunderEffect::AsyncPlay(EffectArgs args) {
     const auto* ends = std::get_if<EffectBolt>(&args);
-    const std::vector<engine::LightningBolt*> bolts = Object().AllBelow<engine::LightningBolt>();
+    engine::RecycledVector<engine::LightningBolt*> bolts;
+    engine::ForEachBelow<engine::LightningBolt>(Object(), [&](engine::LightningBolt& bolt) { bolts.push_back(&bolt); });
     if (!ends || bolts.empty()) co_return Release();
     Object().SetLocalPosition({});
     for (engine::LightningBolt* bolt : bolts) bolt->Strike(ends->Start, ends->End, bolt->Duration);

@@ -1,6 +1,7 @@
 #include "battle/entity/DamageSharing.h"
 
 #include "battle/core/BaseBattle.h"
+#include "battle/entity/EntityList.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/SkillConditionLogic.h"
@@ -23,7 +24,7 @@ void TakeShare(CombatEntity* attacker, CombatEntity& member, int share) {
 int ShareDamage(CombatEntity* attacker, MonsterEntity& target, int damage) {
     if (!target.BuffComponent->CheckShareBuff()) return damage;
 
-    std::vector<EntityRef> group;
+    EntityList group;
     for (const auto& [insID, monster] : target.Battle->Entities().Monsters) {
         if (monster->Camp == target.Camp && monster->IsBorn && !monster->IsDead() &&
             monster->BuffComponent->CheckShareBuff())

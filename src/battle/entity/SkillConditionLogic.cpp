@@ -2,6 +2,7 @@
 
 #include "battle/core/BaseBattle.h"
 #include "battle/effect/EffectManager.h"
+#include "battle/entity/EntityList.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/MonoComponent.h"
@@ -35,7 +36,7 @@ bool Raise(ConditionType type, CombatEntity* receiver, CombatEntity* attacker, C
 template <class Visit>
 void ForEachHero(int ownerInsID, Visit visit) {
     if (!BattleContext::Current()) return;
-    std::vector<EntityRef> heroes;
+    EntityList heroes;
     for (const auto& [insID, hero] : BattleContext::Current()->Entities().GetHeros(ownerInsID)) heroes.push_back(hero);
     for (const EntityRef& hero : heroes)
         if (hero) visit(hero.Get());

@@ -62,6 +62,7 @@ BaseSkill::BaseSkill(const SkillCfg& config, CombatEntity& owner)
       _sideConfig(SideRowOf(config, owner)),
       _ownerLife(owner) {
     InitCD();
+    if (_cfgCDTime <= 0) return;   // there is no cool-down for attack speed to shorten
     _atkSpeedChanged = ZaveDedi::StrEventMgr().Add(AttributeComponent::ChangeEvent(owner.InsID, AttrType::AtkSpeed),
                                                    [this](const engine::Args&) { UpdateCfgCDTime(); });
 }

@@ -2,7 +2,7 @@
 
 #include "battle/core/BattleDefine.h"
 #include "battle/entity/ConditionType.h"
-#include "battle/entity/EntityRef.h"
+#include "battle/entity/EntityList.h"
 #include "battle/skill/SkillDefine.h"
 #include "engine/core/Subscription.h"
 #include "engine/core/Task.h"
@@ -27,7 +27,7 @@ class SkillComponent;
 class SkillWarning;
 class TargetFactory;
 
-using TargetList = std::vector<EntityRef>;
+using TargetList = EntityList;
 
 // One skill of one entity, made by SkillFactory from a row of Skill.csv: its cool-down, its choice of targets, its
 // passive triggers, next skills and effects. CollisionSkill adds the cast and the hit.
@@ -54,6 +54,10 @@ public:
 
     BaseSkill(const SkillCfg& config, CombatEntity& owner);
     virtual ~BaseSkill();
+
+    // Next skills and combos are made anew for each cast.
+    static void* operator new(size_t size) { return engine::TakeBlock(size); }
+    static void operator delete(void* skill, size_t size) { engine::RecycleBlock(skill, size); }
 
     // The table's row. The readers below return a column as the owner's side sees it, after cards and skill levels.
     const SkillCfg& Config() const { return _config; }

@@ -79,7 +79,7 @@ void BaseSkill::DoPerpareEffect() {
     if (!effectId) return;
     if (_config.SkillPosition <= SkillPlace::FirstPlacement) return DoEffect(*effectId, Owner->AtkPoint());
 
-    const std::vector<engine::Vector3> points = Finder().GetPositions(_config.SkillPosition, 1, Owner->Camp);
+    const engine::RecycledVector<engine::Vector3> points = Finder().GetPositions(_config.SkillPosition, 1, Owner->Camp);
     if (points.empty())
         engine::Log(engine::LogLevel::Error, "技能ID:", ID, "，特效位置配置错误");
     else

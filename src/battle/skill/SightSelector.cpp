@@ -22,9 +22,9 @@ bool IsBlocked(engine::Vector2 from, engine::Vector2 to) {
     return !engine::Physics::RayCastAll(from, to - from, Distance(from, to), obstacles).empty();
 }
 
-std::vector<EntityRef> Candidates(const BaseSkill& skill) {
+EntityList Candidates(const BaseSkill& skill) {
     const CombatEntity& owner = *skill.Owner;
-    std::vector<EntityRef> found;
+    EntityList found;
     const auto consider = [&](CombatEntity* other) {
         if (!other->IsDead() && Distance(owner.Position(), other->Position()) <= skill.GetAttRange() &&
             !IsBlocked(owner.Position().Plane(), other->Position().Plane()))
@@ -40,8 +40,8 @@ std::vector<EntityRef> Candidates(const BaseSkill& skill) {
 
 }   // namespace
 
-std::vector<EntityRef> SelectInSight(const BaseSkill& skill, SightOrder order) {
-    std::vector<EntityRef> targets = Candidates(skill);
+EntityList SelectInSight(const BaseSkill& skill, SightOrder order) {
+    EntityList targets = Candidates(skill);
     const engine::Vector3 origin = skill.Owner->Position();
     switch (order) {
         case SightOrder::MinDistance:

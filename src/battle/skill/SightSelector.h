@@ -1,6 +1,6 @@
 #pragma once
 
-#include "battle/entity/EntityRef.h"
+#include "battle/entity/EntityList.h"
 
 #include <vector>
 
@@ -14,6 +14,6 @@ enum class SightOrder { MinDistance, MinHp, Random };
 // use TargetFactory. A hero looks at all monsters, anybody else at the player's heroes. They must be within the skill's
 // range, with no collider of the layer "Obstacle" in between. The first entry of FilterCondition is the number of
 // targets here, and 99 means all.
-std::vector<EntityRef> SelectInSight(const BaseSkill& skill, SightOrder order);
+EntityList SelectInSight(const BaseSkill& skill, SightOrder order);
 
 }   // namespace game::battle

@@ -5,6 +5,7 @@
 #include "battle/entity/SkillHolder.h"
 #include "battle/skill/SkillDefine.h"
 #include "engine/core/OrderedMap.h"
+#include "engine/core/Recycling.h"
 #include "engine/math/Vector.h"
 #include "framework/table/CfgArray.h"
 
@@ -21,7 +22,7 @@ class SkillAIComponent;
 // skills when an event passes their conditions, and the combo and next skills that follow from those.
 class SkillComponent final : public SkillHolder {
 public:
-    using SkillList = std::vector<std::shared_ptr<BaseSkill>>;
+    using SkillList = engine::RecycledVector<std::shared_ptr<BaseSkill>>;
 
     // Every entity's SkillHolder is one of these.
     static SkillComponent& Of(const CombatEntity& entity);

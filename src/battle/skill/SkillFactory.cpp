@@ -86,7 +86,8 @@ std::unique_ptr<BaseSkill> MakeKind(const SkillCfg& row, CombatEntity& owner) {
 
 std::shared_ptr<BaseSkill> GenSkill(int skillID, CombatEntity& owner) {
     const SkillCfg* row = FindRow<SkillCfg>(skillID);
-    if (row && row->ID != 0) return MakeKind(*row, owner);
+    if (row && row->ID != 0)
+        return {MakeKind(*row, owner).release(), std::default_delete<BaseSkill>(), engine::Recycling<BaseSkill>()};
     if (row)
         engine::Log(engine::LogLevel::Warning, "创建技能", skillID, "失败，未实现技能类型");
     else

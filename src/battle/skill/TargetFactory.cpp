@@ -150,8 +150,8 @@ bool TargetFactory::IsCanAdd(const CombatEntity& entity) {
     return entity.CanBeAttacked && entity.IsActive && entity.GetAttValue(AttrType::HP) > 0 && !IsHidden(entity);
 }
 
-std::vector<engine::Vector3> TargetFactory::GetPositions(int type, int num, ECamp camp) {
-    std::vector<engine::Vector3> points;
+engine::RecycledVector<engine::Vector3> TargetFactory::GetPositions(int type, int num, ECamp camp) {
+    engine::RecycledVector<engine::Vector3> points;
     if (type < SkillPlace::FirstPlacement) return points;
 
     const bool isPlayer = camp == ECamp::Player;
@@ -173,8 +173,8 @@ std::vector<engine::Vector3> TargetFactory::GetPositions(int type, int num, ECam
     return points;
 }
 
-std::vector<engine::Vector3> TargetFactory::GetSkillPos(const CombatEntity& caster, const CombatEntity* target,
-                                                        const BaseSkill& skill) {
+engine::RecycledVector<engine::Vector3> TargetFactory::GetSkillPos(const CombatEntity& caster,
+                                                                   const CombatEntity* target, const BaseSkill& skill) {
     switch (const int place = skill.Config().SkillPosition) {
         case SkillPlace::NextSkill:
             return {skill.nextSkillPos};

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
-#include "battle/entity/EntityRef.h"
+#include "battle/entity/EntityList.h"
 #include "engine/math/Vector.h"
 
 #include <span>
@@ -20,7 +20,7 @@ class BaseSkill;
 // the entity registry again, so nobody has to report births or deaths to it.
 class TargetFactory {
 public:
-    using TargetList = std::vector<EntityRef>;
+    using TargetList = EntityList;
     using Excluded = std::span<const EntityRef>;
 
     static constexpr float MAX_TARGET_DIS_X = 20;            // whoever is further right is parked off the board
@@ -48,10 +48,10 @@ public:
     static bool IsCanAdd(const CombatEntity& entity);   // it can be attacked now
 
     // Returns points of one of the map's placement areas: `num` random ones, or all of its fixed ones.
-    std::vector<engine::Vector3> GetPositions(int type, int num, ECamp camp);
+    engine::RecycledVector<engine::Vector3> GetPositions(int type, int num, ECamp camp);
     // Returns where the skill's SkillPosition puts its shots and effects.
-    std::vector<engine::Vector3> GetSkillPos(const CombatEntity& caster, const CombatEntity* target,
-                                             const BaseSkill& skill);
+    engine::RecycledVector<engine::Vector3> GetSkillPos(const CombatEntity& caster, const CombatEntity* target,
+                                                        const BaseSkill& skill);
 
 private:
     enum class ESortType { MinHP, MinDis };

@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
+#include "engine/scene/ForEachBelow.h"
 
 #include <cmath>
 #include <numbers>
@@ -67,7 +68,7 @@ void FeedbackPlayer::Begin(const Feedback& feedback) {
     Node* target = feedback.Target.Get();
     if (feedback.Kind != FeedbackKind::Particles || !target) return;
     target->SetShown(true);
-    for (Particles* particles : target->AllBelow<Particles>()) particles->Restart();
+    ForEachBelow<Particles>(*target, [](Particles& particles) { particles.Restart(); });
 }
 
 // Changes are relative to the last frame's, so that several players and other code can move the same object.

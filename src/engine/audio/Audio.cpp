@@ -18,29 +18,32 @@
 namespace engine {
 namespace {
 
+struct EventSound {
+    Asset<Sound> clip;
+    double lastStart = 0;   // in unscaled seconds
+};
+
 struct State {
     std::optional<Speaker> speaker;   // outlives the sources
     Subscription pause;
     std::array<AudioSource, size_t(SoundLayer::Sound) + 1> layers;
     std::vector<std::unique_ptr<AudioSource>> events;
     std::map<std::string, Asset<Sound>, std::less<>> ready;   // what was preloaded stays
-    std::map<std::string, double, std::less<>> eventStarts;   // when each event last began, in unscaled seconds
+    std::map<std::string, EventSound, std::less<>> eventSounds;
     std::vector<std::string> played;
-    std::string location;   // of the last event; kept for its storage
     Life life;
 };
 PerRun<State> state;
 
 AudioSource& Source(SoundLayer layer) { return state->layers[size_t(layer)]; }
 
-// One that is silent, or a new one, as long as there aren't too many to tell apart. It prefers one that has the clip.
-AudioSource& FreeEventSource(std::string_view clip) {
+// One that is silent, or a new one, as long as there aren't too many to tell apart.
+AudioSource& FreeEventSource() {
     constexpr size_t most = 24;
     auto& events = state->events;
     const auto isFree = [](const auto& source) { return !source->IsPlaying(); };
-    auto found = std::ranges::find_if(events, [&](const auto& each) { return isFree(each) && each->Clip() == clip; });
+    auto found = std::ranges::find_if(events, isFree);
     if (found == events.end() && events.size() < most) return *events.emplace_back(std::make_unique<AudioSource>());
-    if (found == events.end()) found = std::ranges::find_if(events, isFree);
     if (found == events.end()) found = events.begin();
     std::rotate(found, found + 1, events.end());   // the oldest sound is the first to give way
     return *events.back();
@@ -66,17 +69,16 @@ void Audio::SetPitch(SoundLayer layer, float pitch) { Source(layer).SetPitch(pit
 void Audio::PlayEvent(std::string_view name) {
     constexpr double shortestGapSeconds = 0.09;
     const double now = Clock::UnscaledTime();
-    const auto last = state->eventStarts.find(name);
-    if (last == state->eventStarts.end())
-        state->eventStarts.emplace(name, now);
-    else if (now - last->second < shortestGapSeconds)
+    auto known = state->eventSounds.find(name);
+    if (known == state->eventSounds.end())
+        known = state->eventSounds.emplace(name, EventSound{Assets::Load<Sound>("Sound/" + std::string(name))}).first;
+    else if (now - known->second.lastStart < shortestGapSeconds)
         return;
-    else
-        last->second = now;
+    EventSound& event = known->second;
+    event.lastStart = now;
 
-    state->location.assign("Sound/").append(name);
-    AudioSource& source = FreeEventSource(state->location);
-    if (source.Clip() != state->location) source.SetClip(state->location);
+    AudioSource& source = FreeEventSource();
+    source.SetClip(event.clip);
     source.Play();
 }
 

@@ -12,9 +12,11 @@ namespace engine {
 
 AudioSource::~AudioSource() { Stop(); }
 
-void AudioSource::SetClip(std::string_view location) {
+void AudioSource::SetClip(std::string_view location) { SetClip(Assets::Load<Sound>(location)); }
+
+void AudioSource::SetClip(Asset<Sound> clip) {
     Stop();
-    _clip = Assets::Load<Sound>(location);
+    _clip = std::move(clip);
 }
 
 void AudioSource::Play() {

@@ -21,6 +21,7 @@ public:
 
     // Ends the old one. An unknown clip is logged once and plays nothing.
     void SetClip(std::string_view location);
+    void SetClip(Asset<Sound> clip);
     std::string_view Clip() const { return _clip.Location(); }
 
     void Play();   // from the beginning

@@ -33,12 +33,9 @@ void HookList::TakeAdded() {
     if (_hasGone) std::erase_if(_hooks, [](const Hook& hook) { return hook.isGone; });
     _hasGone = false;
     if (_added.empty()) return;
-    const auto isBefore = [](const Hook& a, const Hook& b) { return a.order < b.order; };
-    std::stable_sort(_added.begin(), _added.end(), isBefore);
-    const auto middle = ptrdiff_t(_hooks.size());
-    std::move(_added.begin(), _added.end(), std::back_inserter(_hooks));
+    for (Hook& hook : _added)
+        _hooks.insert(std::ranges::upper_bound(_hooks, hook.order, {}, &Hook::order), std::move(hook));
     _added.clear();
-    std::inplace_merge(_hooks.begin(), _hooks.begin() + middle, _hooks.end(), isBefore);
 }
 
 void HookList::Forget(uint64_t, uint64_t handlerId) {

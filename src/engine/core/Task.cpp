@@ -3,11 +3,10 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/Recycling.h"
 #include "engine/core/Scheduler.h"
 
-#include <array>
 #include <exception>
-#include <new>
 
 namespace engine {
 namespace detail {
@@ -24,21 +23,6 @@ LinkedList<Wait>& Orphans() {
     static auto* orphans = new LinkedList<Wait>;
     return *orphans;
 }
-
-// Freed coroutine frames, in one list for each multiple of the step size. The address sanitizer can only find a use
-// after free if every frame is really freed.
-struct FreeFrame {
-    FreeFrame* Next;
-};
-constexpr size_t FrameSizeStep = 64;
-#ifdef __SANITIZE_ADDRESS__
-constexpr size_t FrameSizeCount = 0;
-#else
-constexpr size_t FrameSizeCount = 64;
-#endif
-constinit thread_local std::array<FreeFrame*, FrameSizeCount> freeFrames{};
-
-size_t FrameSizeIndex(size_t size) { return (size + FrameSizeStep - 1) / FrameSizeStep; }
 
 void LogUnhandled(const std::exception_ptr& error) {
     try {
@@ -73,18 +57,9 @@ void Wait::Cancel() {
     End();
 }
 
-void* PromiseBase::operator new(size_t size) {
-    const size_t index = FrameSizeIndex(size);
-    if (index >= freeFrames.size()) return ::operator new(size);
-    FreeFrame*& first = freeFrames[index];
-    return first ? std::exchange(first, first->Next) : ::operator new(index* FrameSizeStep);
-}
+void* PromiseBase::operator new(size_t size) { return TakeBlock(size); }
 
-void PromiseBase::operator delete(void* frame, size_t size) noexcept {
-    const size_t index = FrameSizeIndex(size);
-    if (index >= freeFrames.size()) return ::operator delete(frame);
-    freeFrames[index] = ::new (frame) FreeFrame{freeFrames[index]};
-}
+void PromiseBase::operator delete(void* frame, size_t size) noexcept { RecycleBlock(frame, size); }
 
 PromiseBase::PromiseBase() : _startedAt(++lastMoment) {}
 

@@ -92,7 +92,12 @@ void Canvas::Resize(int width, int height) {
     Begin(kClear);
 }
 
-void Canvas::UseThreads() { _threads = std::make_unique<DrawThreads>(); }
+void Canvas::UseThreads() {
+    _threads = std::make_unique<DrawThreads>();
+    // Room for a busy frame, rather than growing in one.
+    _commands.reserve(4096);
+    for (std::vector<uint32_t>& row : _commandsByRow) row.reserve(1024);
+}
 
 void Canvas::RedrawAll() { _lastSquares.clear(); }
 

@@ -20,6 +20,9 @@ void Particles::Stop() { _isPlaying = false; }
 
 void Particles::Restart() {
     _particles.clear();
+    // Room for all at once, rather than growing frame after frame.
+    const float most = float(Burst) + Rate.At(0, 1) * StartLifetime.At(0, 1) + 2;
+    _particles.reserve(size_t(std::min(std::max(most, 0.f), float(MostAtOnce))));
     _time = _due = 0;
     _hasBurst = false;
     _delay = StartDelay.At(0, _random.Unit());
@@ -73,11 +76,6 @@ void Particles::EmitOne() {
                       DirectionOf(direction)};
     particle.place += particle.heading * Radius;
     if (IsInWorld) particle.place = Object().ToWorld(particle.place.WithZ()).Plane();
-    // Room for all at once, rather than growing frame after frame.
-    if (_particles.capacity() == 0) {
-        const float most = float(Burst) + Rate.At(0, 1) * StartLifetime.At(0, 1) + 2;
-        _particles.reserve(size_t(std::clamp(most, 1.f, float(MostAtOnce))));
-    }
     _particles.push_back(particle);
 }
 

@@ -1,5 +1,6 @@
 #include "engine/render/WorldView.h"
 
+#include "engine/core/Recycling.h"
 #include "engine/core/StableSort.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
@@ -56,13 +57,15 @@ struct Unit {
     const Renderer* renderer = nullptr;   // draws the unit, or sets the look of its parts
     const SortingGroup* group = nullptr;
     uint32_t first = 0, end = 0;   // of its parts, among those that are sorted
+    uint32_t arrival = 0;          // breaks the last ties
 
     bool operator<(const Unit& other) const {
         if (layer != other.layer) return layer < other.layer;
         if (order != other.order) return order < other.order;
         if (depth != other.depth) return depth > other.depth;
         if (y != other.y) return y > other.y;
-        return age < other.age;
+        if (age != other.age) return age < other.age;
+        return arrival < other.arrival;
     }
 };
 
@@ -74,7 +77,7 @@ PerRun<Lists> idle;
 
 class Painter {
 public:
-    explicit Painter(const Projection& projection, std::vector<const Node*> leftOut = {})
+    explicit Painter(const Projection& projection, RecycledVector<const Node*> leftOut = {})
         : _projection(projection),
           _leftOut(std::move(leftOut)),
           _open(std::move(idle->open)),
@@ -142,10 +145,11 @@ private:
         _open.push_back(unit);
     }
 
-    // Most groups are in order already, and a stable sort would allocate for each.
+    // A stable sort would allocate, so the units are numbered instead.
     void SortFrom(size_t start) {
+        for (size_t i = start; i < _open.size(); ++i) _open[i].arrival = uint32_t(i);
         const auto first = _open.begin() + ptrdiff_t(start);
-        if (!std::is_sorted(first, _open.end())) std::stable_sort(first, _open.end());
+        if (!std::is_sorted(first, _open.end())) std::sort(first, _open.end());
     }
 
     void Draw(Canvas& canvas, const Unit& unit) {
@@ -188,7 +192,7 @@ private:
     }
 
     void DrawMasked(Canvas& canvas, const SpriteRenderer& sprite, const Matrix& place) {
-        std::vector<const SpriteMask*> masks;
+        RecycledVector<const SpriteMask*> masks;
         for (const SpriteMask* mask : SpriteMask::Active())
             if (mask->Shape && mask->Layer == sprite.Layer && sprite.SortingOrder >= mask->FirstOrder &&
                 sprite.SortingOrder <= mask->LastOrder)
@@ -220,7 +224,7 @@ private:
     static constexpr float Margin = 64;   // in pixels, for shadows and outlines
 
     const Projection& _projection;
-    std::vector<const Node*> _leftOut;
+    RecycledVector<const Node*> _leftOut;
     std::vector<Unit> _open, _closed;
 };
 
@@ -228,7 +232,7 @@ private:
 
 void DrawWorld(Canvas& canvas) {
     const float width = float(canvas.Width()), height = float(canvas.Height());
-    std::vector<Camera*> cameras = Camera::Shown();
+    RecycledVector<Camera*> cameras(Camera::Shown().begin(), Camera::Shown().end());
     StableSortBy(cameras, &Camera::Depth);
     // Loading a template finds its sprites, usually behind a loading screen and long before they are shown.
     if (const Camera* main = Camera::Main(); main && main->IsOrthographic && canvas.Threads())
@@ -240,7 +244,7 @@ void DrawWorld(Canvas& canvas) {
 }
 
 void DrawWorld(Canvas& canvas, const Camera& camera, float width, float height) {
-    std::vector<const Node*> ofOthers;
+    RecycledVector<const Node*> ofOthers;
     for (const Camera* other : Camera::Shown())
         if (other->Sees && other->Sees != camera.Sees) ofOthers.push_back(other->Sees.Get());
     const Canvas::Scope scope(canvas);

@@ -2,6 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Recycling.h"
+#include "engine/core/StableSort.h"
 #include "engine/core/TypeName.h"
 #include "engine/ui/Group.h"
 #include "engine/ui/Loader.h"
@@ -205,8 +207,7 @@ void UiComponent::OnChildChanged(UiObject&) {
 
 std::vector<UiObject*> UiComponent::InDrawingOrder() const {
     std::vector<UiObject*> children = _children;
-    std::stable_sort(children.begin(), children.end(),
-                     [](const UiObject* a, const UiObject* b) { return a->_sortingOrder < b->_sortingOrder; });
+    StableSortBy(children, &UiObject::SortingOrder);
     return children;
 }
 
@@ -221,9 +222,11 @@ void UiComponent::Draw(Canvas& canvas) {
 void UiComponent::DrawChildren(Canvas& canvas) {
     if (!_isSorted) {
         for (UiObject* child : _children) child->Paint(canvas);
-    } else {
-        for (UiObject* child : InDrawingOrder()) child->Paint(canvas);
+        return;
     }
+    RecycledVector<UiObject*> ordered(_children.begin(), _children.end());
+    StableSortBy(ordered, &UiObject::SortingOrder);
+    for (UiObject* child : ordered) child->Paint(canvas);
 }
 
 UiObject* UiComponent::HitChild(UiObject& child, Vector2 point) const {

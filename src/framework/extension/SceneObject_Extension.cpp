@@ -3,6 +3,7 @@
 #include "engine/anim/Animator.h"
 #include "engine/core/Log.h"
 #include "engine/render/Particles.h"
+#include "engine/scene/ForEachBelow.h"
 #include "engine/scene/Scene.h"
 
 #include <algorithm>
@@ -74,8 +75,10 @@ float GetDuration(const Node& effect, const DurationOptions& options) {
         return particles ? GetDuration(*particles, options.AllowLoop) : -1;
     }
     float longest = -1;
-    for (const auto* particles : effect.AllBelow<engine::Particles>(options.IncludeInactive))
-        longest = std::max(longest, GetDuration(*particles, options.AllowLoop));
+    const auto measure = [&](const engine::Particles& particles) {
+        longest = std::max(longest, GetDuration(particles, options.AllowLoop));
+    };
+    engine::ForEachBelow<engine::Particles>(effect, measure, options.IncludeInactive);
     return longest;
 }
 

@@ -80,8 +80,7 @@ void TrapBullet::ChooseLandingPoint() {
     const BaseSkill* skill = Skill();
     const CombatEntity* target = skill ? skill->Target.Get() : nullptr;
     if (!target || target->IsDead() || !target->EntityObj) return;
-    const std::vector<Vector3> points =
-        skill->Battle().GetTargetFactory().GetPositions(TargetPosition, 1, skill->Owner->Camp);
+    const auto points = skill->Battle().GetTargetFactory().GetPositions(TargetPosition, 1, skill->Owner->Camp);
     _targetPos = points.empty() ? target->Position() : points.front();
 }
 

@@ -217,10 +217,15 @@ void AttributeComponent::OnHpChanged(AttrType type, float oldValue, float newVal
             Entity->SkillComponent->CheckPassiveSkill(Entity, Entity, ConditionType::PlayerBeHit);
     }
     if (MonsterEntity* monster = AsMonster(Entity)) {
-        if (monster->IsBoss())
-            _bus->Notify(XEventConfig::BossHpChangePre, {oldValue, monster->Config->MonsterName});
-        else
+        if (monster->IsBoss()) {
+            static engine::Args spare;   // for its storage. It is taken out, since a listener may hurt a boss
+            engine::Args args = std::move(spare);
+            args.assign({oldValue, monster->Config->MonsterName});
+            _bus->Notify(XEventConfig::BossHpChangePre, args);
+            spare = std::move(args);
+        } else {
             SkillConditionLogic::Ins().MonsterBeHPChange(monster, monster);
+        }
     }
     if (const int maxHP = GetValue(AttrType::MaxHP); maxHP > 0) {
         const int ratio = ToInt(newValue / float(maxHP) * 10000.f);

@@ -2,6 +2,7 @@
 
 #include "battle/entity/attribute/AttrType.h"
 #include "battle/entity/buff/BuffDefine.h"
+#include "engine/core/Recycling.h"
 #include "engine/core/Ref.h"
 #include "framework/table/CfgArray.h"
 
@@ -80,7 +81,7 @@ private:
     const int _intervalMs;
     int _sinceApplicationMs = 0, _ageMs = 0;
     bool _isReverted = false;
-    std::vector<Change> _changeValue;
+    engine::RecycledVector<Change> _changeValue;
     engine::Ref<BaseEffectNode> _effectNode;
 };
 

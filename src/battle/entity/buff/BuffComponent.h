@@ -2,6 +2,7 @@
 
 #include "battle/entity/BaseComponent.h"
 #include "battle/entity/buff/BuffDefine.h"
+#include "engine/core/Recycling.h"
 
 #include <memory>
 #include <vector>
@@ -18,7 +19,7 @@ class BaseBuff;
 // of these calls.
 class BuffComponent final : public BaseComponent {
 public:
-    using BuffList = std::vector<std::shared_ptr<BaseBuff>>;
+    using BuffList = engine::RecycledVector<std::shared_ptr<BaseBuff>>;
 
     void OnFixedUpdate() override;
     void OnRelease() override;

@@ -10,13 +10,13 @@ std::shared_ptr<BaseBuff> GenBuff(const XBuffCfg& config, CombatEntity& mounter,
     switch (BuffType(config.BuffType)) {
         case BuffType::GainBuff:
         case BuffType::Debuff:
-            return std::make_shared<AttrBuff>(config, mounter, caster, skillInsId);
+            return engine::MakeRecycled<AttrBuff>(config, mounter, caster, skillInsId);
         case BuffType::ShareDamageBuff:
-            return std::make_shared<ShareDamageBuff>(config, mounter, caster, skillInsId);
+            return engine::MakeRecycled<ShareDamageBuff>(config, mounter, caster, skillInsId);
         case BuffType::VariableAttrBuff:
-            return std::make_shared<VariableAttrBuff>(config, mounter, caster, skillInsId);
+            return engine::MakeRecycled<VariableAttrBuff>(config, mounter, caster, skillInsId);
         case BuffType::ChangeQualityBuff:
-            return std::make_shared<SpecialBuff>(config, mounter, caster, skillInsId);
+            return engine::MakeRecycled<SpecialBuff>(config, mounter, caster, skillInsId);
     }
     return nullptr;
 }

@@ -62,8 +62,8 @@ void MoveComponent::OnCanMoveChange() {
         SkillConditionLogic::Ins().OnMonsterStartMove(Entity);
     else
         Entity->BuffComponent->CheckRemove(EBuffRemoveType::MonsterExitState, 0, 0);
-    ZaveDedi::StrEventMgr().Notify(AttributeComponent::ChangeEvent(Entity->InsID, AttrType::Speed),
-                                   {int(AttrType::Speed)});
+    static const engine::Args args{int(AttrType::Speed)};
+    ZaveDedi::StrEventMgr().Notify(AttributeComponent::ChangeEvent(Entity->InsID, AttrType::Speed), args);
 }
 
 }   // namespace game::battle

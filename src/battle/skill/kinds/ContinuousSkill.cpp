@@ -27,7 +27,7 @@ void ContinuousSkill::ShowRound() {
     const bool isAimed = Config().SkillPosition == SkillPlace::Target;
     const CombatEntity* target = isAimed ? Finder().SelectTarget(*this, {}, OtherCamp(Owner->Camp)) : nullptr;
     if (isAimed && !target) return;
-    const std::vector<engine::Vector3> points = Finder().GetSkillPos(*Owner, target, *this);
+    const engine::RecycledVector<engine::Vector3> points = Finder().GetSkillPos(*Owner, target, *this);
     if (points.empty()) {
         engine::Log(engine::LogLevel::Error, "Skill ", ID, " has no point for its effects");
         return;

@@ -10,9 +10,9 @@ namespace game::battle {
 void SummonCommonSkill::DoSummon() {
     if (!HasParams(3)) return;
     const int place = Config().SkillPosition, count = std::max(IntParam(1), 0);
-    const std::vector<engine::Vector3> points = place >= SkillPlace::FirstPlacement
-                                                    ? Finder().GetPositions(place, count, Owner->Camp)
-                                                    : std::vector(size_t(count), Owner->Position());
+    const engine::RecycledVector<engine::Vector3> points =
+        place >= SkillPlace::FirstPlacement ? Finder().GetPositions(place, count, Owner->Camp)
+                                            : engine::RecycledVector<engine::Vector3>(size_t(count), Owner->Position());
     const MonsterEntity* parent = AsMonster(Owner);
     for (const engine::Vector3 point : points) {
         if (!IsOwnerPresent()) return;

@@ -24,12 +24,13 @@ void SummonWaveSkill::DoSummon() {
     }
 }
 
-std::vector<engine::Vector3> SummonWaveSkill::GetBirthPoints(int count) {
+engine::RecycledVector<engine::Vector3> SummonWaveSkill::GetBirthPoints(int count) {
     const int place = Config().SkillPosition;
     if (place >= SkillPlace::FirstPlacement) return Finder().GetPositions(place, count, Owner->Camp);
-    if (place == SkillPlace::OwnerExact) return std::vector(size_t(count), Owner->Position());
+    if (place == SkillPlace::OwnerExact)
+        return engine::RecycledVector<engine::Vector3>(size_t(count), Owner->Position());
 
-    std::vector<engine::Vector3> points;
+    engine::RecycledVector<engine::Vector3> points;
     for (int index = 0; index < count; ++index) {
         const float offset = engine::SharedRandom().Range(0.f, 2 * GetTypeParamsCfg()[2]);
         points.push_back(

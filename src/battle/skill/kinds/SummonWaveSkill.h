@@ -15,7 +15,7 @@ protected:
     void DoSummon() override;
 
 private:
-    std::vector<engine::Vector3> GetBirthPoints(int count);
+    engine::RecycledVector<engine::Vector3> GetBirthPoints(int count);
     MonsterEntity& Split(MonsterEntity& parent, engine::Vector3 point, float hpRate);
 };
 
