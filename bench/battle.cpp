@@ -10,12 +10,15 @@
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/MapSystemBase.h"
+#include "battle/entity/MonsterEntity.h"
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "engine/app/Screen.h"
 #include "engine/core/Log.h"
 #include "engine/core/Value.h"
 #include "engine/diagnostics/Counts.h"
+#include "engine/draw/DrawThreads.h"
 #include "engine/physics/Physics.h"
+#include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
 #include "framework/pool/NodePool.h"
 #include "framework/scene/SceneManager.h"
@@ -210,8 +213,27 @@ bool MeasureAutoChess(BattleDriver& game) {
     return bench::Report("slowest frame of auto-chess", std::ranges::max(times), 16, "ms") && isQuick;
 }
 
-// Thirty pirates of all kinds shoot at thirty marching monsters. A frame is steady if nothing begins or ends in it:
-// shots fly, beams are held, and figures, particles and texts move on.
+void DrawFrame(BattleDriver& game, engine::Canvas& canvas) {
+    game.Frame();
+    canvas.Begin(engine::kBlack);
+    engine::Screen::Paint(canvas);
+    canvas.Finish();
+}
+
+// Counts what has ever been made, of the things that a frame may need memory for: scene objects, which the pools keep
+// afterwards, and painted images, such as that of a new number.
+std::pair<uint64_t, uint64_t> ThingsMade() {
+    static uint64_t probes = 0;
+    ++probes;
+    engine::Node& probe = engine::Scene::Create("probe");
+    const uint64_t objects = probe.Age();
+    engine::Scene::DestroyNow(&probe);
+    return {objects - probes, engine::MakeImage(engine::Pixels(1, 1))->Number() - probes};
+}
+
+// Thirty pirates of all kinds shoot at thirty marching monsters and bosses, and every frame is drawn. Casts, shots,
+// hits, buffs, effects and sounds all belong to a steady frame. One is left out only if it makes a scene object or an
+// image, if a monster comes or goes, or if an area on the ground begins or ends its subscription.
 bool MeasureSteadyFrames(BattleDriver& game) {
     game.LeaveBattle();
     game.StartBattle();
@@ -219,46 +241,60 @@ bool MeasureSteadyFrames(BattleDriver& game) {
         for (ECamp camp : {ECamp::Player, ECamp::Opponent}) {
             const int cell = game.Battle().GetMapSystem()->GetPriorityBlock(camp)->Index;
             game.Place(camp, cell, 501001 + index % 13 * 1000, 2 + index % 4);
-            game.Send(camp, 5210013 + index % 12 * 10000, 100000000, 0.3f);
+            game.Send(camp, index == 0 ? 4010050 : 5210013 + index % 12 * 10000, 100000000, 0.1f);
         }
-        game.Step(std::chrono::seconds(1));
+        game.Step(std::chrono::milliseconds(400));
     }
-    game.Step(std::chrono::seconds(10));   // for the pools to fill
+    engine::Canvas canvas(engine::Screen::Width(), engine::Screen::Height());
+    canvas.UseThreads();
+    game.Step(std::chrono::seconds(40));   // for the pools to fill
 
-    int events = 0, steadyFrames = 0, allocatingFrames = 0;
-    BattleProbe& probe = BattleProbe::Ins();
-    probe.SkillCast = [&](int) { ++events; };
-    probe.BuffAdded = [&](int) { ++events; };
-    probe.ShotFired = [&](engine::Node&) { ++events; };
+    constexpr int warmUpFrames = 600, frames = 1200;
+    int casts = 0, steadyFrames = 0, steadyCasts = 0, allocatingFrames = 0;
+    BattleProbe::Ins().SkillCast = [&](int) { ++casts; };
     const auto state = [&] {
-        const HeroStatisticsManager& statistics = *HeroStatisticsManager::Ins();
-        return std::tuple(events, engine::Counts(), EffectManager::Ins()->Pool().InUseCount(),
-                          statistics.GetStatisticsData(true).TotalDamage,
-                          statistics.GetStatisticsData(false).TotalDamage);
+        const auto living = std::ranges::count_if(game.Entities().Monsters.Values(),
+                                                  [](const auto& monster) { return !monster->IsDead(); });
+        return std::tuple(ThingsMade(), living, engine::Subscription::Alive());
     };
-    // Tasks are left out: each call of a coroutine still takes its frame from the heap.
-    size_t allocations = 0, start = 0;
-    bool isSteady = false;
-    auto before = state();
-    const engine::Subscription pause = engine::Loop::At(engine::Step::Tweens).Add(100, [&] {
-        allocations += bench::allocations - start;
-        isSteady = state() == before;
-    });
-    const engine::Subscription resume =
-        engine::Loop::At(engine::Step::Tasks).Add(-100, [&] { start = bench::allocations; });
-    for (int frame = 0; frame < 1200; ++frame) {
-        before = state();
-        allocations = 0;
-        start = bench::allocations;
-        game.Frame();
-        allocations += bench::allocations - start;
-        if (!isSteady || state() != before) continue;
+    for (int frame = -warmUpFrames; frame < frames; ++frame) {
+        const auto before = state();
+        const size_t start = bench::allocations;
+        casts = 0;
+        DrawFrame(game, canvas);
+        const bool hasAllocated = bench::allocations != start;
+        canvas.Threads()->WaitForBackground();
+        if (frame < 0 || state() != before) continue;
         ++steadyFrames;
-        allocatingFrames += allocations > 0;
+        steadyCasts += casts;
+        allocatingFrames += hasAllocated;
     }
-    probe = {};
-    std::printf("     %d of 1200 frames of a full fight are steady\n", steadyFrames);
-    return bench::Report("steady frames that ask for memory", allocatingFrames, 0, "") && steadyFrames >= 50;
+    BattleProbe::Ins() = {};
+    std::printf("     %d of %d drawn frames of a full fight are steady, with %d casts\n", steadyFrames, frames,
+                steadyCasts);
+    const bool isBroad = bench::Report("frames that are not steady", 100 - 100.0 * steadyFrames / frames, 25, "%");
+    // The allowance is for rare events (a knock-back's tween, fresh slime) and for lists that grow to a new peak. One
+    // allocation in the attack of a single kind of pirate is more than that.
+    const double share = 100.0 * allocatingFrames / steadyFrames;
+    return bench::Report("steady frames that ask for memory", share, 1.5, "%") && isBroad;
+}
+
+// Returns what the frames of one turn of a duel cost, with its pause and the windows that the player opens. The turn
+// before it is drawn too, as a player's pictures would be ready by then.
+bench::FrameCosts DrawTurn(uint64_t seed, int wantedTurn) {
+    std::optional<bench::LiveScreen> screen;
+    bench::FrameCosts frames;
+    Play(Duel::Even(seed), [&](BattleDriver& game) {
+        const int turn = game.Battle().GetCurrTurnNum();
+        if (turn >= wantedTurn - 1 && !screen) screen.emplace();
+        if (!screen) return true;
+        const bench::FrameCosts last = screen->TakeCosts();
+        if (turn == wantedTurn) frames.insert(frames.end(), last.begin(), last.end());
+        const bool isOver = turn > wantedTurn || game.Battle().IsFinished();
+        if (isOver) screen.reset();
+        return !isOver;
+    });
+    return frames;
 }
 
 // Finds the turn with the most shots and effects at one time in some duels, and plays it again with every frame drawn.
@@ -275,23 +311,18 @@ bool MeasureBusiestTurn() {
         });
     }
 
-    // The turn before it is drawn too, as a player's pictures would be ready by then.
-    std::optional<bench::LiveScreen> screen;
-    bench::FrameCosts frames;
-    Play(Duel::Even(busiest.Seed), [&](BattleDriver& game) {
-        const int turn = game.Battle().GetCurrTurnNum();
-        if (turn >= busiest.Turn - 1 && !screen) screen.emplace();
-        if (!screen) return true;
-        const bench::FrameCosts last = screen->TakeCosts();
-        if (turn == busiest.Turn && game.Battle().IsSelfTurn(ECamp::Player))
-            frames.insert(frames.end(), last.begin(), last.end());
-        const bool isOver = !frames.empty() && !game.Battle().IsSelfTurn(ECamp::Player);
-        if (isOver) screen.reset();
-        return !isOver;
-    });
+    // A duel always takes the same course, so a slow frame is slow each time, while the machine's hiccups move about.
     using bench::FrameCost;
-    std::printf("     seed %d, turn %d: up to %d colliders and effects, %zu frames\n", int(busiest.Seed), busiest.Turn,
-                busiest.Things, frames.size());
+    bench::FrameCosts frames = DrawTurn(busiest.Seed, busiest.Turn);
+    for (int round = 1; round < 3; ++round) {
+        const bench::FrameCosts again = DrawTurn(busiest.Seed, busiest.Turn);
+        if (again.size() != frames.size()) throw std::logic_error("the duel took another course");
+        for (size_t i = 0; i < frames.size(); ++i)
+            for (auto kind : {&FrameCost::Clock, &FrameCost::Processor, &FrameCost::MainThread})
+                frames[i].*kind = std::min(frames[i].*kind, again[i].*kind);
+    }
+    std::printf("     seed %d, turn %d: up to %d colliders and effects, %zu frames, best of three\n", int(busiest.Seed),
+                busiest.Turn, busiest.Things, frames.size());
     for (const auto& [name, kind] : {std::pair("the clock", &FrameCost::Clock),
                                      {"all threads", &FrameCost::Processor},
                                      {"the main thread", &FrameCost::MainThread}})
@@ -312,10 +343,7 @@ bool MeasureLoading(BattleDriver& game) {
         ZaveDedi::SceneMgr().LoadScene<XScene>({CombatType::Main, 1});
         for (const XScene* scene = nullptr; !scene || !scene->IsLoadedFinished();
              scene = ZaveDedi::SceneMgr().GetCurScene<XScene>()) {
-            game.Frame();
-            canvas.Begin(engine::kBlack);
-            engine::Screen::Paint(canvas);
-            canvas.Finish();
+            DrawFrame(game, canvas);
         }
     });
     return bench::Report("loading the battle, drawn", ms, 1000, "ms");
