@@ -245,7 +245,7 @@ TEST(Skills, ComboSkillsLeaveNoListenersBehind) {
     game.Step(1s);
     EXPECT_EQ(engine::Subscription::Alive(), early);
     stripes.SkillComponent->Clear();
-    EXPECT_EQ(engine::Subscription::Alive(), early - 3) << "the attack and its two combo skills";
+    EXPECT_EQ(engine::Subscription::Alive(), early - 1) << "the attack; its combos have no cool-down to listen for";
 }
 
 TEST(Skills, RowsThatTriggerEachOtherStop) {

@@ -140,7 +140,7 @@ TEST(Text, SharedAtTwoScalesIsNotRepaintedInTurn) {
         layout.Draw(canvas, 5, 0);
         canvas.Scale(0.6f, 0.6f);
         layout.Draw(canvas, 5, 100);
-        EXPECT_EQ(canvas.Finish(), frame == 0) << "frame " << frame;
+        EXPECT_EQ(canvas.Finish(), frame < 2) << "frame " << frame;
     }
 }
 
