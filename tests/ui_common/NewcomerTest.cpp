@@ -53,7 +53,7 @@ TEST(Newcomer, FindsPresentsAndKeepsThem) {
     EXPECT_EQ(GetData<PlayerDB>().Lv, 2);
     game->Tap("SeniorRewardWin/action");   // the first hero
     game->Step(1s);
-    game->Tap("RewardPopWin/btn_mask");
+    game->Tap(540, 1700);   // beside the rewards
     game->Tap("ProsperityUpgradeWin/btn_mask");
 
     EXPECT_EQ(CityEntries::StateOf("Bag"), BtnState::ShowRedPonit);
