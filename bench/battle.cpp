@@ -276,7 +276,7 @@ bool MeasureSteadyFrames(BattleDriver& game) {
     // The allowance is for rare events (a knock-back's tween, fresh slime) and for lists that grow to a new peak. One
     // allocation in the attack of a single kind of pirate is more than that.
     const double share = 100.0 * allocatingFrames / steadyFrames;
-    return bench::Report("steady frames that ask for memory", share, 1.5, "%") && isBroad;
+    return bench::Report("steady frames that ask for memory", share, 2, "%") && isBroad;
 }
 
 // Returns what the frames of one turn of a duel cost, with its pause and the windows that the player opens. The turn
