@@ -279,60 +279,58 @@ bool MeasureSteadyFrames(BattleDriver& game) {
     return bench::Report("steady frames that ask for memory", share, 2, "%") && isBroad;
 }
 
-// Returns what the frames of one turn of a duel cost, with its pause and the windows that the player opens. The turn
-// before it is drawn too, as a player's pictures would be ready by then.
-bench::FrameCosts DrawTurn(uint64_t seed, int wantedTurn) {
+// Returns what the frames of a duel cost, with its pauses and the windows that the player opens. It stops after
+// `mostFrames` of them.
+bench::FrameCosts DrawDuel(uint64_t seed, size_t mostFrames) {
     std::optional<bench::LiveScreen> screen;
     bench::FrameCosts frames;
     Play(Duel::Even(seed), [&](BattleDriver& game) {
-        const int turn = game.Battle().GetCurrTurnNum();
-        if (turn >= wantedTurn - 1 && !screen) screen.emplace();
-        if (!screen) return true;
+        if (!screen) screen.emplace();
         const bench::FrameCosts last = screen->TakeCosts();
-        if (turn == wantedTurn) frames.insert(frames.end(), last.begin(), last.end());
-        const bool isOver = turn > wantedTurn || game.Battle().IsFinished();
+        frames.insert(frames.end(), last.begin(), last.end());
+        const bool isOver = frames.size() >= mostFrames || game.Battle().IsFinished();
         if (isOver) screen.reset();
         return !isOver;
     });
     return frames;
 }
 
-// Finds the turn with the most shots and effects at one time in some duels, and plays it again with every frame drawn.
-bool MeasureBusiestTurn() {
+// Finds the duel with the most shots and effects at one time, and plays it again in real time with every frame drawn.
+bool MeasureBusiestBattle() {
     struct {
         uint64_t Seed = 0;
-        int Turn = 0, Things = 0;
+        int Things = 0;
     } busiest;
     for (uint64_t seed = 1; seed <= 10; ++seed) {
-        Play(Duel::Even(seed), [&](BattleDriver& game) {
+        Play(Duel::Even(seed), [&](BattleDriver&) {
             const int things = engine::Physics::ColliderCount() + EffectManager::Ins()->Pool().InUseCount();
-            if (things > busiest.Things) busiest = {seed, game.Battle().GetCurrTurnNum(), things};
+            if (things > busiest.Things) busiest = {seed, things};
             return true;
         });
     }
 
-    // A duel always takes the same course, so a slow frame is slow each time, while the machine's hiccups move about.
-    using bench::FrameCost;
-    bench::FrameCosts frames = DrawTurn(busiest.Seed, busiest.Turn);
-    for (int round = 1; round < 3; ++round) {
-        const bench::FrameCosts again = DrawTurn(busiest.Seed, busiest.Turn);
-        if (again.size() != frames.size()) throw std::logic_error("the duel took another course");
-        for (size_t i = 0; i < frames.size(); ++i)
-            for (auto kind : {&FrameCost::Clock, &FrameCost::Processor, &FrameCost::MainThread})
-                frames[i].*kind = std::min(frames[i].*kind, again[i].*kind);
-    }
-    std::printf("     seed %d, turn %d: up to %d colliders and effects, %zu frames, best of three\n", int(busiest.Seed),
-                busiest.Turn, busiest.Things, frames.size());
-    for (const auto& [name, kind] : {std::pair("the clock", &FrameCost::Clock),
-                                     {"all threads", &FrameCost::Processor},
-                                     {"the main thread", &FrameCost::MainThread}})
-        std::printf("     by %s: median %.1f ms, longest %.1f ms, %ld over 16 ms\n", name, Median(frames, kind),
-                    Longest(frames, kind),
-                    std::ranges::count_if(frames, [k = kind](auto& cost) { return cost.*k > 16; }));
     // Neither can be shorter than the frame is on an idle machine, and a busy machine inflates only the clock.
-    double longest = 0;
-    for (const FrameCost& cost : frames) longest = std::max(longest, std::min(cost.Clock, cost.Processor));
-    return bench::Report("longest drawn frame of the busiest turn", longest, 16, "ms");
+    const auto msOf = [](const bench::FrameCost& cost) { return std::min(cost.Clock, cost.Processor); };
+    const bench::FrameCosts frames = DrawDuel(busiest.Seed, SIZE_MAX);
+    std::printf("     seed %d: up to %d colliders and effects, %zu frames, median %.1f ms\n", int(busiest.Seed),
+                busiest.Things, frames.size(), Median(frames, &bench::FrameCost::Clock));
+    std::vector<double> times;
+    for (const bench::FrameCost& cost : frames) times.push_back(msOf(cost));
+
+    // A duel always takes the same course, so a slow frame is slow each time, while the machine's hiccups move about.
+    // Frames over the mark get a second try.
+    size_t slowEnd = 0;
+    for (size_t i = 0; i < times.size(); ++i) {
+        if (times[i] <= 16) continue;
+        std::printf("     first try: frame %zu took %.1f ms (main thread %.1f)\n", i, times[i], frames[i].MainThread);
+        slowEnd = i + 1;
+    }
+    if (slowEnd > 0) {
+        const bench::FrameCosts again = DrawDuel(busiest.Seed, slowEnd);
+        for (size_t i = 0; i < slowEnd; ++i)
+            if (times[i] > 16) times[i] = msOf(again.at(i));
+    }
+    return bench::Report("longest drawn frame of the busiest battle", std::ranges::max(times), 16, "ms");
 }
 
 // From the scene switch until the scene has loaded, with every frame drawn.
@@ -361,6 +359,6 @@ int main() {
     isMet &= MeasureSteadyFrames(*game);
     isMet &= MeasureLoading(*game);
     game.reset();
-    isMet &= MeasureBusiestTurn();
+    isMet &= MeasureBusiestBattle();
     return isMet ? 0 : 1;
 }

@@ -58,7 +58,8 @@ std::string FindChessOpponents(Store::Texts& texts, const Request& request, Worl
         Opponent opponent = ReadOpponent(texts, other).value();
         if (world.IsArea(opponent.area) && !opponent.dress_heros.empty()) opponents.push_back(std::move(opponent));
     }
-    engine::Rng random(uint64_t(request.NowMs));
+    // Seeded by the minute, so that a seeded run of the game meets the same lobby again.
+    engine::Rng random(uint64_t(request.Now() / 60) * 10007 + uint64_t(cup));
     while (opponents.size() < chessOpponents) {
         std::optional<Opponent> member = world.CrewMember(cup, random);
         if (!member) break;
