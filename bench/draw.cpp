@@ -31,7 +31,9 @@ public:
         for (int i = 0; i < 70; ++i) AddSprite(i % 3 ? "tile_harbour_cell" : "tile_harbour_path", Cell(i), -150);
         const auto heroes = Assets::LoadAll<Template>("Models/Heros");
         for (size_t i = 0; i < 40; ++i) _heroes.push_back(&Place(*heroes[i % heroes.size()], Cell(int(i * 7 / 4))));
-        const auto monsters = Assets::LoadAll<Template>("Models/Monsters");   // the five bosses come first
+        auto monsters = Assets::LoadAll<Template>("Models/Monsters");   // the five bosses come first
+        // The shell has no life bar.
+        std::erase_if(monsters, [](const auto& model) { return model.Location().find("1009") != std::string::npos; });
         for (size_t i = 0; i < 100; ++i) {
             _monsters.push_back(
                 {&Place(*monsters[5 + i % (monsters.size() - 5)], Anywhere()), _random.Direction() * 1.6f});
