@@ -42,6 +42,7 @@ bool MeasureScrolling(tools::WindowStage& stage, bench::LiveScreen& screen, cons
 }   // namespace
 
 int main(int count, char** arguments) {
+    std::setvbuf(stdout, nullptr, _IOLBF, 0);   // a whole run takes minutes
     tools::WindowStage stage(LanguageEnum::English);
     bench::LiveScreen screen;
     bool isMet = true;

@@ -36,6 +36,8 @@ namespace {
 
 constexpr int PollyId = 501001, PollyCell = 200, EmptyCell = -199;
 
+int cupsBeforeLoading = 0;
+
 MainBattle& Battle() { return *GameManager::Battle(); }
 
 BattleBlock& Cell(ECamp camp, int index) { return *Battle().GetMapSystem()->GetTileBlocksByCamp(camp).GetBlock(index); }
@@ -136,6 +138,9 @@ void SampleBattle::Load() {
     match.HatchMonsterType = FindRow<HatchMonsterTypeCfg>(4);
     match.OpponentDataList = {opponent};
     ShownOpponent::Ins() = {120, "BLACKFIN", 2, 0};
+    // The samples name cells of the first rank's map, whatever rank other samples have given the player.
+    cupsBeforeLoading = GetData<PlayerDB>().CupNum;
+    GetData<PlayerDB>().CupNum = 0;
     ZaveDedi::SceneMgr().LoadScene<XScene>({CombatType::Main, 1});
 }
 
@@ -144,6 +149,7 @@ bool SampleBattle::Exists() { return CurrentBattle() != nullptr; }
 bool SampleBattle::HasBegun() { return CurrentBattle() && CurrentBattle()->InBattle(); }
 
 void SampleBattle::StartTurn() {
+    GetData<PlayerDB>().CupNum = cupsBeforeLoading;
     if (BasePersenter* versus = ZaveDedi::UIMgr().GetWindowWithName("Match")) versus->Close();
     HeroOperateSystemBase& heroes = *Battle().GetHeroOperateSystem();
     for (ECamp camp : {ECamp::Player, ECamp::Opponent}) {
