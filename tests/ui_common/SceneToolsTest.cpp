@@ -75,6 +75,26 @@ TEST_F(SceneTools, TheCameraStaysWithinTheBoundsOfItsZoom) {
     EXPECT_EQ(SimTools::OnCheckRelicCameraEdge({}), (Vector3{0, 0.2f, 0}));
 }
 
+TEST_F(SceneTools, ACameraIsCapturedInPart) {
+    auto& camera = Scene::Create("camera").Add<engine::Camera>();
+    camera.Background = engine::kBlack;
+    // White, one unit wide and high, with its lower left corner in the middle of the screen.
+    const auto white = std::make_shared<const engine::Image>(engine::Pixels(100, 100, 0xffffffff));
+    auto& sail = Scene::Create("sail").Add<engine::SpriteRenderer>();
+    sail.Sprite = std::make_shared<const engine::Sprite>(white, engine::Rect{0, 0, 100, 100}, engine::Vector2{0, 0});
+    sail.Object().SetPosition({0, 0, 1});
+
+    const int x = camera.PixelWidth() / 2, y = camera.PixelHeight() / 2;
+    const engine::ImagePtr seen = CaptureCamera(&camera, {x - 20, y - 10, x + 20, y + 10});
+    ASSERT_TRUE(seen);
+    EXPECT_EQ(seen->Width(), 40);
+    EXPECT_EQ(seen->Height(), 20);
+    EXPECT_EQ(seen->Content().At(30, 4), engine::kWhite);
+    EXPECT_EQ(seen->Content().At(10, 4), engine::kBlack);
+    EXPECT_EQ(seen->Content().At(30, 16), engine::kBlack);
+    EXPECT_FALSE(CaptureCamera(nullptr, {0, 0, 40, 20}));
+}
+
 TEST_F(SceneTools, AMissingTextureLeavesTheMaterialAlone) {
     const auto sand = std::make_shared<const engine::Image>(engine::Pixels(2, 2));
     engine::Assets::AddNames<engine::Image>([&](std::string_view name) { return name == "sand" ? sand : nullptr; });

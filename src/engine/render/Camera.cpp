@@ -1,9 +1,7 @@
 #include "engine/render/Camera.h"
 
-#include "engine/app/App.h"
 #include "engine/app/Screen.h"
 #include "engine/core/PerRun.h"
-#include "engine/render/WorldView.h"
 
 #include <cmath>
 #include <numbers>
@@ -65,16 +63,6 @@ Vector3 Camera::ScreenToWorld(ScreenPoint point) const {
 WorldRay Camera::Ray(ScreenPoint point) const {
     const Vector3 near = ScreenToWorld({point.x, point.y, IsOrthographic ? 0 : 0.01f});
     return {near, (ScreenToWorld({point.x, point.y, 1}) - near).Normalized()};
-}
-
-ImagePtr Camera::Capture(const PixelRect& area) const {
-    if (App::IsHeadless() || area.IsEmpty()) return nullptr;
-    Canvas canvas(area.Width(), area.Height());
-    canvas.Begin(Background);
-    canvas.Move(float(-area.Left), float(-area.Top));
-    DrawWorld(canvas, *this, float(PixelWidth()), float(PixelHeight()));
-    canvas.Finish();
-    return MakeImage(canvas.Result());
 }
 
 Tween TweenCameraSize(Camera& camera, float to, float seconds) {

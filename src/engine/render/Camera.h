@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Canvas.h"
+#include "engine/draw/Color.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/tween/Tween.h"
@@ -47,9 +47,6 @@ public:
 
     // How many pixels of a picture `height` pixels high one unit covers, at that distance from the camera.
     float PixelsPerUnit(float depth, float height) const;
-
-    // What it sees as a picture; `area` in pixels, y down. None in headless runs.
-    ImagePtr Capture(const PixelRect& area) const;
 
     void OnEnabled() override;
     void OnDisabled() override;

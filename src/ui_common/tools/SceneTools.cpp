@@ -1,6 +1,8 @@
 #include "ui_common/tools/SceneTools.h"
 
 #include "engine/math/Rotation.h"
+#include "engine/render/Camera.h"
+#include "engine/render/WorldView.h"
 #include "engine/scene/SceneLoad.h"
 #include "framework/define/CommonConfig.h"
 
@@ -24,6 +26,16 @@ Node* FindChild(const Node& parent, std::string_view path) {
     for (const Node& child : parent.Children())
         if (Node* found = FindChild(child, path)) return found;
     return nullptr;
+}
+
+engine::ImagePtr CaptureCamera(const engine::Camera* camera, const engine::PixelRect& rectangle) {
+    if (!camera || rectangle.IsEmpty()) return nullptr;
+    engine::Canvas canvas(rectangle.Width(), rectangle.Height());
+    canvas.Begin(camera->Background);
+    canvas.Move(float(-rectangle.Left), float(-rectangle.Top));
+    DrawWorld(canvas, *camera, float(camera->PixelWidth()), float(camera->PixelHeight()));
+    canvas.Finish();
+    return MakeImage(canvas.Result());
 }
 
 PositionBox GetTransList_CenterForPosition(std::span<const Node* const> objects) {

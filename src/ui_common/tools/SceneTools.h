@@ -1,10 +1,16 @@
 #pragma once
 
+#include "engine/draw/Pixels.h"
+#include "engine/draw/Rect.h"
 #include "engine/scene/Node.h"
 
 #include <span>
 #include <string_view>
 #include <vector>
+
+namespace engine {
+class Camera;
+}
 
 // Finds scenes, scene objects and places in the world.
 namespace game::CommonTools {
@@ -20,6 +26,9 @@ T* FindChild(const engine::Node& parent, std::string_view path) {
     const engine::Node* found = FindChild(parent, path);
     return found ? found->Get<T>() : nullptr;
 }
+
+// Draws what the camera sees in a part of the screen, in pixels with y down. Returns null without a camera.
+engine::ImagePtr CaptureCamera(const engine::Camera* camera, const engine::PixelRect& rectangle);
 
 // The box around the world positions of the objects; all zero for an empty list.
 struct PositionBox {
