@@ -42,6 +42,10 @@ void QuietenForOpponent(Node& shot, const BaseSkill* skill) {
         if (auto* group = child.Get<engine::SortingGroup>()) group->Alpha = alpha;
 }
 
+engine::Key CommandKey(const BasePattern& pattern) {
+    return engine::FindKey(pattern.CommandKey).value_or(engine::Key::None);
+}
+
 }   // namespace
 
 void FireBase::Init(NewBulletGroup& group) { _bulletGroup = group; }
@@ -102,12 +106,12 @@ bool FireBase::ButtonPress() {
 
 bool FireBase::ButtonPressAutoHold() { return AutoHoldTemplate(DidKeyGoDown()); }
 
-bool FireBase::IsKeyHeld() const {
-    return engine::Input::IsHeld(engine::FindKey(_controller->CommandKey).value_or(engine::Key::None));
-}
+bool FireBase::IsKeyHeld() const { return engine::Input::IsHeld(CommandKey(*_controller)); }
 
-bool FireBase::DidKeyGoDown() const {
-    return engine::Input::WentDown(engine::FindKey(_controller->CommandKey).value_or(engine::Key::None));
+// A frame has no physics step or several, so Input::WentDown would miss presses or see them twice.
+bool FireBase::DidKeyGoDown() {
+    const int presses = engine::Input::CountPresses(CommandKey(*_controller));
+    return std::exchange(_keyPresses, presses).value_or(presses) != presses;
 }
 
 bool FireBase::CheckShotTemplate() {

@@ -6,6 +6,7 @@
 #include "engine/scene/Template.h"
 
 #include <memory>
+#include <optional>
 
 namespace engine {
 class SoundPlayer;
@@ -39,6 +40,7 @@ public:
     virtual void CopySettings(const FireBase& from);
 
     void OnCreated() override;
+    void OnEnabled() override { _keyPresses.reset(); }
     void OnPhysics() override;
 
     engine::TemplatePtr Shot;
@@ -60,7 +62,7 @@ protected:
     virtual bool ButtonPress();
     virtual bool ButtonPressAutoHold();
     bool IsKeyHeld() const;
-    bool DidKeyGoDown() const;
+    bool DidKeyGoDown();   // since it was last asked
 
     // Returns false, and logs it once, if there is no template with a shot component.
     bool CheckShotTemplate();
@@ -81,6 +83,7 @@ private:
     EntityRef _combatEntity;
     engine::Ref<engine::Node> _target;
     Timer _autoHoldCounter;
+    std::optional<int> _keyPresses;   // when DidKeyGoDown was last asked
     bool _hasEntity = false;
     bool _doFire = false, _autoHold = false, _triggered = false;
     bool _isTemplateChecked = false, _hasShotTemplate = false;

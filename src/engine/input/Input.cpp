@@ -3,6 +3,7 @@
 #include "engine/core/PerRun.h"
 
 #include <algorithm>
+#include <array>
 #include <bitset>
 #include <optional>
 
@@ -21,6 +22,7 @@ struct State {
 
     float wheel = 0;
     KeySet held, wentDown;
+    std::array<int, size_t(Key::Count)> presses{};
     std::vector<Key> typedKeys;
     std::string typedText;
 
@@ -77,7 +79,10 @@ void GoUp(State& s, const InputEvent& event) {
 void PressKey(State& s, Key key) {
     const size_t index = size_t(key);
     if (index >= s.held.size()) return;
-    if (!s.held[index]) s.wentDown.set(index);
+    if (!s.held[index]) {
+        s.wentDown.set(index);
+        ++s.presses[index];
+    }
     s.held.set(index);
     s.typedKeys.push_back(key);
 }
@@ -146,6 +151,7 @@ float Input::Wheel() { return state->wheel; }
 
 bool Input::WentDown(Key key) { return state->wentDown[size_t(key)]; }
 bool Input::IsHeld(Key key) { return state->held[size_t(key)]; }
+int Input::CountPresses(Key key) { return state->presses[size_t(key)]; }
 std::span<const Key> Input::TypedKeys() { return state->typedKeys; }
 std::string_view Input::TypedText() { return state->typedText; }
 

@@ -52,6 +52,7 @@ public:
 
     static bool WentDown(Key key);
     static bool IsHeld(Key key);
+    static int CountPresses(Key key);   // since the start, for what doesn't run in every frame
     // Keys of this frame in their order, once more for each time that a held key repeats. For text fields.
     static std::span<const Key> TypedKeys();
     static std::string_view TypedText();

@@ -105,14 +105,14 @@ TEST(SparePatterns, FireWhileTheirKeyIsHeldOrForAWhileAfterIt) {
         bool WhileHeld, Afterwards;
     } cases[] = {{"Manual", true, false}, {"ManualAutoHold", true, true}, {"Automatic", false, false}};
     ShotBench game;
-    engine::Clock::SetTimeScale(2);   // keys are read in physics steps, so every frame needs one
+    engine::Clock::SetTimeScale(0.25f);   // so most frames have no physics step
     for (const auto& each : cases) {
         NewBulletGroup& group =
             game.Group(StillShot + R"(, "fireType": "Input")", R"("FireCommand": ")" + std::string(each.Command) + '"');
         game.Step(0.2s);
         for (const Kind kind : {Kind::KeyDown, Kind::KeyUp}) {
             engine::Input::Feed({.What = kind, .Button = engine::Key::Space});
-            game.Step(0.2s);
+            game.Step(1.6s);
             EXPECT_EQ(TakeShots() > 0, kind == Kind::KeyDown ? each.WhileHeld : each.Afterwards) << each.Command;
         }
         engine::Scene::DestroyNow(&group.Object());
