@@ -57,13 +57,6 @@ TEST(Geometry, RotationsTurnAndCombine) {
     const Rotation turn = Rotation::AboutZ(90) * Rotation::AboutAxis({1, 0, 0}, 90);
     ExpectNear(turn.Turn({0, 1, 0}), {0, 0, 1});
     ExpectNear(turn.Inverse().Turn(turn.Turn({1, 2, 3})), {1, 2, 3});
-
-    const std::vector<Vector3> directions{{0, 1, 0}, {0, -1, 0}, {3, 4, 0}, {0, 0, 1}, {0, 0, -1}, {-1, 2, 5}};
-    for (const Vector3& from : directions)
-        for (const Vector3& to : directions)
-            ExpectNear(Rotation::Between(from, to).Turn(from.Normalized()), to.Normalized());
-    // Turning round on the board stays on the board.
-    ExpectNear(Rotation::Between({0, 1, 0}, {0, -1, 0}).Turn({1, 0, 0}), {-1, 0, 0});
 }
 
 TEST(Geometry, AnglesOfARotationReadBack) {

@@ -147,6 +147,19 @@ TEST_F(TaskTest, FiveHundredWaitsEndInOneCancel) {
     EXPECT_FALSE(source.IsCancelled());
 }
 
+TEST_F(TaskTest, ASourceCanBeCancelledAfterATime) {
+    CancelSource source;
+    source.CancelAfter(100);
+    Life life;
+    Spawn(life, Note(notes, 90, "a", source.Token()));
+    Spawn(life, Note(notes, 200, "b", source.Token()));
+    Frames(4);
+    EXPECT_FALSE(source.IsCancelled());
+    Frames(10);
+    EXPECT_TRUE(source.IsCancelled());
+    EXPECT_EQ(notes, "a");
+}
+
 TEST_F(TaskTest, ATokenFromOutsideEndsTheRunningTaskAtItsNextWait) {
     CancelSource source;
     const auto inner = [](CancelSource s, std::string& out) -> Task<> {

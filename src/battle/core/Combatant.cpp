@@ -3,8 +3,6 @@
 #include "battle/core/BattleDefine.h"
 #include "data/hero/HeroData.h"
 #include "engine/core/PerRun.h"
-#include "framework/table/Rows.h"
-#include "tables/AutoChessRankCfg.h"
 
 #include <algorithm>
 
@@ -32,8 +30,6 @@ LineUp Combatant::GetHeroDataByCampType(int filterType, bool isExclude) const {
     }
     return heroes;
 }
-
-const AutoChessRankCfg* Opponent::ChessRank() const { return FindRow<AutoChessRankCfg>(Rank); }
 
 ShownOpponent& ShownOpponent::Ins() {
     static engine::PerRun<ShownOpponent> shown;

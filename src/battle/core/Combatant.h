@@ -8,7 +8,6 @@
 #include <vector>
 
 namespace game {
-struct AutoChessRankCfg;
 struct HeroData;
 }   // namespace game
 
@@ -63,8 +62,6 @@ struct HeroLocationData {
 // A combatant with what steers a computer side in auto-chess. The local player's record is one too.
 class Opponent : public Combatant {
 public:
-    const AutoChessRankCfg* ChessRank() const;   // holds the weights of its heroes and strategies
-
     // Where each hero stood, by cell index.
     using HeroLocations = engine::OrderedMap<int, HeroLocationData>;
     void UpdateHeroLocationList(HeroLocations list) { _heroLocationList = std::move(list); }

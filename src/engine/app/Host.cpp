@@ -6,8 +6,6 @@
 #include "engine/core/PerRun.h"
 #include "engine/diagnostics/Gui.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 #include <exception>
 
@@ -18,24 +16,11 @@ constexpr int updateOrder = -300;   // before everything else of the frame
 
 PerRun<Host> host;
 
-void WriteToLog(Host::Level level, std::string_view line) {
-    switch (level) {
-        case Host::Level::Information:
-            return Log(LogLevel::Log, line);
-        case Host::Level::Warning:
-            return Log(LogLevel::Warning, line);
-        case Host::Level::Error:
-            return Log(LogLevel::Error, line);
-        case Host::Level::Exception:
-            return Log(LogLevel::Exception, line);
-    }
-}
-
 }   // namespace
 
 Host& Host::Ins() { return *host; }
 
-Host::Host() : _log(WriteToLog) {
+Host::Host() {
     _update = Loop::At(Step::Frame).Add(updateOrder, [this] { CallAll(&Module::OnUpdate); });
     _gui = Gui::Hooks().Add([this] { CallAll(&Module::OnGui); });
 }
@@ -49,7 +34,7 @@ void Host::Stop() { _isStopped = true; }
 
 bool Host::Admit(std::type_index type) {
     if (!Find(type)) return true;
-    _log(Level::Error, fmt::format("there is a module {} already", type.name()));
+    Log(LogLevel::Error, "there is a module ", type.name(), " already");
     return false;
 }
 
@@ -77,7 +62,7 @@ void Host::CallAll(void (Module::*hook)()) {
             (module->*hook)();
         } catch (const Cancelled&) {
         } catch (const std::exception& error) {
-            _log(Level::Exception, fmt::format("error in module {}: {}", typeid(*module).name(), error.what()));
+            Log(LogLevel::Exception, "error in module ", typeid(*module).name(), ": ", error.what());
         }
     }
 }

@@ -3,9 +3,7 @@
 #include "engine/core/Subscription.h"
 
 #include <any>
-#include <functional>
 #include <memory>
-#include <string_view>
 #include <typeindex>
 #include <vector>
 
@@ -24,9 +22,6 @@ public:
 // Creates the modules and calls them each frame, from the highest priority to the lowest.
 class Host {
 public:
-    enum class Level { Information, Warning, Error, Exception };
-    using LogFunction = std::function<void(Level, std::string_view line)>;
-
     static Host& Ins();
     Host();
     ~Host();   // destroys the newest module first
@@ -50,9 +45,6 @@ public:
     // Ends all calls of the modules.
     void Stop();
 
-    // Where the host's own lines go; the log at first.
-    void SetLog(LogFunction function) { _log = std::move(function); }
-
 private:
     struct Entry {
         std::type_index type;
@@ -69,7 +61,6 @@ private:
     std::vector<Entry> _modules;    // highest priority first
     std::vector<Module*> _called;   // in the current iteration
     int _created = 0;
-    LogFunction _log;
     bool _isStopped = false;
     Subscription _update, _gui;
 };

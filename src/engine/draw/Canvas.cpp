@@ -342,21 +342,6 @@ void Canvas::AddImage(const ImagePtr& image, const Rect& area, const Rect& part,
     Add(std::move(command));
 }
 
-void Canvas::DrawNineSlice(const ImagePtr& image, const Rect& area, const Margins& m) {
-    if (!image) return;
-    const float width = static_cast<float>(image->Width()), height = static_cast<float>(image->Height());
-    // Where the area is too small for its corners, they shrink.
-    const float fitX = std::min(1.f, area.W / std::max(m.Left + m.Right, 1.f)),
-                fitY = std::min(1.f, area.H / std::max(m.Top + m.Bottom, 1.f));
-    const float fromX[] = {0, m.Left, width - m.Right, width}, fromY[] = {0, m.Top, height - m.Bottom, height};
-    const float toX[] = {area.X, area.X + m.Left * fitX, area.Right() - m.Right * fitX, area.Right()},
-                toY[] = {area.Y, area.Y + m.Top * fitY, area.Bottom() - m.Bottom * fitY, area.Bottom()};
-    for (int row = 0; row < 3; ++row)
-        for (int column = 0; column < 3; ++column)
-            Draw(image, {toX[column], toY[row], toX[column + 1] - toX[column], toY[row + 1] - toY[row]},
-                 {fromX[column], fromY[row], fromX[column + 1] - fromX[column], fromY[row + 1] - fromY[row]});
-}
-
 void Canvas::Fill(const Rect& area, Color color) {
     if (!(area.W > 0) || !(area.H > 0)) return;
     if (_state.Grey) {

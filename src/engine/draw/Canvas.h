@@ -121,12 +121,6 @@ public:
     void Fill(const Rect& area, Color color);
     void Line(float x1, float y1, float x2, float y2, float width, Color color);
 
-    struct Margins {
-        float Left = 0, Top = 0, Right = 0, Bottom = 0;
-    };
-    // Corners keep their size, edges stretch one way, the middle both. Margins in pixels of the image.
-    void DrawNineSlice(const ImagePtr& image, const Rect& area, const Margins& margins);
-
 private:
     void AddImage(const ImagePtr& image, const Rect& area, const Rect& part, bool isTile);
     void Add(DrawCommand&& command);

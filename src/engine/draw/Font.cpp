@@ -13,7 +13,7 @@
 namespace engine {
 namespace {
 
-std::string folder = "/usr/share/fonts";
+const std::filesystem::path folder = "/usr/share/fonts";
 
 // The properties of a multi-code-point character that the font look-up needs.
 struct Cluster {
@@ -66,7 +66,7 @@ PerRun<FontPtr> chosen;
 }   // namespace
 
 Font::Font(std::string name, std::vector<File> files) : _name(std::move(name)) {
-    const auto open = [](const std::string& file) { return FontFace::Open(std::filesystem::path(folder) / file); };
+    const auto open = [](const std::string& file) { return FontFace::Open(folder / file); };
     for (const File& file : files) {
         FontFace* const regular = open(file.Regular);
         FontFace* const bold = file.Bold.empty() ? regular : open(file.Bold);
@@ -101,8 +101,6 @@ FontPtr MakeNotoFont(std::string name, ChineseForms forms, std::vector<Font::Fil
                                {noto + "SansSymbols2-Regular.ttf", {}}});
     return std::make_shared<const Font>(std::move(name), std::move(files));
 }
-
-void SetFontFolder(std::string path) { folder = std::move(path); }
 
 FontPtr FindFont(std::string_view name) {
     const auto lock = LockFonts();

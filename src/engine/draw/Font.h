@@ -13,8 +13,8 @@ class FontFace;
 // it. Colour emoji, with their joined forms and flags, are found in the same way.
 class Font {
 public:
-    // Files below the font folder, or whole paths; `Bold` may be empty. A missing file is logged once, and the others
-    // serve.
+    // Files below the system's font folder, or whole paths; `Bold` may be empty. A missing file is logged once, and the
+    // others serve.
     struct File {
         std::string Regular, Bold;
     };
@@ -42,9 +42,6 @@ using FontPtr = std::shared_ptr<const Font>;
 // have two forms.
 enum class ChineseForms { Simplified, Traditional };
 FontPtr MakeNotoFont(std::string name, ChineseForms forms, std::vector<Font::File> first = {});
-
-// Where fonts are looked for; to be set before the first use.
-void SetFontFolder(std::string path);
 
 // Finds a font by name. An unknown or empty name returns the default font.
 FontPtr FindFont(std::string_view name = {});

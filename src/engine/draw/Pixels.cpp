@@ -72,8 +72,6 @@ Image::Image(const Pixels& pixels)
 
 ImagePtr MakeImage(const Pixels& pixels) { return std::make_shared<const Image>(pixels); }
 
-Pixels LoadPixels(const std::string& path) { return FromSurface(IMG_Load(path.c_str()), path); }
-
 Pixels DecodePixels(const void* bytes, size_t count, const std::string& name) {
     return FromSurface(IMG_Load_RW(SDL_RWFromConstMem(bytes, static_cast<int>(count)), 1), name);
 }

@@ -61,8 +61,7 @@ using ImagePtr = std::shared_ptr<const Image>;
 
 ImagePtr MakeImage(const Pixels& pixels);
 
-// PNG, JPEG or WebP, as a file or its bytes. Throws std::runtime_error that names the file.
-Pixels LoadPixels(const std::string& path);
+// PNG, JPEG or WebP. Throws std::runtime_error that contains the name.
 Pixels DecodePixels(const void* bytes, size_t count, const std::string& name);
 void SavePng(const Pixels& pixels, const std::string& path);
 

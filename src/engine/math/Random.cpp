@@ -19,9 +19,8 @@ uint64_t Mix(uint64_t& state) {
 }
 
 struct Run {
-    explicit Run(uint64_t runSeed) : seed(runSeed), nextSeed(runSeed), shared(Mix(nextSeed)), guids(Mix(nextSeed)) {}
+    explicit Run(uint64_t runSeed) : nextSeed(runSeed), shared(Mix(nextSeed)), guids(Mix(nextSeed)) {}
 
-    uint64_t seed;
     uint64_t nextSeed;
     Rng shared;
     Rng guids;
@@ -36,7 +35,6 @@ Run& CurrentRun() {
 }   // namespace
 
 void SeedRun(uint64_t seed) { CurrentRun() = Run(seed); }
-uint64_t RunSeed() { return CurrentRun().seed; }
 Rng& SharedRandom() { return CurrentRun().shared; }
 int NewId() { return CurrentRun().nextId++; }
 

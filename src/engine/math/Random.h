@@ -13,7 +13,6 @@ namespace engine {
 // All randomness of a run comes from one seed: the same seed and the same draws produce the same numbers on every
 // machine. Until SeedRun is called, the seed comes from the clock. SeedRun also restarts the ids below.
 void SeedRun(uint64_t seed);
-uint64_t RunSeed();
 
 // A source of random numbers (xoshiro256**).
 class Rng {

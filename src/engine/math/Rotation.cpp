@@ -45,21 +45,6 @@ Rotation Rotation::AboutAxis(Vector3 axis, float angle) {
 
 Rotation Rotation::AboutZ(float angle) { return {0, 0, std::sin(angle * radians / 2), std::cos(angle * radians / 2)}; }
 
-Rotation Rotation::Between(Vector3 from, Vector3 to) {
-    from = from.Normalized();
-    to = to.Normalized();
-    const double cosine = Dot(from, to);
-    if (from.LengthSquared() == 0 || to.LengthSquared() == 0) return {};
-    if (cosine < -0.999999) {
-        // Opposite directions: any axis at a right angle will do, so stay in the plane where that is possible.
-        const bool alongZ = std::abs(from.z) > 0.999f;
-        return AboutAxis(alongZ ? Vector3{1, 0, 0} : Vector3{-from.x * from.z, -from.y * from.z, 1 - from.z * from.z},
-                         180);
-    }
-    const Vector3 axis = Cross(from, to);
-    return Rotation(axis.x, axis.y, axis.z, 1 + cosine).Normalized();
-}
-
 Rotation Rotation::FromAngles(Vector3 angles) {
     if (angles.x == 0 && angles.y == 0) return AboutZ(angles.z);
     return AboutAxis({0, 1, 0}, angles.y) * AboutAxis({1, 0, 0}, angles.x) * AboutZ(angles.z);

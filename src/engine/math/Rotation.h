@@ -20,9 +20,8 @@ public:
     Rotation() = default;   // turns nothing
 
     static Rotation AboutAxis(Vector3 axis, float angle);
-    static Rotation AboutZ(float angle);                 // within the plane of the board
-    static Rotation Between(Vector3 from, Vector3 to);   // the shortest one that takes a direction to another
-    static Rotation FromAngles(Vector3 angles);          // about z, then x, then y
+    static Rotation AboutZ(float angle);          // within the plane of the board
+    static Rotation FromAngles(Vector3 angles);   // about z, then x, then y
 
     // The angles of FromAngles, each from 0 to below 360.
     Vector3 Angles() const;

@@ -49,7 +49,6 @@ void FloatingText::SetTint(Color tint) {
 }
 
 void FloatingText::Start(Vector3 position, float scale) {
-    _anchor = nullptr;
     _position = position;
     _scale = scale;
     _time = 0;
@@ -66,7 +65,7 @@ void FloatingText::OnAnimate() {
 
 void FloatingText::Show() {
     const float part = Duration > 0 ? _time / Duration : 1;
-    Object().SetPosition((_anchor ? _anchor() : _position) + Way * Progress.Evaluate(part));
+    Object().SetPosition(_position + Way * Progress.Evaluate(part));
     Object().SetLocalScale(_scale * Scale.Evaluate(part));
     for (TextMesh* text : _texts) text->Alpha = Alpha.Evaluate(part);
 }

@@ -4,7 +4,6 @@
 #include "engine/render/TextMesh.h"
 #include "engine/scene/Template.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -25,8 +24,6 @@ public:
 
     void SetText(std::string_view text);
     void SetTint(Color tint);
-    // Follows a place that moves, such as that of a rectangle of a window.
-    void Anchor(std::function<Vector3()> place) { _anchor = std::move(place); }
 
     void OnCreated() override;
     void OnAnimate() override;
@@ -38,7 +35,6 @@ private:
 
     std::vector<TextMesh*> _texts;
     std::vector<Color> _tints;   // as in the template
-    std::function<Vector3()> _anchor;
     Vector3 _position;
     float _scale = 1, _time = 0;
 };
@@ -49,8 +45,8 @@ class FloatingTexts {
 public:
     static void Prewarm(const TemplatePtr& original, int count);
 
-    // Returns the text, to be anchored or restyled; null when the template holds no FloatingText. A text belongs to its
-    // pool again once it has faded.
+    // Returns the text, or null when the template holds no FloatingText. A text belongs to its pool again once it has
+    // faded.
     static FloatingText* Spawn(const TemplatePtr& original, Vector3 position, std::string_view text,
                                std::optional<Color> tint = {}, float scale = 1);
 };

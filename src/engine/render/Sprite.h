@@ -28,7 +28,6 @@ public:
     Sprite(ImagePtr image, const Rect& part, Vector2 pivot = {0.5f, 0.5f}, float pixelsPerUnit = UsualPixelsPerUnit);
 
     Vector2 Size() const { return _size; }   // in units
-    Vector2 Pivot() const { return _pivot; }
     float PixelsPerUnit() const { return _pixelsPerUnit; }
     engine::Bounds Around(Vector2 size) const;   // for a drawn size
     engine::Bounds Bounds() const { return Around(_size); }

@@ -58,12 +58,6 @@ void Node::SetParent(Node* parent, bool keepWorld) {
     world.UpdateShown(*this);
 }
 
-Node& Node::Root() {
-    Node* root = this;
-    while (root->_parent) root = root->_parent;
-    return *root;
-}
-
 Node* Node::ChildAt(int index) const {
     for (Node& child : _children)
         if (index-- == 0) return &child;

@@ -82,12 +82,10 @@ public:
 
     void ResetLocal();   // position 0, scale 1, no rotation
 
-    // The axes in the world, of length 1. Setting one turns the object.
+    // The axes in the world, of length 1. Setting the forward one turns the object.
     Vector3 Right() const { return WorldRotation().Turn({1, 0, 0}); }
     Vector3 Up() const { return WorldRotation().Turn({0, 1, 0}); }
     Vector3 Forward() const { return WorldRotation().Turn({0, 0, 1}); }
-    void SetRight(Vector3 direction);
-    void SetUp(Vector3 direction);
     void SetForward(Vector3 direction);
     void LookAt(Vector3 point) { SetForward(point - Position()); }
 
@@ -98,7 +96,6 @@ public:
     // A null parent makes it a root. Keeps either its world transform or its local one.
     void SetParent(Node* parent, bool keepWorld = true);
     Node* Parent() const { return _parent; }
-    Node& Root();
 
     const NodeList& Children() const { return _children; }
     int ChildCount() const { return _children.Count(); }

@@ -100,9 +100,6 @@ void Node::ResetLocal() {
     Turned();
 }
 
-void Node::SetRight(Vector3 direction) { SetWorldRotation(Rotation::Between({1, 0, 0}, direction)); }
-void Node::SetUp(Vector3 direction) { SetWorldRotation(Rotation::Between({0, 1, 0}, direction)); }
-
 // With the y axis as upright as it can be.
 void Node::SetForward(Vector3 direction) {
     if (direction.Length() < ShortestLength) return;

@@ -90,10 +90,6 @@ void Scene::DestroyNow(Node* object) {
     if (object && object->_isInScene) World::Get().Destroy(*object);
 }
 
-void Scene::DestroyNow(Component* component) {
-    if (component) World::Get().Destroy(*component);
-}
-
 void Scene::Keep(Node* object) {
     if (object) object->_isKept = true;
 }

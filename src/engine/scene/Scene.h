@@ -31,9 +31,7 @@ public:
     // At the end of the frame, in the order of the calls. Until then the object is whole, only no longer found.
     static void Destroy(Node* object);
     static void Destroy(Component* component);
-    // Inside the call.
-    static void DestroyNow(Node* object);
-    static void DestroyNow(Component* component);
+    static void DestroyNow(Node* object);   // inside the call
 
     // A root object that survives the change of scenes.
     static void Keep(Node* object);

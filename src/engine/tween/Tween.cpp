@@ -45,19 +45,11 @@ Tween Tween::Unscaled() const {
     return With([](TweenState& state) { state.isUnscaled = true; });
 }
 
-Tween Tween::Snap() const {
-    return With([](TweenState& state) { state.snaps = true; });
-}
-
 Tween Tween::OwnedBy(const Referable& owner) const {
     return With([&](TweenState& state) {
         state.owner = owner;
         state.hasOwner = true;
     });
-}
-
-Tween Tween::OnStep(std::function<void()> function) const {
-    return With([&](TweenState& state) { state.onStep = std::move(function); });
 }
 
 Tween Tween::OnDone(std::function<void()> function) const {

@@ -29,9 +29,7 @@ public:
     Tween Ease(Curve curve) const;
     Tween Repeat(int times) const;   // so many more times from the start; −1: for ever
     Tween Unscaled() const;          // also runs while the game is paused
-    Tween Snap() const;              // to whole units
     Tween OwnedBy(const Referable& owner) const;
-    Tween OnStep(std::function<void()> function) const;
     Tween OnDone(std::function<void()> function) const;
 
     explicit operator bool() const { return State() != nullptr; }

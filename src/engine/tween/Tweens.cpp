@@ -124,10 +124,7 @@ Tweens::Outcome Tweens::Advance(TweenState& state, double& seconds) {
     const float done = state.curve ? state.curve->Evaluate(float(passed / state.duration))
                                    : Ease(state.ease, float(passed), float(state.duration), state.overshoot);
     std::array<float, 4> values;
-    for (size_t i = 0; i < values.size(); ++i) {
-        values[i] = state.from[i] + (state.to[i] - state.from[i]) * done;
-        if (state.snaps) values[i] = std::nearbyint(values[i]);
-    }
+    for (size_t i = 0; i < values.size(); ++i) values[i] = state.from[i] + (state.to[i] - state.from[i]) * done;
     Show(state, values);
     return state.isRunning ? Outcome::Running : Outcome::Killed;
 }
@@ -188,7 +185,6 @@ void Tweens::Begin(TweenState& state) {
 void Tweens::Show(TweenState& state, const std::array<float, 4>& values) {
     if (state.property) state.property->WriteSome(state.object, values.data(), state.chosen);
     CallIfAny(state.function, values[0]);
-    if (state.isRunning) CallIfAny(state.onStep);
 }
 
 void Tweens::Complete(TweenState& state) {

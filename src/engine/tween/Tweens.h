@@ -29,11 +29,11 @@ struct TweenState {
     float overshoot = DefaultOvershoot;
     std::optional<Curve> curve;
     int repeats = 0;
-    bool isUnscaled = false, snaps = false;
+    bool isUnscaled = false;
 
     bool isRunning = true, hasBegun = false, isComplete = false;
     bool isStep = false;   // moved and kept by its sequence
-    std::function<void()> onStep, onDone;
+    std::function<void()> onDone;
     LinkedList<detail::Wait> waiters;
 };
 

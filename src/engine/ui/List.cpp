@@ -2,7 +2,6 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
-#include "engine/ui/UiPackage.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,10 +14,6 @@ List::List() {
 }
 
 List::~List() = default;
-
-void List::SetItem(std::string_view address) {
-    SetItemMaker([address = std::string(address)] { return UiPackage::Make(address); });
-}
 
 void List::SetItemMaker(std::function<UiPtr<>()> make) {
     ReturnAll();
@@ -127,11 +122,6 @@ void List::SetGap(float x, float y) {
 
 void List::SetPaged(bool paged) {
     if (Scroll()) Scroll()->SetPaged(paged);
-}
-
-void List::SetLineGap(float gap) {
-    (_flow == Flow::Down ? _gapY : _gapX) = gap;
-    _isStale = true;
 }
 
 void List::SetSide(float side) {

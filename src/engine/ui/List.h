@@ -24,8 +24,6 @@ public:
     List();
     ~List() override;
 
-    // Sets how items are created: from an address, or by a function.
-    void SetItem(std::string_view address);
     void SetItemMaker(std::function<UiPtr<>()> make);
 
     void SetRow(RowFunction row) { _row = std::move(row); }
@@ -55,7 +53,6 @@ public:
     enum class Flow : uint8_t { Down, Right };
     void SetFlow(Flow flow, int perLine = 1);   // 0 per line: as many as fit
     void SetGap(float x, float y);
-    void SetLineGap(float gap);
     void SetSide(float side);   // of lines shorter than the list: 0 the beginning, 0.5 the middle, 1 the end
     void SetPaged(bool paged);
 

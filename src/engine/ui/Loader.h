@@ -28,7 +28,6 @@ public:
     Color Tint() const { return _tint; }
     void SetTint(Color tint) { _tint = tint; }
 
-    Fit FitMode() const { return _fit; }
     void SetFit(Fit fit) { _fit = fit; }
     void SetAutoSize(bool on);   // as large as what it shows
 

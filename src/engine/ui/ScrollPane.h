@@ -20,14 +20,11 @@ public:
     ScrollPane(UiComponent& owner, Direction direction);
     ~ScrollPane();
 
-    // How far the content has moved, in units, 0 to content size − view size; and as a fraction.
+    // How far the content has moved, in units, 0 to content size − view size; or as a fraction of it.
     float X() const { return _position[0]; }
     float Y() const { return _position[1]; }
     void SetX(float x, bool animated = false) { Set(0, x, animated); }
     void SetY(float y, bool animated = false) { Set(1, y, animated); }
-    float FractionX() const { return Fraction(0); }
-    float FractionY() const { return Fraction(1); }
-    void SetFractionX(float share, bool animated = false) { Set(0, share * Range(0), animated); }
     void SetFractionY(float share, bool animated = false) { Set(1, share * Range(1), animated); }
 
     float ContentWidth() const { return _content[0]; }
@@ -35,7 +32,6 @@ public:
     float ViewWidth() const;
     float ViewHeight() const;
     bool IsAtBottom() const { return _position[1] >= Range(1) - 1; }
-    bool IsAtRight() const { return _position[0] >= Range(0) - 1; }
     bool IsMoving() const { return _isHeld || IsLinked(); }
 
     // Moves no further than needed to see the object whole, or so that it is the first thing in view.
@@ -44,7 +40,6 @@ public:
 
     // Comes to rest at multiples of the view's size.
     void SetPaged(bool paged) { _isPaged = paged; }
-    bool IsPaged() const { return _isPaged; }
     int Page() const;
     void SetPage(int page, bool animated = false);
 
@@ -67,7 +62,6 @@ private:
     bool Has(int axis) const { return _direction == Direction::Both || axis == Axis(); }
     float View(int axis) const { return axis == 0 ? ViewWidth() : ViewHeight(); }
     float Range(int axis) const;
-    float Fraction(int axis) const { return Range(axis) > 0 ? _position[axis] / Range(axis) : 0; }
     void Set(int axis, float position, bool animated);
     void Place(int axis, float position);
     bool CanScroll() const { return _isTouchable && (Range(0) > 0 || Range(1) > 0); }

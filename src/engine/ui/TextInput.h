@@ -14,13 +14,10 @@ class TextInput final : public TextField {
 public:
     TextInput();
 
-    void SetText(std::string_view text) override;           // cut to the maximum length
-    const std::string& Prompt() const { return _prompt; }   // shown while nothing is typed
-    void SetPrompt(std::string prompt);
-
-    int MaxLength() const { return _maxLength; }   // in 16-bit units; 0: any
-    void SetMaxLength(int units);
-    void SetPassword(bool hidden);   // shows dots
+    void SetText(std::string_view text) override;   // cut to the maximum length
+    void SetPrompt(std::string prompt);             // shown while nothing is typed
+    void SetMaxLength(int units);                   // in 16-bit units; 0: any
+    void SetPassword(bool hidden);                  // shows dots
 
     void Focus();
     bool HasFocus() const;

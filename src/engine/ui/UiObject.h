@@ -127,8 +127,6 @@ public:
     // Follows a finger that moves; the bounds, in units of the root, hold it back.
     bool IsDraggable() const { return _isDraggable; }
     void SetDraggable(bool draggable) { _isDraggable = draggable; }
-    const Rect& DragBounds() const { return _dragBounds; }
-    void SetDragBounds(const Rect& bounds) { _dragBounds = bounds; }   // zero width: no bounds
 
     // Tasks and subscriptions that end with the object: `Spawn(button.OwnLife(), …)`.
     Life& OwnLife();
@@ -216,7 +214,6 @@ private:
     float _shiftX = 0, _shiftY = 0, _fit = 1, _spare = 0;
     float _growsFromX = 0, _growsFromY = 0;
     Following _following;
-    Rect _dragBounds;
     int _sortingOrder = 0;
     bool _isAnchor = false;
     bool _isVisible = true;

@@ -54,10 +54,7 @@ public:
     TextInput* Focused() const;
 
     // Options.
-    void SetMultiTouch(bool on) { _isMultiTouch = on; }       // off: only the first finger reaches the UI
-    void SetRaisesWindows(bool on) { _raisesWindows = on; }   // by a click on them
-    bool RaisesWindows() const { return _raisesWindows; }
-    void SetOutlineQuality(int) {}   // there is only the best one
+    void SetMultiTouch(bool on) { _isMultiTouch = on; }   // off: only the first finger reaches the UI
     void SetClickSounds(bool on) { _hasClickSounds = on; }
     void SetSoundPlayer(std::function<void(const std::string& name)> play) { _playSound = std::move(play); }
     void PlaySound(const std::string& name) const;   // "": the usual one of buttons
@@ -108,7 +105,7 @@ private:
     std::function<void(const std::string&)> _playSound;
     FindText _findText;
     std::vector<std::string> _missingTexts;
-    bool _isMultiTouch = true, _raisesWindows = false, _hasClickSounds = true;
+    bool _isMultiTouch = true, _hasClickSounds = true;
     Subscription _inputHook, _updateHook, _resizeHook, _painter;
 };
 

@@ -169,14 +169,7 @@ void UiTouches::Follow(Touch& touch, Vector2 at) {
     UiObject& object = *touch.Dragged;
     if (at.x == touch.Last.x && at.y == touch.Last.y) return;
     if (!object.Parent()) return;
-    Vector2 place{at.x - touch.Grip.x, at.y - touch.Grip.y};
-    const Rect& bounds = object.DragBounds();
-    if (bounds.W > 0) {
-        const Rect area = object.AreaToRoot({0, 0, object.Width(), object.Height()});
-        place.x = std::clamp(place.x, bounds.X, std::max(bounds.X, bounds.Right() - area.W));
-        place.y = std::clamp(place.y, bounds.Y, std::max(bounds.Y, bounds.Bottom() - area.H));
-    }
-    object.SetPosition(object.Parent()->FromRoot(place));
+    object.SetPosition(object.Parent()->FromRoot({at.x - touch.Grip.x, at.y - touch.Grip.y}));
     UiEvent event;
     event.Initiator = &object;
     event.TouchId = touch.Id;

@@ -128,11 +128,6 @@ void Window::OnDispose() {
     _content = nullptr;
 }
 
-void Window::OnTap(UiObject*) {
-    UiRoot& root = UiRoot::Get();
-    if (root.RaisesWindows() && Parent() == &root) root.SetIndex(*this, root.ChildCount());
-}
-
 Task<> Window::ShowAnimation() { co_return; }
 Task<> Window::HideAnimation() { co_return; }
 

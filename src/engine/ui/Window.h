@@ -52,7 +52,6 @@ protected:
     virtual void OnDestroyed() {}
 
     void OnDispose() override;
-    void OnTap(UiObject* through) override;
 
 private:
     enum class State { Hidden, Showing, Shown, Hiding };
