@@ -38,7 +38,6 @@ void XWaveSettlementPresenter::Open(std::optional<bool> isWin, std::optional<int
 }
 
 void XWaveSettlementPresenter::Next() {
-    if (!View().IsOpeningFinished()) return;
     Close();
     if (battle::MainBattle* battle = battle::GameManager::Battle()) battle->UI().ShowRandomBox();
 }

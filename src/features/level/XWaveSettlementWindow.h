@@ -20,7 +20,7 @@ public:
 class XWaveSettlementView final : public ViewOf<XWaveSettlementPresenter> {
 public:
     void SetUIConfig() override { SetConfig("X_WaveSettlementWin", UILayer::PopWin, CacheTime::Once); }
-    void OnCreated() override { OnClick("action/btn_next", &XWaveSettlementPresenter::Next); }
+    void OnCreated() override { OnLateClick("action/btn_next", &XWaveSettlementPresenter::Next); }
     void OnOpened() override { HoldTaps(1); }
 
     // Shows the score before the wave, and then what the wave has changed.

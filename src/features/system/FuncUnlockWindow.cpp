@@ -55,11 +55,7 @@ std::optional<Vector2> FuncUnlockPresenter::FindTarget() const {
     return part->ToRoot({1, 1});
 }
 
-void FuncUnlockView::OnCreated() {
-    OnClick("mask", [this] {
-        if (IsOpeningFinished()) Presenter().OnMaskClick();
-    });
-}
+void FuncUnlockView::OnCreated() { OnLateClick("mask", &FuncUnlockPresenter::OnMaskClick); }
 
 void FuncUnlockView::SetView(const SystemUnlockCfg& row) {
     Part("group/text_func").SetTitle(Text(row.SystemName));

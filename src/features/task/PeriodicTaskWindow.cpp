@@ -70,10 +70,7 @@ void PeriodicTaskView::OnCreated() {
     _tasks.emplace(_panel->Get<engine::List>("list_periodic"), "TASK_GO", "TASK_GET_REWARD",
                    [this](int taskId) { Presenter().TaskBtnClick(taskId); });
     _points.emplace(*_panel, PackageName(), [this](int index) { Presenter().GetActivityReward(index); });
-    for (const char* button : {"btn_mask", "ActMain/comp_periodicTask/btn_close"})
-        OnClick(button, [this] {
-            if (IsOpeningFinished()) Close();
-        });
+    for (const char* button : {"btn_mask", "ActMain/comp_periodicTask/btn_close"}) CloseOnLateClick(button);
 }
 
 void PeriodicTaskView::RefreshPeriodicView(SubTaskType type, std::vector<TaskItem> tasks, bool isAnimated) {

@@ -70,6 +70,16 @@ void BaseView::CloseOnClick(std::string_view path) {
     BindClick(Part(path), [this] { Close(); });
 }
 
+void BaseView::BindLateClick(engine::UiObject& part, std::function<void()> handler) {
+    part.SetClick([this, handler = std::move(handler)] {
+        if (IsOpeningFinished()) handler();
+    });
+}
+
+void BaseView::CloseOnLateClick(std::string_view path) {
+    BindLateClick(Part(path), [this] { Close(); });
+}
+
 // The presenter, the model, then the view itself. Each is called whatever becomes of the others.
 template <class Call>
 void BaseView::CallParts(Call call) {

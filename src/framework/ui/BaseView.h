@@ -64,6 +64,9 @@ protected:
     // Replaces the click handler of a part. It is not called before the window is open or while it closes.
     void BindClick(engine::UiObject& part, std::function<void()> handler);
     void CloseOnClick(std::string_view path);
+    // The same, but taps count only once IsOpeningFinished.
+    void BindLateClick(engine::UiObject& part, std::function<void()> handler);
+    void CloseOnLateClick(std::string_view path);
 
     // Keeps IsOpeningFinished false for so many real seconds from now.
     void HoldTaps(float seconds);

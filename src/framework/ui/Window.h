@@ -43,8 +43,8 @@ public:
     ViewClass& View() const { return static_cast<ViewClass&>(BasePersenter::View()); }
     ModelClass& Model() const { return static_cast<ModelClass&>(BasePersenter::Model()); }
 
-    // Hide this with your own Open to give the window parameters. It is called at each opening, just before the OnOpened
-    // hooks. Callers may leave out trailing parameters that can be null: optionals, pointers and functions.
+    // Hide this with your own Open to give the window parameters. It is called at each opening, just before the
+    // OnOpened hooks. Callers may leave out trailing parameters that can be null: optionals, pointers and functions.
     void Open() {}
 };
 
@@ -60,14 +60,30 @@ protected:
     // its arguments. It replaces the previous handler, and is not called while the window closes.
     template <class Handler, class... Arguments>
     void OnClick(engine::UiObject& part, Handler handler, Arguments... arguments) {
-        if constexpr (std::is_member_function_pointer_v<Handler>)
-            BindClick(part, [=, this] { return (Presenter().*handler)(arguments...); });
-        else
-            BindClick(part, std::move(handler), arguments...);
+        BindClick(part, CallOf(std::move(handler), arguments...));
     }
     template <class Handler, class... Arguments>
     void OnClick(std::string_view path, Handler handler, Arguments... arguments) {
         OnClick(Part(path), std::move(handler), std::move(arguments)...);
+    }
+
+    // The same, but taps count only once IsOpeningFinished. Use it where an early tap would skip something.
+    template <class Handler, class... Arguments>
+    void OnLateClick(engine::UiObject& part, Handler handler, Arguments... arguments) {
+        BindLateClick(part, CallOf(std::move(handler), arguments...));
+    }
+    template <class Handler, class... Arguments>
+    void OnLateClick(std::string_view path, Handler handler, Arguments... arguments) {
+        OnLateClick(Part(path), std::move(handler), std::move(arguments)...);
+    }
+
+private:
+    template <class Handler, class... Arguments>
+    std::function<void()> CallOf(Handler handler, Arguments... arguments) {
+        if constexpr (std::is_member_function_pointer_v<Handler>)
+            return [=, this] { (Presenter().*handler)(arguments...); };
+        else
+            return std::function<void()>(std::move(handler), arguments...);
     }
 };
 

@@ -75,16 +75,10 @@ void ResPopPresenter::OnClickSell() {
 void ResPopView::OnCreated() {
     _normalPop = &Part<engine::UiComponent>("NormalAction");
     _chestPop = &Part<engine::UiComponent>("BoxAction");
-    OnClick("btn_mask", [this] {
-        if (IsOpeningFinished()) Close();
-    });
+    CloseOnLateClick("btn_mask");
     for (const char* open : {"NormalAction/btn_open", "BoxAction/confirm_btn"})
-        OnClick(open, [this] {
-            if (IsOpeningFinished()) Presenter().OnClickBoxSubmit();
-        });
-    OnClick("NormalAction/btn_sell", [this] {
-        if (IsOpeningFinished()) Presenter().OnClickSell();
-    });
+        OnLateClick(open, &ResPopPresenter::OnClickBoxSubmit);
+    OnLateClick("NormalAction/btn_sell", &ResPopPresenter::OnClickSell);
     _normalPop->Get<engine::List>("list").SetRow(
         [this](int index, engine::UiObject& row) { RefreshNormalSkipItem(index, row); });
 }

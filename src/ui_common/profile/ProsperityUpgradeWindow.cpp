@@ -30,11 +30,7 @@ void ProsperityUpgradePresenter::Open(int level, const RewardMap& rewards) {
 
 void ProsperityUpgradePresenter::OnClosed() { CityEntries::RefreshAll(); }
 
-void ProsperityUpgradeView::OnCreated() {
-    OnClick("btn_mask", [this] {
-        if (IsOpeningFinished()) Close();
-    });
-}
+void ProsperityUpgradeView::OnCreated() { CloseOnLateClick("btn_mask"); }
 
 void ProsperityUpgradeView::SetView(int level, const RewardMap& rewards) {
     auto& panel = Part<engine::UiComponent>("ActMain");

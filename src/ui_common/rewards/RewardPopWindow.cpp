@@ -40,9 +40,7 @@ void RewardPopView::OnCreated() {
     _panel = &Part<engine::UiComponent>("act");
     _rewardList = &_panel->Get<engine::List>("list_reward1");
     _rewardList->SetOpaque(false);   // taps beside the rewards close the window
-    OnClick("btn_mask", [this] {
-        if (IsOpeningFinished()) Presenter().OnCloseBtnClick();
-    });
+    OnLateClick("btn_mask", &RewardPopPresenter::OnCloseBtnClick);
 }
 
 void RewardPopView::SetTitle(std::string_view title) { _panel->Get("text_title").SetTitle(title); }
@@ -56,9 +54,7 @@ void RewardPopView::SetView(const std::vector<RewardShow>& rewards) {
     for (int i = 0; i < count; ++i) {
         auto& cell = _rewardList->TakeItem();
         RewardTools::SetRewardLabel(cell, rewards[size_t(i)], false);
-        OnClick(cell, [this, id = rewards[size_t(i)].Id] {
-            if (IsOpeningFinished()) PopUpTools::ShowPopUp(id, false);
-        });
+        OnLateClick(cell, [id = rewards[size_t(i)].Id] { PopUpTools::ShowPopUp(id, false); });
         Spawn(_cells, PopIn(&cell, i));
     }
 }

@@ -97,9 +97,7 @@ void SeniorRewardPresenter::OnCloseBtnClick() {
 
 void SeniorRewardView::OnCreated() {
     _action = &Part<engine::UiComponent>("action");
-    OnClick(*_action, [this] {
-        if (IsOpeningFinished()) Presenter().OnCloseBtnClick();
-    });
+    OnLateClick(*_action, &SeniorRewardPresenter::OnCloseBtnClick);
 }
 
 void SeniorRewardView::SetView(const HeroCfg& hero) {

@@ -102,9 +102,7 @@ void MixTipPresenter::Open(const std::vector<std::string>& uids, const std::stri
 
 void MixTipView::OnCreated() {
     for (const char* button : {"btn_mask", "action/btn_close"}) {
-        OnClick(button, [this] {
-            if (IsOpeningFinished()) Close();
-        });
+        CloseOnLateClick(button);
     }
 }
 

@@ -117,10 +117,7 @@ bool MainLevelPatrolPresenter::PayWithTickets() {
 }
 
 void MainLevelPatrolView::OnCreated() {
-    for (const char* button : {"btn_mask", "act/btn_close"})
-        OnClick(button, [this] {
-            if (IsOpeningFinished()) Close();
-        });
+    for (const char* button : {"btn_mask", "act/btn_close"}) CloseOnLateClick(button);
     OnClick("act/btn_confirm", &MainLevelPatrolPresenter::OnConfirmClick);
     OnClick("act/btn_ad", &MainLevelPatrolPresenter::OnAdClick);
     OnClick("act/loader_add", &MainLevelPatrolPresenter::OnCardClick);

@@ -13,10 +13,7 @@ void MainLevelRewardPresenter::Open(std::vector<RewardShow> rewards) {
 }
 
 void MainLevelRewardView::OnCreated() {
-    for (const char* button : {"act/btn_confirm", "act/btn_close"})
-        OnClick(button, [this] {
-            if (IsOpeningFinished()) Close();
-        });
+    for (const char* button : {"act/btn_confirm", "act/btn_close"}) CloseOnLateClick(button);
 }
 
 void MainLevelRewardView::ShowPatrolReward(const std::vector<RewardShow>& rewards) {
@@ -25,9 +22,7 @@ void MainLevelRewardView::ShowPatrolReward(const std::vector<RewardShow>& reward
     for (const RewardShow& reward : rewards) {
         engine::UiComponent& cell = list.TakeItem();
         RewardTools::SetRewardLabel(cell, reward, false);
-        OnClick(cell, [this, id = reward.Id] {
-            if (IsOpeningFinished()) PopUpTools::ShowPopUp(id, false);
-        });
+        OnLateClick(cell, [id = reward.Id] { PopUpTools::ShowPopUp(id, false); });
     }
 }
 

@@ -18,9 +18,7 @@ void DivineFruitRefinePresenter::Open(int fruitId) {
 
 void DivineFruitRefinePresenter::OnClosed() { DivineTreeDetailPresenter::RefreshIfOpen(); }
 
-// The window stays open, so a double tap would pay for a second fruit before the player has seen the first.
 void DivineFruitRefinePresenter::OnClickSureBtn() {
-    if (!View().IsOpeningFinished()) return;
     const int result = DivineTreeManager::Ins().Refine(_fruit->ID);
     if (result == 0) return SimTools::ShowStringTipHud("Tips_item_error_1");
     Open(result);
@@ -30,7 +28,8 @@ void DivineFruitRefinePresenter::OnClickSureBtn() {
 void DivineFruitRefineView::OnCreated() {
     _main = &Part<engine::UiComponent>("ActMain");
     CloseOnClick("ActMain/btn_close");
-    OnClick("ActMain/btn_sure", &DivineFruitRefinePresenter::OnClickSureBtn);
+    // The window stays open, so a double tap would pay for a second fruit before the player has seen the first.
+    OnLateClick("ActMain/btn_sure", &DivineFruitRefinePresenter::OnClickSureBtn);
 
     engine::UiObject* skills = &_main->Get("com_allSkill");
     OnClick("ActMain/btn_notice", [skills] { skills->SetVisible(true); });

@@ -44,7 +44,6 @@ void GetTicketPresenter::Open(std::optional<bool>, std::function<void()> callbac
 }
 
 void GetTicketPresenter::OnBuyClick() {
-    if (!View().IsOpeningFinished()) return;
     if (PurchasesLeft() < 1) return SimTools::ShowStringTipHud("TIPS_PURCHASE_LIMIT");
     if (!SimDataManager::Ins().TrySpend(ItemId::Diamond, DiamondPrice(), Reason::DiamondBuyTicket)) {
         SimTools::ShowStringTipHud("TIPS_PURCHASE_FAIL");
@@ -57,7 +56,6 @@ void GetTicketPresenter::OnBuyClick() {
 }
 
 void GetTicketPresenter::OnAdClick() {
-    if (!View().IsOpeningFinished()) return;
     if (AdsLeft() < 1) return SimTools::ShowStringTipHud("ad_no_times");
     ADTool::CheckOrShowAdConfirmDialog(Text("R7_AD_Tip1"), AdSuccess);
 }
@@ -75,11 +73,9 @@ void GetTicketPresenter::Finish() {
 }
 
 void GetTicketView::OnCreated() {
-    OnClick("ActMain/btn_close", [this] {
-        if (IsOpeningFinished()) Close();
-    });
-    OnClick("ActMain/btn_buy", &GetTicketPresenter::OnBuyClick);
-    OnClick("ActMain/btn_ad", &GetTicketPresenter::OnAdClick);
+    CloseOnLateClick("ActMain/btn_close");
+    OnLateClick("ActMain/btn_buy", &GetTicketPresenter::OnBuyClick);
+    OnLateClick("ActMain/btn_ad", &GetTicketPresenter::OnAdClick);
     const std::string icon = PathDF::Common + Ticket().Icon;
     Part("ActMain/icon_award_ad").SetIcon(icon);
     Part("ActMain/icon_award_multi").SetIcon(icon + "_multi");

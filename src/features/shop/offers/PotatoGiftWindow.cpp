@@ -59,10 +59,7 @@ void PotatoGiftPresenter::OnClosed() { CityEntries::Refresh(feature); }
 void PotatoGiftPresenter::OnMoneyClick() { PayTool::Pay(MoneyId(), std::to_string(MoneyId()), *this); }
 
 void PotatoGiftView::OnCreated() {
-    for (const char* exit : {"btn_mask", "action/btn_close"})
-        OnClick(exit, [this] {
-            if (IsOpeningFinished()) Close();
-        });
+    for (const char* exit : {"btn_mask", "action/btn_close"}) CloseOnLateClick(exit);
     OnClick("action/btn_buy", &PotatoGiftPresenter::OnMoneyClick);
     Part("action/btn_buy").SetTitle(PayTool::PriceText(MoneyId()));
     RewardList::FillFromBag(Part<engine::List>("action/list"), BagId());

@@ -49,10 +49,7 @@ void NoticeView::SetUIConfig() {
 }
 
 void NoticeView::OnCreated() {
-    for (const char* button : {"btn_mask", "ActMain/btn_close"})
-        BindClick(Part(button), [this] {
-            if (IsOpeningFinished()) Close();
-        });
+    for (const char* button : {"btn_mask", "ActMain/btn_close"}) CloseOnLateClick(button);
     BindClick(Part("ActMain/btn_receive"), [this] { Claim(); });
     Part("ActMain/com_text").On(engine::UiEvents::Scroll, [this] { CheckRead(); });
 

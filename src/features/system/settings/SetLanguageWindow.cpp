@@ -15,12 +15,8 @@ void SetLanguagePresenter::OnSubmit(LanguageEnum language) {
 }
 
 void SetLanguageView::OnCreated() {
-    OnClick("ActMain/btn_close", [this] {
-        if (IsOpeningFinished()) Close();
-    });
-    OnClick("ActMain/btn_submit", [this] {
-        if (IsOpeningFinished()) Presenter().OnSubmit(_selected);
-    });
+    CloseOnLateClick("ActMain/btn_close");
+    OnLateClick("ActMain/btn_submit", [this] { Presenter().OnSubmit(_selected); });
     Part<engine::List>("ActMain/list").SetRow([this](int index, engine::UiObject& row) {
         UpdateListItem(LanguageEnum(index), dynamic_cast<engine::UiComponent&>(row));
     });
@@ -35,9 +31,7 @@ void SetLanguageView::UpdateListItem(LanguageEnum language, engine::UiComponent&
     row.Get("title_lang").SetTitle(LanguageManager::Ins().GetString(SettingManager::Ids[size_t(language)], language));
     auto& button = row.Get<engine::UiComponent>("btn_choose");
     button.GetController("status").SetIndex(language == _selected);
-    OnClick(button, [this, language] {
-        if (IsOpeningFinished()) Select(language);
-    });
+    OnLateClick(button, [this, language] { Select(language); });
 }
 
 }   // namespace game

@@ -139,15 +139,15 @@ void SettingsPresenter::OnAccountClick() { ZKGSDK::Ins().ShowAccountCenter(OnAcc
 
 void SettingsView::OnCreated() {
     _panel = &Part<engine::UiComponent>("ActMain/panel");
-    OnClickOnceOpen("n10", [this] { Close(); });
-    OnClickOnceOpen("ActMain/btn_close", [this] { Close(); });
-    OnClickOnceOpen("ActMain/panel/btn_audio", [this] { Presenter().OnEftClick(); });
-    OnClickOnceOpen("ActMain/panel/btn_music", [this] { Presenter().OnBgmClick(); });
-    OnClickOnceOpen("ActMain/panel/btn_lang", [] { ShowWindow<SetLanguagePresenter>(); });
-    OnClickOnceOpen("ActMain/panel/btn_code", [] { ShowWindow<GiftCodePresenter>(); });
-    OnClickOnceOpen("ActMain/panel/btn_envelope", [] { ShowWindow<FeedbackPresenter>(); });
-    OnClickOnceOpen("ActMain/panel/btn_announcement", [] { ShowWindow<AnnouncementPresenter>(); });
-    OnClickOnceOpen("ActMain/panel/btn_version_preview", [] { ShowWindow<VersionPreviewPresenter>(); });
+    CloseOnLateClick("n10");
+    CloseOnLateClick("ActMain/btn_close");
+    OnLateClick("ActMain/panel/btn_audio", &SettingsPresenter::OnEftClick);
+    OnLateClick("ActMain/panel/btn_music", &SettingsPresenter::OnBgmClick);
+    OnLateClick("ActMain/panel/btn_lang", [] { ShowWindow<SetLanguagePresenter>(); });
+    OnLateClick("ActMain/panel/btn_code", [] { ShowWindow<GiftCodePresenter>(); });
+    OnLateClick("ActMain/panel/btn_envelope", [] { ShowWindow<FeedbackPresenter>(); });
+    OnLateClick("ActMain/panel/btn_announcement", [] { ShowWindow<AnnouncementPresenter>(); });
+    OnLateClick("ActMain/panel/btn_version_preview", [] { ShowWindow<VersionPreviewPresenter>(); });
     OnClick("ActMain/panel/btn_account", &SettingsPresenter::OnAccountClick);
     OnClick("ActMain/panel/btn_share", [this] { OpenSharePanel(); });
     for (const char* button : {"btn_code", "btn_envelope", "btn_announcement"})
@@ -183,12 +183,6 @@ void SettingsView::SetShareView(SharePage page, ShareState state, RewardShow rew
     auto& cell = share.Get<engine::UiComponent>(InfoOf(page).RewardCell);
     RewardTools::SetRewardLabel(cell, reward, false);
     OnClick(cell, &SettingsPresenter::OnShareRewardClick, page);
-}
-
-void SettingsView::OnClickOnceOpen(std::string_view path, std::function<void()> handler) {
-    OnClick(path, [this, handler = std::move(handler)] {
-        if (IsOpeningFinished()) handler();
-    });
 }
 
 void SettingsView::OpenSharePanel() {

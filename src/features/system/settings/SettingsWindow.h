@@ -42,7 +42,6 @@ public:
     void SetShareView(SharePage page, SettingManager::ShareState state, RewardShow reward);
 
 private:
-    void OnClickOnceOpen(std::string_view path, std::function<void()> handler);
     void OpenSharePanel();
 
     engine::UiComponent* _panel = nullptr;

@@ -80,10 +80,10 @@ void CheckInView::OnCreated() {
     _sixDayList = &Part<engine::List>("ActMain/list_checkin");
     _lastDayCom = &Part<UiComponent>("ActMain/label_last_checkin");
     _lastDayRewardList = &_lastDayCom->Get<engine::List>("list_reward");
-    OnLateClick(Part("ActMain/btn_close"), [this] { Close(); });
-    OnLateClick(Part("ActMain/btn_submit"), [this] { Presenter().OnClickCheckIn(); });
-    OnLateClick(Part("btn_mask"), [this] { Presenter().OnClickCheckIn(); });
-    OnLateClick(*_lastDayCom, [this] { Presenter().OnClickItem(lastDay); });
+    CloseOnLateClick("ActMain/btn_close");
+    OnLateClick("ActMain/btn_submit", &CheckInPresenter::OnClickCheckIn);
+    OnLateClick("btn_mask", &CheckInPresenter::OnClickCheckIn);
+    OnLateClick(*_lastDayCom, &CheckInPresenter::OnClickItem, lastDay);
 }
 
 void CheckInView::SetCheckInDatas(const std::vector<CheckInItem>& datas) {
@@ -127,13 +127,7 @@ void CheckInView::SetDay(UiComponent& slot, size_t index, CheckInState state) {
 void CheckInView::SetReward(UiComponent& cell, size_t index, CheckInState state, RewardShow reward) {
     reward.ShowMask = state == CheckInState::CheckIn;
     RewardTools::SetRewardLabel(cell, reward, false);
-    OnLateClick(cell, [this, index, id = reward.Id] { Presenter().OnClickReward(index, id); });
-}
-
-void CheckInView::OnLateClick(engine::UiObject& part, std::function<void()> handler) {
-    OnClick(part, [this, handler] {
-        if (IsOpeningFinished()) handler();
-    });
+    OnLateClick(cell, &CheckInPresenter::OnClickReward, index, reward.Id);
 }
 
 }   // namespace game

@@ -42,7 +42,6 @@ private:
     void SetDay(engine::UiComponent& slot, size_t index, CheckInState state);
     void SetReward(engine::UiComponent& cell, size_t index, CheckInState state, RewardShow reward);
     // Like OnClick, but it ignores taps until the window has finished opening.
-    void OnLateClick(engine::UiObject& part, std::function<void()> handler);
 
     engine::List* _sixDayList = nullptr;
     engine::UiComponent* _lastDayCom = nullptr;
