@@ -1,5 +1,6 @@
 #include "server/ChessLadder.h"
 
+#include "net/ChessService.h"
 #include "server/Players.h"
 
 #include <algorithm>
@@ -10,6 +11,8 @@ namespace {
 
 using engine::JsonWriter;
 using engine::OrderedMap;
+using game::ChessAreaRankItem;
+using game::ChessRankItem;
 
 constexpr int noSuchArea = 2;
 constexpr size_t shownPlayers = 100;
@@ -21,24 +24,6 @@ struct ChessScore {
 };
 RECORD(ChessScore, Points, Battles, Area)
 using ChessScores = OrderedMap<std::string, ChessScore>;
-
-struct PlayerPlace {
-    int64_t rank_value = 0;
-    int rank = 0;
-    std::string name;
-    int icon = 0;
-    int frame = 0;
-    std::string frid;
-    std::string v;
-};
-RECORD(PlayerPlace, rank_value, rank, name, icon, frame, frid, v)
-
-struct AreaPlace {
-    int64_t rank_value = 0;
-    int rank = 0;
-    int area = 0;
-};
-RECORD(AreaPlace, rank_value, rank, area)
 
 using Areas = OrderedMap<std::string, int>;
 constexpr const char* areasName = "chess/areas";
@@ -62,11 +47,12 @@ std::vector<Rival> RivalsOf(int area, const Request& request, World& world) {
 }
 
 // Only rivals have a name yet, and only real players a "frid".
-std::vector<PlayerPlace> PlayersOf(int area, const ChessScores& scores, const Areas& areas, std::vector<Rival> rivals) {
-    std::vector<PlayerPlace> places;
+std::vector<ChessRankItem> PlayersOf(int area, const ChessScores& scores, const Areas& areas,
+                                     std::vector<Rival> rivals) {
+    std::vector<ChessRankItem> places;
     for (const auto& [player, score] : scores) {
         if (AreaOf(player, scores, areas) != area) continue;
-        PlayerPlace place;
+        ChessRankItem place;
         place.rank_value = score.Points;
         place.frid = player;
         places.push_back(std::move(place));
@@ -77,7 +63,8 @@ std::vector<PlayerPlace> PlayersOf(int area, const ChessScores& scores, const Ar
     return places;
 }
 
-std::vector<AreaPlace> RankAreas(const ChessScores& scores, const Areas& areas, const Request& request, World& world) {
+std::vector<ChessAreaRankItem> RankAreas(const ChessScores& scores, const Areas& areas, const Request& request,
+                                         World& world) {
     OrderedMap<int, int64_t> sums;
     for (const int area : world.Areas()) {
         sums[area] = 0;
@@ -85,20 +72,20 @@ std::vector<AreaPlace> RankAreas(const ChessScores& scores, const Areas& areas, 
     }
     for (const auto& [player, score] : scores)
         if (const int area = AreaOf(player, scores, areas); area != 0) sums[area] += score.Points;
-    std::vector<AreaPlace> places;
+    std::vector<ChessAreaRankItem> places;
     for (const auto& [area, sum] : sums) places.push_back({sum, 0, area});
     Rank(places);
     return places;
 }
 
-PlayerPlace PlaceOf(const std::string& player, const std::vector<PlayerPlace>& places) {
-    const auto own = std::ranges::find(places, player, &PlayerPlace::frid);
-    return own == places.end() ? PlayerPlace() : *own;
+ChessRankItem PlaceOf(const std::string& player, const std::vector<ChessRankItem>& places) {
+    const auto own = std::ranges::find(places, player, &ChessRankItem::frid);
+    return own == places.end() ? ChessRankItem() : *own;
 }
 
-void AddNames(std::vector<PlayerPlace>& places, const Store::Texts& texts) {
+void AddNames(std::vector<ChessRankItem>& places, const Store::Texts& texts) {
     const PlayerCards cards = ReadCards(texts);
-    for (PlayerPlace& place : places) {
+    for (ChessRankItem& place : places) {
         if (place.frid.empty()) continue;
         const std::optional<Opponent> player = ReadOpponent(texts, place.frid);
         if (!player) continue;
@@ -150,7 +137,7 @@ std::string AddChessPoints(Store::Texts& texts, const Request& request, World& w
         texts.Write(SeasonName(request), scores);
     }
     const int area = AreaOf(player, scores, areas);
-    const PlayerPlace place = PlaceOf(player, PlayersOf(area, scores, areas, RivalsOf(area, request, world)));
+    const ChessRankItem place = PlaceOf(player, PlayersOf(area, scores, areas, RivalsOf(area, request, world)));
     JsonWriter data;
     data.BeginObject().Key("rank_value").Write(place.rank_value).Key("rank").Write(place.rank);
     return data.EndObject().Take();
@@ -160,8 +147,8 @@ std::string GetChessBoards(Store::Texts& texts, const Request& request, World& w
     const auto scores = texts.Read<ChessScores>(SeasonName(request));
     const auto areas = texts.Read<Areas>(areasName);
     const int area = AreaOf(request.Player(), scores, areas);
-    std::vector<PlayerPlace> players = PlayersOf(area, scores, areas, RivalsOf(area, request, world));
-    const PlayerPlace own = PlaceOf(request.Player(), players);
+    std::vector<ChessRankItem> players = PlayersOf(area, scores, areas, RivalsOf(area, request, world));
+    const ChessRankItem own = PlaceOf(request.Player(), players);
     if (players.size() > shownPlayers) players.resize(shownPlayers);
     AddNames(players, texts);
     JsonWriter data;

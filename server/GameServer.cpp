@@ -16,11 +16,6 @@ constexpr size_t longestForm = 256 << 10;
 constexpr int queueLength = 1024;   // for clients that connect at the same time
 constexpr std::string_view contentPath = "GET /content/";
 
-int64_t MachineNowMs() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
 // A web page can point its own name at this machine, but the browser still sends that name.
 bool IsLoopbackName(std::string_view host) {
     const size_t colon = host.find_last_not_of("0123456789");
@@ -52,6 +47,11 @@ void CutOff(httplib::Response& response) {
 }
 
 }   // namespace
+
+int64_t MachineNowMs() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
+}
 
 class GameServer::Parts {
 public:

@@ -12,6 +12,8 @@
 
 namespace server {
 
+int64_t MachineNowMs();   // the system clock, since 1970
+
 struct Settings {
     std::filesystem::path Folder;                          // what the server keeps; several servers may share it
     std::string DataKey;                                   // for saved data
@@ -19,7 +21,7 @@ struct Settings {
     int Port = 0;                                          // 0: any free one
     std::string AppVersion = "";                           // the newest one of the game
     std::unique_ptr<game::TableReader> Tables = nullptr;   // null: no areas and no generated opponents
-    std::function<int64_t()> NowMs = {};   // since 1970, called from any thread; empty: the system clock
+    std::function<int64_t()> NowMs = {};                   // since 1970, called from any thread; empty: MachineNowMs
 };
 
 // The local game server. It keeps accounts, mail, opponents and ladders for the copies of the game on this machine and

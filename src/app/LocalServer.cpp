@@ -7,17 +7,9 @@
 #include "net/ServiceConstant.h"
 #include "server/GameServer.h"
 
-#include <chrono>
-
 namespace game {
-namespace {
 
-int64_t MachineNowMs() {
-    using namespace std::chrono;
-    return duration_cast<milliseconds>(system_clock::now().time_since_epoch()).count();
-}
-
-}   // namespace
+using server::MachineNowMs;
 
 LocalServer::LocalServer(std::filesystem::path folder) {
     if (!ServiceConstant::Host().empty()) return;
