@@ -61,7 +61,6 @@ bool IsAt(Place place) {
 }
 
 std::string_view OnOrOff(bool isOn) { return isOn ? "开" : "关"; }
-bool IsLocalTime() { return engine::DevicePreferences().GetInt(PlayerPrefsDefine::IsLocalTime) == 1; }
 bool& CanDrag() { return battle::BattleHooks::Ins().CombatCanDrag; }
 void Flip(bool& flag) { flag = !flag; }
 
@@ -93,7 +92,7 @@ void AddHeroes() {
 }
 
 void SwitchClock() {
-    engine::DevicePreferences().Set(PlayerPrefsDefine::IsLocalTime, IsLocalTime() ? 0 : 1);
+    engine::DevicePreferences().Set(PlayerPrefsDefine::IsLocalTime, TimeManager::IsLocalTime() ? 0 : 1);
     TimeManager::GetServerSceonds();
 }
 
@@ -123,7 +122,8 @@ constexpr Action actions[] = {
     {"增加奖杯1000", Place::Any, SetPendingTrophies<1000>, true},
     {"增加资源", Place::City, AddResources, true},
     {"增加角色", Place::City, AddHeroes},
-    {"时间切换", Place::Any, SwitchClock, false, [] { return std::string_view(IsLocalTime() ? "本地" : "服务器"); }},
+    {"时间切换", Place::Any, SwitchClock, false,
+     [] { return std::string_view(TimeManager::IsLocalTime() ? "本地" : "服务器"); }},
     {"匹配自身", Place::Any, [] { Flip(GMTools::Ins().GMMatchSelf); }, false,
      [] { return OnOrOff(GMTools::Ins().GMMatchSelf); }},
     {"战斗成功", Place::Battle, EndBattle<EBattleState::Win>, true},

@@ -24,9 +24,9 @@ constexpr int64_t leastSeconds = 100'000;
 // After a longer one the device has slept, and the server knows better than any counting.
 constexpr float longestFrame = 30;
 
-bool IsLocalTime() { return DevicePreferences().GetInt(PlayerPrefsDefine::IsLocalTime) == 1; }
-
 }   // namespace
+
+bool TimeManager::IsLocalTime() { return DevicePreferences().GetInt(PlayerPrefsDefine::IsLocalTime) == 1; }
 
 void TimeManager::SetSeconds(int64_t seconds) {
     Ins()._isCorrectTime = true;

@@ -47,9 +47,9 @@ public:
     static int64_t Seconds2NextDay();
     static int GetSeconds2NextDay() { return int(Seconds2NextDay() - GetCurSeconds()); }
 
-    // Asks the server again; the answer comes some frames later. With the preference "IsLocalTime" the device's clock
-    // counts instead, at once.
+    // Asks the server again; the answer comes some frames later. With local time it takes the device's, at once.
     static void GetServerSceonds();
+    static bool IsLocalTime();   // a preference: the device's clock counts, not the server's
 
     static bool IsDifWeek(int day1, int day2);
 
