@@ -13,6 +13,13 @@ void Keep(const T& value) {
     asm volatile("" : : "r,m"(value) : "memory");
 }
 
+template <class Function>
+double Milliseconds(Function function) {
+    const auto start = std::chrono::steady_clock::now();
+    function();
+    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+}
+
 // Median nanoseconds of one call.
 template <class Function>
 double Median(int rounds, int callsPerRound, Function function) {

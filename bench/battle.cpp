@@ -33,13 +33,6 @@ using namespace game::battle;
 
 namespace {
 
-template <class Function>
-double Ms(Function function) {
-    const auto start = std::chrono::steady_clock::now();
-    function();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
 // The processor time of this thread, which a busy machine doesn't inflate.
 template <class Function>
 double WorkMs(Function function) {
@@ -337,7 +330,7 @@ bool MeasureBusiestBattle() {
 bool MeasureLoading(BattleDriver& game) {
     game.LeaveBattle();
     engine::Canvas canvas(engine::Screen::Width(), engine::Screen::Height());
-    const double ms = Ms([&] {
+    const double ms = bench::Milliseconds([&] {
         ZaveDedi::SceneMgr().LoadScene<XScene>({CombatType::Main, 1});
         for (const XScene* scene = nullptr; !scene || !scene->IsLoadedFinished();
              scene = ZaveDedi::SceneMgr().GetCurScene<XScene>()) {

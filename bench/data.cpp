@@ -159,10 +159,8 @@ bool WholePlayer(LocalDataManager& store, engine::Loop& loop) {
     double longest = 0;
     for (int i = 0; i < 600; ++i) {
         if (i % 100 == 0) ChangeAll(store, std::make_index_sequence<39>());
-        const auto start = std::chrono::steady_clock::now();
-        loop.Frame(1 / 60.);
-        const std::chrono::duration<double, std::milli> spent = std::chrono::steady_clock::now() - start;
-        if (i > 100) longest = std::max(longest, spent.count());   // the first save warms up
+        const double spent = bench::Milliseconds([&] { loop.Frame(1 / 60.); });
+        if (i > 100) longest = std::max(longest, spent);   // the first save warms up
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     return bench::Report("longest frame of a save, 40 blocks, 500 heroes", longest, 16, "ms");

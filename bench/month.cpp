@@ -4,6 +4,8 @@
 //
 // A battle is printed as W, - or = on the ladder, and as his place in auto-chess. Marks for days that the run doesn't
 // reach are left out. --battles lists the pop-ups too.
+#include "Ratio.h"
+
 #include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
@@ -58,10 +60,9 @@ double MeasureSaveMs() {
     for (int round = 0; round < 9; ++round) {
         GetData<PlayerDB>().SaveNow();
         HeroSystemManager::Ins().SaveData();
-        const auto start = std::chrono::steady_clock::now();
-        if (!LocalDataManager::Ins().WriteNow()) throw std::runtime_error("the save failed");
-        best =
-            std::min(best, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
+        best = std::min(best, bench::Milliseconds([] {
+                            if (!LocalDataManager::Ins().WriteNow()) throw std::runtime_error("the save failed");
+                        }));
     }
     return best;
 }

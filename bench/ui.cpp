@@ -29,12 +29,6 @@ std::string Package() {
     return xml + "</window></package>";
 }
 
-double Milliseconds(const std::function<void()>& function) {
-    const auto start = std::chrono::steady_clock::now();
-    function();
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
-
 int CountBelow(const UiComponent& component) {
     int count = component.ChildCount();
     for (int i = 0; i < component.ChildCount(); ++i)
@@ -48,13 +42,13 @@ bool Window(Loop& loop) {
         loop.Frame(1 / 60.);
     };
     const std::string xml = Package();
-    const double first = Milliseconds([&] {
+    const double first = bench::Milliseconds([&] {
         UiPackage::Add("Test", xml, "Test.xml");
         open();
     });
     UiRoot::Get().DisposeChildren();
     loop.Frame(1 / 60.);
-    const double second = Milliseconds(open);
+    const double second = bench::Milliseconds(open);
     std::printf("%d objects\n", CountBelow(UiRoot::Get()));
     bool isMet = bench::Report("open a window of 400 objects", first, 8, "ms");
     isMet &= bench::Report("open it again", second, 1, "ms");
