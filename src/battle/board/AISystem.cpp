@@ -110,8 +110,7 @@ void AISystem::SendEmoji() {
 void AISystem::Surrender() { Battle->Surrender(ECamp::Opponent); }
 
 engine::BehaviorTree* AISystem::CreateBehavior(BaseBattle& battle, ECamp camp, std::string_view name) {
-    const std::string address = PathConfig::BattlePrefabPath("Others/").append(name);
-    const auto* asset = AssetCacheManager::Ins()->GetAssets<engine::Template>(address);
+    const auto* asset = AssetCacheManager::Ins()->GetAssets<engine::Template>(CommonTools::AIOpponentPath(name));
     auto* behaviors = asset ? engine::Scene::Copy(*asset, engine::Scene::Find("XRoot")).Get<AIBehaviors>() : nullptr;
     if (!behaviors) return nullptr;
     behaviors->ActiveBehavior(camp, 0, battle);

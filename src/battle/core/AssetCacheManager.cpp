@@ -46,7 +46,7 @@ void AssetCacheManager::Init() {
     PreLoad<engine::SpriteAtlas>(PathConfig::GetCombatAtlasPath());
     LoadTables<SkillCfg, SkillConditionCfg, SkillListCfg, XLevelCfg, XBuffCfg, HeroCfg, XMonsterCfg, DropCfg,
                SoundTableCfg, WeaponCfg, AttributeCfg, EffectCfg>();
-    PreLoad<engine::SpriteAtlas>("XGame/Texture/Map/Grassland/gatealtas");
+    PreLoad<engine::SpriteAtlas>(CommonTools::BattleTexturebPath("Map/Grassland/gatealtas"));
     if (const auto* level = FindRow<XLevelCfg>(GetData<LevelData>().CurrentLevel)) PreLoadMonsters(MonstersOf(*level));
     PreLoad<engine::Template>(PathConfig::BattlePrefabPath("Others/DropItem.prefab"));
 }

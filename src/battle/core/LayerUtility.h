@@ -13,9 +13,7 @@ inline int SummonLayer() { return engine::Scene::LayerIndex("Summon"); }
 inline int PlayerBulletLayer() { return engine::Scene::LayerIndex("PlayerBullet"); }
 inline int EnemyBulletLayer() { return engine::Scene::LayerIndex("EnemyBullet"); }
 inline int SpeEnemyBulletLayer() { return engine::Scene::LayerIndex("SpeEnemyBullet"); }
-inline int EffectLayer() { return engine::Scene::LayerIndex("Effect"); }
 inline int ObstacleLayer() { return engine::Scene::LayerIndex("Obstacle"); }
 inline int AirWallLayer() { return engine::Scene::LayerIndex("Wall"); }
-inline int HitBoxLayer() { return engine::Scene::LayerIndex("HitBox"); }
 
 }   // namespace game::battle::LayerUtility

@@ -1,15 +1,11 @@
 #pragma once
 
-#include <string>
-#include <string_view>
+#include "ui_common/tools/AssetPaths.h"
 
 // The addresses of the battle's fixed assets.
 namespace game::battle::PathConfig {
 
-inline constexpr std::string_view FrozenTexName = "iceTex", PetrochemicalTexName = "petrifaction";
-
-inline std::string BattlePrefabPath(std::string_view name) { return std::string("XGame/Prefabs/").append(name); }
-inline std::string BattleEffectPath(std::string_view name) { return std::string("XGame/Effects/").append(name); }
+using CommonTools::BattleEffectPath, CommonTools::BattlePrefabPath;
 
 inline std::string GetBuiltGroupPath(std::string_view key) {
     return BattlePrefabPath("BulletGroup/").append(key).append(".prefab");
@@ -19,11 +15,10 @@ inline std::string GetMonsterModelPath(std::string_view model) { return BattlePr
 inline std::string GetWeaponPath(std::string_view name) {
     return BattlePrefabPath("Weapons/").append(name).append(".prefab");
 }
-inline std::string GetFootprintPath() { return BattlePrefabPath("Others/Foots.prefab"); }
 inline std::string GetCicadaPupaPath() { return BattlePrefabPath("Monsters/Monster1009"); }
 inline std::string GetSheepPath() { return BattlePrefabPath("ShapeShift/Sheep"); }
 inline std::string GetEventFlagPath() { return BattlePrefabPath("Others/EventFlag.prefab"); }
-inline std::string GetCombatAtlasPath() { return "Main/Texture/Atlas/Combat.spriteatlas"; }
+inline std::string GetCombatAtlasPath() { return CommonTools::TexturePath("Atlas/Combat.spriteatlas"); }
 
 inline std::string GetShadowPath(int star) {
     const char* color = star == 2 ? "blue" : star == 3 ? "purple" : star == 4 ? "orange" : "white";

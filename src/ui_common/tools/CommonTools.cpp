@@ -2,7 +2,6 @@
 
 #include "data/blocks/LevelData.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/text/Date.h"
 #include "framework/language/LanguageManager.h"
@@ -17,8 +16,6 @@
 namespace game::CommonTools {
 
 int64_t GetUtcTimeStamp() { return TimeManager::GetCurSeconds(); }
-
-int64_t GetLocalUtcTimeStamp() { return engine::Clock::DeviceNow(); }
 
 int64_t FormatUtc8Time(std::string_view time) {
     const auto date = engine::ReadDate(time, "yyyyMMddHHmm");

@@ -8,9 +8,8 @@
 // the family.
 namespace game::CommonTools {
 
-// Seconds since 1970-01-01 00:00:00 UTC, by the server's clock and by the device's own.
+// Seconds since 1970-01-01 00:00:00 UTC by the server's clock. The device's own is engine::Clock::DeviceNow.
 int64_t GetUtcTimeStamp();
-int64_t GetLocalUtcTimeStamp();
 
 // "yyyyMMddHHmm" as it is meant in the tables: by the clocks of UTC+8.
 int64_t FormatUtc8Time(std::string_view time);
