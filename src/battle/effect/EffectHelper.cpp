@@ -32,10 +32,7 @@ EffectFllowHelper* CreateHelper(std::string_view path, Node* parent, std::string
 
 }   // namespace
 
-void EffectFllowHelper::SetParent(Node* parent) {
-    Object().SetParent(parent, false);
-    Object().ResetLocal();
-}
+void EffectFllowHelper::SetParent(Node* parent) { ResetParent(Object(), parent); }
 
 void EffectFllowHelper::SetFllow(Node* target) {
     _fllowTarget = target;

@@ -99,6 +99,13 @@ void CombatEntity::OnRelease() {
     Renew();
 }
 
+void CombatEntity::StopFighting() {
+    IsActive = false;
+    if (EntityObj) EntityObj->SetShown(false);
+    SkillComponent->Clear();
+    BuffComponent->Clear();
+}
+
 void CombatEntity::ReleaseAttributeEffects() {
     while (!_attributeEffects.empty()) SetAttributeEffectState(_attributeEffects.back().first, false, 0);
 }

@@ -152,6 +152,7 @@ protected:
     void InitComponents(engine::Node& object);
     void InitSkin(std::string_view skinName);
     void OnActive();
+    void StopFighting();   // on its way back to the pool: hides the object and ends its skills and buffs
     void ReleaseAttributeEffects();
     // For heroes and captains, whose attribute effects are drawn at another depth and whose ice replaces the body.
     void SetHeroAttributeEffectState(AttrType attrType, bool isEnable, int effectId);

@@ -13,6 +13,7 @@
 #include "battle/entity/state/MonsterStateComponent.h"
 #include "battle/entity/state/SummonStateComponent.h"
 #include "engine/scene/Scene.h"
+#include "framework/extension/SceneObject_Extension.h"
 #include "framework/table/Rows.h"
 #include "tables/XMonsterCfg.h"
 
@@ -33,9 +34,7 @@ const XMonsterCfg& RowOf(int monsterId) {
 }
 
 void PutUnder(CombatEntity& entity, const engine::Ref<Node>& parent) {
-    if (!entity.EntityObj) return;
-    entity.EntityObj->SetParent(parent.Get(), false);
-    entity.EntityObj->ResetLocal();
+    if (entity.EntityObj) ResetParent(*entity.EntityObj, parent.Get());
 }
 
 // A parked entity is hidden, so that the engine neither ticks nor animates it.

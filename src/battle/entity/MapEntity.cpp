@@ -30,10 +30,7 @@ void MapEntity::OnActive(engine::Vector3 position) {
 }
 
 void MapEntity::OnRelease() {
-    IsActive = false;
-    if (EntityObj) EntityObj->SetShown(false);
-    SkillComponent->Clear();
-    BuffComponent->Clear();
+    StopFighting();
     AttrComponent->Reset();
     CombatEntity::OnRelease();
 }

@@ -128,10 +128,7 @@ void MonsterEntity::OnBorn() {
 }
 
 void MonsterEntity::OnRelease() {
-    IsActive = false;
-    if (EntityObj) EntityObj->SetShown(false);
-    SkillComponent->Clear();
-    BuffComponent->Clear();
+    StopFighting();
     SetCanWalk(true);
     if (GetEffectHelper()) GetEffectHelper()->OnRelease();
     ReleaseBornShow();

@@ -69,10 +69,7 @@ void SummonEntity::InitConfig() {
 }
 
 void SummonEntity::OnRelease() {
-    IsActive = false;
-    if (EntityObj) EntityObj->SetShown(false);
-    SkillComponent->Clear();
-    BuffComponent->Clear();
+    StopFighting();
     AttrComponent->Reset();
     CombatEntity::OnRelease();
 }

@@ -48,8 +48,8 @@ float LengthOfClips(const engine::Animator& animator) {
 
 }   // namespace
 
-void ResetParent(Node& child, Node& parent) {
-    child.SetParent(&parent);
+void ResetParent(Node& child, Node* parent) {
+    child.SetParent(parent, false);
     child.ResetLocal();
 }
 

@@ -10,8 +10,8 @@ class Particles;
 // Common operations on scene objects. UI objects have UiTweens.h and UiRoot::ToWorld.
 namespace game {
 
-// Reparents the node and resets its local position, scale and rotation.
-void ResetParent(engine::Node& child, engine::Node& parent);
+// Moves the node to the parent's position, with its scale and rotation. A null parent makes it a root.
+void ResetParent(engine::Node& child, engine::Node* parent);
 
 // Returns a copy of the asset, placed in the same way. Logs and returns null if the asset is null.
 engine::Node* Instantiate(const engine::Template* asset, engine::Node* parent = nullptr);
