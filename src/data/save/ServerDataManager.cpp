@@ -214,7 +214,7 @@ void ServerDataManager::Answer(const HttpResult& result) {
         const std::optional<Json> named = engine::ParseJson(reply->data);
         if (named) LocalDataManager::Ins().ResaveData(engine::Get<std::vector<std::string>>(*named, "db_name"));
     } else if (EndsTheGame(reply->code)) {
-        _isStopped = true;
+        StopSaveToServer();
         SaveParams::Ins().ExitApp(int(reply->code));
     }
 }
@@ -323,7 +323,7 @@ Task<bool> ServerDataManager::Take(std::string batch, LocalDataManager::Import i
 }
 
 Task<bool> ServerDataManager::DeleteData() {
-    _isStopped = true;
+    StopSaveToServer();
     _life.Renew();   // a batch on its way would bring the data back
     _isSending = false;
     const SaveParams& params = SaveParams::Ins();

@@ -1,7 +1,6 @@
 #include "features/level/ChapterInterludeWindow.h"
 
-#include "data/blocks/MainTaskData.h"
-#include "data/save/LocalDataManager.h"
+#include "features/task/TaskManager.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/ui/WindowKit.h"
@@ -13,7 +12,7 @@ namespace game {
 void ChapterInterludePresenter::Open(std::function<void()> onLeave) {
     _onLeave = std::move(onLeave);
     _isLeaving = false;
-    if (const auto* chapter = FindRow<TaskMainCfg>(GetData<MainTaskData>().Chapter)) View().RefreshView(*chapter);
+    if (const auto* chapter = FindRow<TaskMainCfg>(TaskManager::Ins().GetChapter())) View().RefreshView(*chapter);
     SoundManager::Ins().PlayBgm(SoundNameDefine::StorySound, true);
 }
 
