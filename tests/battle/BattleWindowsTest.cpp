@@ -195,6 +195,10 @@ TEST(Hud, CanShowExperienceAndThatTimeIsUp) {
     XMainPresenter& hud = *game.Find<XMainPresenter>();
     hud.View().SetTimeOverShow();
     EXPECT_EQ(game.Hud("channel/TimeText"), "Time's up");
+    EXPECT_FALSE(ZaveDedi::UIMgr().IsOnlyXMainView()) << "the emoji are a window of their own";
+    HideWindow<XEmojiPresenter>();
+    game.Step(100ms);
+    EXPECT_TRUE(ZaveDedi::UIMgr().IsOnlyXMainView());
 
     const auto isGainShown = [&] {
         const engine::UiComponent& content = *hud.View().Content();

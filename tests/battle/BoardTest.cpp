@@ -349,7 +349,9 @@ TEST(PathFloors, AllSlimeCanBeWipedOff) {
 
 TEST(Maps, HeartsAndRowsOfPlacesCanBeLaidOut) {
     BattleDriver game;
-    HPAction& hearts = *game.Battle().GetSystem<MapSystem>()->PlayerHPAction();
+    const MapSystem& map = *game.Battle().GetSystem<MapSystem>();
+    HPAction& hearts = *map.PlayerHPAction();
+    EXPECT_TRUE(map.EnemyHPAction() && map.EnemyHPAction() != &hearts);
     hearts.SetHp(2, 3, true);
     std::string shown;
     for (const auto& heart : hearts.hpSprites) shown += !heart->Object().Shown() ? '.' : heart->Enabled() ? 'o' : 'x';
@@ -365,6 +367,23 @@ TEST(Maps, HeartsAndRowsOfPlacesCanBeLaidOut) {
     EXPECT_EQ(places.GetSpawnPoint(Own)[21], (engine::Vector3{-0.7f, 0, 0}));
     places.GenFloors(5, {}, Own);
     EXPECT_EQ(places.GetSpawnPoint(Own).at(4), (engine::Vector3{-1.55f, -1.1f, 0}));
+
+    places.ArenaBossPoint = engine::Scene::Create("Boss");
+    places.ArenaBossPoint->SetPosition({1, 2, 0});
+    EXPECT_EQ(places.GetArenaBossPoint(), (engine::Vector3{1, 2, 0}));
+    EXPECT_EQ(places.GetWallPoint(), engine::Vector3()) << "it has none";
+}
+
+TEST(Maps, ACellCanShowAField) {
+    BattleDriver game;
+    TileConfig& cell = engine::Scene::Create("Cell").Add<TileConfig>();
+    cell.ImageCultivate = engine::Scene::Create("Field");
+    cell.ImageCultivate->Add<engine::SpriteRenderer>();
+    ExpectLog("cultivate_2");   // there are no such pictures yet
+    for (const bool isShown : {false, true}) {
+        cell.SetCultivateSprite(2, isShown);
+        EXPECT_EQ(cell.ImageCultivate->Shown(), isShown);
+    }
 }
 
 TEST(TileMapRecords, TheFirstNodeOfAPlaceStays) {

@@ -25,6 +25,7 @@
 #include "framework/table/Rows.h"
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
+#include "support/TestTables.h"
 #include "tables/EffectCfg.h"
 
 #include <gtest/gtest.h>
@@ -198,6 +199,12 @@ TEST_F(EffectTest, HitsBecomeTexts) {
     EXPECT_EQ(ShownTexts(), std::vector<std::string>{"1.5K"});
     EXPECT_EQ(DamageScript::StringToSprite("5.K", {255, 0, 16, 255}),
               "<sprite=5 color=#FF0010><sprite=15 color=#FF0010><sprite=12 color=#FF0010>");
+    auto& icon = Scene::Create("icon").Add<SpriteRenderer>();
+    DamageScript::SetIcon(&icon, "icon_deepblue_spar");
+    DamageScript::SetIcon(&icon, "");
+    ASSERT_TRUE(icon.Sprite);
+    EXPECT_EQ(std::max(icon.Size().x, icon.Size().y), 10);
+
     engine::Node& letter = root.Get<TipsDocker>()->AllocateChar();
     EXPECT_TRUE(TipsDocker::RecycleChar(letter));
     EXPECT_EQ(&root.Get<TipsDocker>()->AllocateChar(), &letter);
@@ -381,19 +388,49 @@ TEST_F(EffectTest, AHurtDrawsBloodAndABossObeysTheSoundSwitch) {
     EXPECT_FALSE(player.Feedbacks[1].Active);
 }
 
+TEST_F(EffectTest, TheMapAndABossShakeTheScreen) {
+    Node& scenery = Scene::Create("scenery");
+    auto &map = scenery.Add<FeedbackPlayer>(), &boss = scenery.Add<FeedbackPlayer>();
+    for (FeedbackPlayer* player : {&map, &boss}) player->Feedbacks.resize(1);
+    scenery.Add<BattleEffectComponent>().FShake = map;
+    scenery.Add<ArenaBossEffectComponent>().FBShake = boss;
+    scenery.Get<BattleEffectComponent>()->Shake();
+    EXPECT_TRUE(map.IsPlaying() && !boss.IsPlaying());
+    scenery.Send("Shake");   // as the boss's animation does
+    EXPECT_TRUE(boss.IsPlaying());
+}
+
 TEST_F(EffectTest, WithoutFrameTimingsOnlyTheQualityLevelFalls) {
     Graphics::SetQualityLevel(3);
     const int width = Screen::Width();
-    Node& watcher = Scene::Create("watcher");
-    watcher.Add<DynamicResolution>();
-    game.Step(100ms);
-    DynamicResolution::Scale().Enable();
-    EXPECT_FALSE(DynamicResolution::Scale().IsEnabled());
-    EXPECT_EQ(Graphics::QualityLevel(), 1);
-    EXPECT_EQ(Screen::Width(), width);
-    Scene::Destroy(&watcher);
-    game.Step(100ms);
-    EXPECT_EQ(Graphics::QualityLevel(), 3);
+    for (RenderScale* scale : {&DynamicResolution::Scale(), &DynamicResolutionGL::Scale()}) {
+        Node& watcher = Scene::Create("watcher");
+        if (scale == &DynamicResolution::Scale())
+            watcher.Add<DynamicResolution>();
+        else
+            watcher.Add<DynamicResolutionGL>();
+        EXPECT_TRUE(scale->IsSupportedOnPlatform());
+        game.Step(200ms);
+        scale->Enable();
+        EXPECT_FALSE(scale->IsEnabled() || scale->IsSupportedOnPlatform());
+        EXPECT_EQ(Graphics::QualityLevel(), 1);
+        EXPECT_EQ(Screen::Width(), width);
+        Scene::Destroy(&watcher);
+        game.Step(100ms);
+        EXPECT_EQ(Graphics::QualityLevel(), 3);
+    }
+}
+
+TEST_F(EffectTest, WeaponsAreLoadedAhead) {
+    const TestTables tables{{"Weapon", "ID^WeaponModel\n\n1^Hook\n"}};
+    const auto place = [](int x) {
+        Assets::AddBuiltIn("Models/Weapons/Hook.template.json", "{\"Position\": [" + std::to_string(x) + ", 0]}");
+    };
+    place(1);
+    assets.PreLoadWeaponAsset();
+    place(2);
+    Assets::UnloadUnused();
+    EXPECT_EQ(assets.GetAssets<Template>("XGame/Prefabs/Weapons/Hook.prefab")->Root().LocalPosition().x, 1);
 }
 
 TEST_F(EffectTest, AThrowArcsAndLandsOnce) {
@@ -422,6 +459,9 @@ TEST(TweenGroup, InterpolatesTheChosenComponentsAndHoldsMissingKeys) {
     group.SetVectors({{0, 0, 0}, {8, 8, 8}}, {EaseType::QuadIn}, RankV1);
     EXPECT_EQ(group.GetVectorAtPrecent(0.25f, {5, 5, 5}), (Vector3{5, 2, 5}));
     EXPECT_EQ(group.GetVectorAtPrecent(0.9f, {5, 5, 5}), (Vector3{5, 8, 5}));
+    EXPECT_EQ(group.GetVectorAtTime(1, {5, 5, 5}), (Vector3{5, 2, 5}));
+    group.SetColors({kBlack, kWhite}, {});
+    EXPECT_EQ(group.GetColorAtTime(2, kClear), kWhite);
 }
 
 TEST(RenderScale, FallsAtOnceAndRisesSlowly) {

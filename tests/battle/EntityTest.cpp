@@ -380,6 +380,7 @@ TEST(Weapon, TakesAttributesAndCritFromItsEquipment) {
     XEquipCfg row{};
     row.Special = {crit, 3};
     row.Attribute = {attributes, 1};
+    row.DamageType = 4;
     HeroEntity& hero = game.Place(ECamp::Player, 0, Waddle);
     Weapon weapon;
     weapon.OnInit(hero);
@@ -387,6 +388,7 @@ TEST(Weapon, TakesAttributesAndCritFromItsEquipment) {
     weapon.UpdateAttribute();
     weapon.UpdateAttribute();
     EXPECT_EQ(weapon.GetAttrDamage(BasicAtk), 30);
+    EXPECT_EQ(weapon.GetWeaponDamageType(), 4);
     EXPECT_EQ(weapon.GetXEquipSpecialCrit(), std::pair(500, 0.25f));
     EXPECT_TRUE(weapon.ShootPosition() == hero.HitPoint());
 }

@@ -9,6 +9,7 @@
 #include "battle/entity/anim/MonsterAnimatorComponent.h"
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "battle/entity/death/DeathComponent.h"
+#include "battle/entity/drop/CollectableItem.h"
 #include "battle/entity/drop/DropItem.h"
 #include "battle/entity/drop/DropItemNew.h"
 #include "battle/entity/move/MonsterMoveComponent.h"
@@ -244,6 +245,14 @@ TEST(Drop, EarningsRiseAndVanish) {
     game.Step(0.2s);
     EXPECT_FALSE(marker.Shown());
     EXPECT_EQ(&game.Entities().ShowEarnFloating("icon_deepblue_spar", "+5", {}), &marker);
+}
+
+TEST(Drop, ASupplyKnowsWhatItHoldsWhileItIsOut) {
+    CollectableItem supply;
+    supply.OnGetPool({3, SupplyType::Wood, "Others/Wood", "wood"});
+    EXPECT_TRUE(supply.IsShow() && supply.Config().type == SupplyType::Wood);
+    supply.OnReleasePool();
+    EXPECT_FALSE(supply.IsShow());
 }
 
 TEST(Drop, LootFliesOffWithItsGroup) {

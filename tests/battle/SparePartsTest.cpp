@@ -9,6 +9,7 @@
 #include "battle/core/CancelTokenManager.h"
 #include "battle/core/HeroStatisticsManager.h"
 #include "battle/core/MonsterGroupTool.h"
+#include "battle/core/PathConfig.h"
 #include "battle/core/PathPoint.h"
 #include "battle/core/Reward.h"
 #include "battle/core/XCommonTools.h"
@@ -38,6 +39,7 @@
 #include "engine/anim/Animator.h"
 #include "engine/anim/FeedbackPlayer.h"
 #include "engine/anim/Skeleton.h"
+#include "engine/core/Loop.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -61,15 +63,27 @@ namespace {
 constexpr ECamp Player = ECamp::Player, Enemy = ECamp::Opponent;
 constexpr int Plain = 4020060;   // the ghost ship has no tricks
 
-// Gives a new summon a row of the test's own, which must outlive it.
-SummonEntity& Summon(BattleDriver& game, XMonsterCfg& row, HeroEntity& hero) {
-    SummonEntity& summon = game.Entities().CreateSummon(row.ID, {}, &hero);
-    summon.OnRelease();
-    summon.Config = &row;
-    summon.OnActive({}, &hero);
-    summon.EntityObj->SetShown(true);
-    return summon;
-}
+struct SummonRow {
+    Cells Numbers;
+    XMonsterCfg Row;
+};
+
+// A hero with a fast summon that has no skills. Its row is a base, so that it outlives the battle.
+class SummonBench : SummonRow, public SkillBench {
+public:
+    SummonBench() {
+        Row = GetRow<XMonsterCfg>(Plain);
+        Row.SkillID = Numbers({-1});
+        Row.Attribute = Numbers.Rows({{int(HP), 50}, {int(Speed), 120000}});
+        Summon.OnRelease();
+        Summon.Config = &Row;
+        Summon.OnActive({}, &Hero);
+        Summon.EntityObj->SetShown(true);
+    }
+
+    HeroEntity& Hero = Passive();
+    SummonEntity& Summon = Entities().CreateSummon(Plain, {}, &Hero);
+};
 
 }   // namespace
 
@@ -199,16 +213,11 @@ TEST(SpareEntities, TreasureGoesBackToTheDefenderUnlessItsCarrierJumpsOverboard)
 }
 
 TEST(SpareEntities, ASummonWalksInCirclesAroundItsHero) {
-    Cells cells;
-    XMonsterCfg row;
-    SkillBench game;
-    row = GetRow<XMonsterCfg>(Plain);
-    row.SkillID = cells({-1});
-    row.Attribute = cells.Rows({{int(HP), 50}, {int(Speed), 120000}});
-    HeroEntity& hero = game.Passive();
-    SummonEntity& summon = Summon(game, row, hero);
+    SummonBench game;
+    SummonEntity& summon = game.Summon;
+    const HeroEntity& hero = game.Hero;
     summon.StateComponent->AddMoveState();
-    summon.MoveCom->SetCircleTarget(hero);
+    summon.MoveCom->SetCircleTarget(game.Hero);
     EXPECT_EQ(summon.Position(), hero.Position() + (Vector3{1, 0, 0}));
 
     game.Step(1s);
@@ -304,9 +313,14 @@ TEST(SpareSystems, TheBattleTellsItsStateAndCanBeEndedFromOutside) {
     game.StartTurn();
     EXPECT_EQ(game.Battle().Context.GetCurrWaveNum(), 1);
     EXPECT_EQ(std::get<2>(game.Battle().GetBattleInfo()), 2);
+    EXPECT_EQ(game.Battle().GetHeroSynthesisNumb(), 2);
+    WaveSystem& waves = game.Battle().Waves(Player);
+    EXPECT_TRUE(waves.GetWinWaveCount() == 2 && !waves.IsEnableSelectSkill());
     EXPECT_EQ(GameManager::Ins()->GetMgr<EffectManager>(), EffectManager::Ins());
     GameManager::Ins()->GetBattleManager().ExitBattle();
     EXPECT_FALSE(game.Battle().InBattle());
+    waves.ClearWaveIndex();
+    EXPECT_EQ(waves.GetCurrTurnNum(), 0);
 }
 
 TEST(SpareSystems, TheBoardListsItsHeroesAndForgetsOne) {
@@ -316,6 +330,9 @@ TEST(SpareSystems, TheBoardListsItsHeroesAndForgetsOne) {
     TileBlocks& board = game.Battle().GetMapSystem()->GetTileBlocksByCamp(Player);
     const auto& [index, entity, star] = board.GetHeroLocationList().Get(200);
     EXPECT_TRUE(index == 200 && &*entity == &hero && star == 3);
+    Opponent record;
+    record.UpdateHeroLocationList(board.GetHeroLocationList());
+    EXPECT_TRUE(hero.Equals(record.GetHeroLocationList().Get(200).Data.Get()));
 
     board.RemoveBlockHeroEntity(&game.Cell(Player, 200), 1);
     EXPECT_EQ(board.GetHeroLocationList().Keys(), std::vector{1});
@@ -369,16 +386,13 @@ TEST(SpareEntities, ADeadHeroStandsUpAgain) {
     EXPECT_TRUE(model.State() == "alive" && !revival.IsDone());
     game.Step(0.3s);
     EXPECT_TRUE(model.State() == "idle" && revival.IsDone());
+    animator.SetWalk();
+    EXPECT_TRUE(model.GetBool("Walk"));
 }
 
 TEST(SpareEntities, ASummonTurnsFlinchesAndAttacksSeveralTimes) {
-    Cells cells;
-    XMonsterCfg row;
-    SkillBench game;
-    row = GetRow<XMonsterCfg>(Plain);
-    row.SkillID = cells({-1});
-    row.Attribute = cells.Rows({{int(HP), 50}});
-    SummonEntity& summon = Summon(game, row, game.Passive());
+    SummonBench game;
+    SummonEntity& summon = game.Summon;
     auto& animator = *summon.GetComponent<SummonAnimatorComponent>();
     const engine::Animator& model = *summon.EntityObj->AllBelow<engine::Animator>().front();
     game.Step(1s);
@@ -409,6 +423,11 @@ TEST(SpareEntities, AMonsterStepsBackAtOnceAndStartsOver) {
     EXPECT_NEAR(PlaneDistance(monster.Position(), goal), 2, 0.01);
     game.Step(0.1s);
     EXPECT_NEAR(PlaneDistance(monster.Position(), goal), 1.7, 0.06) << "it walks on";
+
+    move.ChargeToPos(goal);
+    EXPECT_EQ(move.MoveType(), EMoveType::Charge);
+    move.BackToLastState();
+    EXPECT_EQ(move.MoveType(), EMoveType::TracePosition);
 
     move.SetStartLocation();
     const Vector3 start = move.GetCurrPoint()->Position();
@@ -477,9 +496,23 @@ TEST(SpareTools, RecordsFindTheirRows) {
     EXPECT_EQ(battle::Reward(200000, 5, false).Type, LevelDropType::Battle);
 }
 
+TEST(SpareTools, AShadowHasTheColourOfItsStar) {
+    const char* colours[] = {"white", "white", "blue", "purple", "orange", "white"};
+    for (int star = 0; star < 6; ++star)
+        EXPECT_EQ(PathConfig::GetShadowPath(star),
+                  std::string("XGame/Effects/Shadow/Area_generic_") + colours[star] + ".prefab");
+}
+
+TEST(SpareTools, ATimeStampFollowsTheLocalClock) {
+    engine::Loop loop(engine::Loop::Time::Virtual);
+    engine::Clock::SetDeviceNow(1000, 7200);
+    EXPECT_EQ(XCommonTools::GetUtcNowTimeStamp(), "8200000");
+}
+
 TEST(SpareTools, RowsBecomeLists) {
     Cells cells;
-    TestTables tables{{"SkillList", "ID^SkillEffect^SkillEffectType\n\n1^4;5^1;6\n2^4^2;6\n"}};
+    TestTables tables{{"SkillList", "ID^SkillEffect^SkillEffectType\n\n1^4;5^1;6\n2^4^2;6\n"},
+                      {"Language", "ID^Key^English\n\n1^XEquip_Special_3^Bites\n"}};
     EXPECT_EQ(AssetCacheManager::GetSkillListEffect(1), (std::vector{4, 5, 6}));
     EXPECT_EQ(AssetCacheManager::GetSkillListEffect(2), std::vector{4});
 
@@ -487,6 +520,15 @@ TEST(SpareTools, RowsBecomeLists) {
     ASSERT_EQ(values.size(), 2u);
     const auto& [key, flag, value] = values[0];
     EXPECT_TRUE(key == 17 && flag == 1 && value == 5);
+    const float dodge[] = {38.9f, 3.9f, 0.5f};
+    const CfgArray<float> row[] = {{dodge, 3}};
+    const KFValue ofFloats = XCommonTools::FormatKFValue(CfgArray<CfgArray<float>>(row, 1)).at(0);
+    EXPECT_TRUE(ofFloats.key == 38 && ofFloats.flag == 3 && ofFloats.value == 0.5f);
+
+    std::vector<std::string> texts;
+    XCommonTools::AddSpecialDes({}, texts);
+    XCommonTools::AddSpecialDes(cells({2, 3}), texts);
+    EXPECT_EQ(texts, std::vector<std::string>{"Bites"});
     EXPECT_EQ(XCommonTools::Vector3IntToString(2, -3, 0), "2_-3_0");
     EXPECT_NEAR(Distance(XCommonTools::GetRoundRandomPos2({1, 1, 0}, 5, 1), {1, 1, 0}), 5, 1.001);
 }

@@ -1,9 +1,11 @@
+#include "data/blocks/ArenaData.h"
 #include "data/blocks/DailyChallengeData.h"
 #include "data/blocks/FuncPushData.h"
 #include "data/blocks/LevelData.h"
 #include "data/blocks/MainTaskData.h"
 #include "data/blocks/PastWarsData.h"
 #include "data/blocks/ShopData.h"
+#include "data/blocks/TrialTowerData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerHooks.h"
 #include "engine/json/Json.h"
@@ -70,6 +72,24 @@ TEST_F(FeatureDataTest, AStoryIsToldOnceAndPatrolsComeBackEachDay) {
     level.ResetPatrolTimes();
     EXPECT_EQ(level.PatrolTimes + level.AFKAdTimes, 0);
     EXPECT_EQ(level.AFKTimeStamp, 77);
+}
+
+TEST_F(FeatureDataTest, RecordsOfOldModesStartOverButKeepTheBestResults) {
+    auto& tower = GetData<game::TrialTowerData>();
+    tower.MaxLayer = 12;
+    tower.SweepTimes = 3;
+    tower.SweepAdTimes = 0;
+    tower.Skills = {4, 5};
+    tower.ResetData();
+    EXPECT_EQ(std::tuple(tower.MaxLayer.Get(), tower.SweepTimes.Get(), tower.SweepAdTimes.Get()), std::tuple(12, 0, 1));
+    EXPECT_TRUE(tower.Skills->empty());
+
+    auto& arena = GetData<game::ArenaData>();
+    arena.ArenaDayChallengeCount = arena.ArenaSeasonChallengeCount = 2;
+    arena.ArenaSeasonReceiveBoxs = {1};
+    arena.SeasonReset();
+    EXPECT_EQ(std::pair(arena.ArenaDayChallengeCount.Get(), arena.ArenaSeasonChallengeCount.Get()), std::pair(2, 0));
+    EXPECT_TRUE(arena.ArenaSeasonReceiveBoxs->empty());
 }
 
 TEST_F(FeatureDataTest, UnknownTasksAndBoxesAreLoggedAndChangeNothing) {

@@ -220,6 +220,6 @@ TEST_F(Items, ExperienceBecomesLevelsInTheCity) {
     GetData<game::ItemsData>().AddItem(Exp, 750, "");
     EXPECT_FALSE(Purse().CheckPlayerLvUpgrade());
     EXPECT_EQ(GetData<PlayerDB>().Lv, 4);
-    EXPECT_EQ(Count(Exp), 750) << "there is no fifth level";
+    EXPECT_EQ(PlayerManager::Ins().GetEXP(), 750) << "there is no fifth level";
     EXPECT_EQ(windows, 1);
 }

@@ -110,6 +110,11 @@ TEST_F(Progress, TalentsAreBoughtAndPlaced) {
     EXPECT_FALSE(system.IsHasRandomRedPoint());
     system.SetRandomCount(0);
     EXPECT_EQ(system.CommonRandomCost(), (std::vector<int>{7, 50}));
+
+    system.SetCurrGroup(1);
+    EXPECT_EQ(system.GetTalentOnBody().size(), 1u);
+    system.GetTelent(5)->UnEquip();
+    EXPECT_TRUE(system.GetTalentOnBody().empty());
 }
 
 TEST_F(Progress, FruitsUnlockTheSkillsOfTheirTree) {

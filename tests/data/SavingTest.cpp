@@ -95,7 +95,13 @@ TEST_F(SavingTest, WritesTogetherASecondAfterTheFirstChange) {
     EXPECT_EQ(StoredIn(*player, "Season_DB"), season7) << "a fight runs";
     player->store.SetEnabled(true);
     player->Play(0.1);
-    EXPECT_NE(StoredIn(*player, "Season_DB"), season7);
+    const std::string season8 = StoredIn(*player, "Season_DB");
+    EXPECT_NE(season8, season7);
+
+    GetData<SeasonData>().StopSave();
+    GetData<SeasonData>().JoinSeasonID = 9;
+    player->Play(3);
+    EXPECT_EQ(StoredIn(*player, "Season_DB"), season8);
 }
 
 TEST_F(SavingTest, AnotherDeviceGetsEverythingAndTheNextStartToo) {

@@ -151,7 +151,7 @@ TEST_F(TaskTest, ASourceCanBeCancelledAfterATime) {
     CancelSource source;
     source.CancelAfter(100);
     Life life;
-    Spawn(life, Note(notes, 90, "a", source.Token()));
+    Spawn(life, Note(notes, 50, "a", source.Token()));
     Spawn(life, Note(notes, 200, "b", source.Token()));
     Frames(4);
     EXPECT_FALSE(source.IsCancelled());

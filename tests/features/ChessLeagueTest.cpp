@@ -139,6 +139,8 @@ TEST(ChessLeague, ASeasonRunsOnEveryDayAndEveryRankHasAReward) {
         TimeManager::SetSeconds(end + 1);
         ASSERT_TRUE(ChessManager::Ins().IsDuringSeason()) << end;
         ASSERT_EQ(ChessCalendar::StartOf(Season()), end);
+        ASSERT_EQ(ChessManager::Ins().FindNextCloseSeasonCfg(), &Season());
+        ASSERT_EQ(ChessManager::Ins().FindPrevCloseSeasonCfg(), &Season());
         ASSERT_EQ(Season().EndTime, 28);
         end = ChessCalendar::EndOf(Season());
     }

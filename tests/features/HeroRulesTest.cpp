@@ -65,6 +65,8 @@ TEST(LineUp, ANewPlayerGetsAWholeCrewOnceAndKeepsHisChanges) {
     EXPECT_EQ(CidIn(0), Fang);
     EXPECT_EQ(CidIn(3), Polly);
     EXPECT_EQ(CidIn(HeroRoleManager::OcationCaptain), 0);
+    EXPECT_EQ(LineUp().GetAllHeroUidWithLocation().Get(HeroRoleManager::OcationCaptain), "");
+    EXPECT_EQ(LineUp().GetAllHeroUidWithLocation().Get(3), Owned(Polly).Uid);
 }
 
 TEST(LineUp, SlotsAreTakenOverAndOnlyALegendLeads) {

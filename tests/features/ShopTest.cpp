@@ -30,6 +30,7 @@
 #include "tables/ShopResourceCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"
+#include "ui_common/items/ResLack.h"
 #include "ui_common/items/ResLackPopWindow.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
@@ -231,8 +232,10 @@ TEST_F(ShopTest, AGiftForDiamondsLeadsToTheJewellerOrTakesItsPrice) {
     const auto* gift = FindRow<ShopGiftPackCfg>(602);
     SetHeld(Diamond, 149);
     Window().BuyChapterGift(gift);
+    EXPECT_TRUE(PopUpTools::IsResPopOpen());
     game->Tap("ResLackPopWin/btn");
     game->Step(1.5s);
+    EXPECT_FALSE(PopUpTools::IsResPopOpen());
     ASSERT_TRUE(GetWindow<ShopPresenter>() && GetWindow<ShopPopPresenter>());
     EXPECT_EQ(Window().View().Part<engine::UiComponent>("com_navigation/btn_diamond").GetController("style").Index(),
               1);

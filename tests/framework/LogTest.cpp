@@ -39,6 +39,8 @@ TEST_F(GameLog, ShowsTheChannelOfTheBuild) {
         Debugger::SetEnabledKey(enabled);
         for (const LogKey key : {LogKey::DEFAULT, LogKey::LA, LogKey::LE}) Debugger::Log(key, key);
         EXPECT_EQ(Take(), shown);
+        for (const LogKey key : {LogKey::DEFAULT, LogKey::LA, LogKey::LE}) Debugger::LogWarning(key, key);
+        EXPECT_EQ(Take(), shown);
     }
 }
 

@@ -62,6 +62,7 @@ TEST_F(UnitStates, EachStepLooksAtOneTransitionInTurn) {
     machine.OnUpdate(0.1f);
     EXPECT_EQ(Take(), "b? out:idle in:march ");
     EXPECT_EQ(march.PreState(), &idle);
+    EXPECT_EQ(idle.NextState(), &march);
     machine.OnUpdate(0.1f);
     EXPECT_EQ(Take(), "");   // nowhere to go
 }

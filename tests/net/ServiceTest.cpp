@@ -98,12 +98,15 @@ TEST_F(ServiceTest, AsksASilentServerFourTimes) {
     EXPECT_TRUE(retries.empty()) << "it has answered";
 }
 
-TEST_F(ServiceTest, StoppingEndsTheLatestRequest) {
+TEST_F(ServiceTest, StoppingEndsTheLatestRequestOfEachService) {
     game.server->Misbehave({.What = Fault::Kind::Late, .LateMs = 100});
     const engine::Task<std::string> earlier = service.Get("/config/sys_init");
     const engine::Task<std::string> latest = service.Get("/config/sys_init");
-    service.Stop();
-    EXPECT_TRUE(latest.IsDone());
+    const engine::Task<std::string> other = game.Service<MoreServices>().Get("/config/sys_init");
+    game::ServiceManager::Ins().StartAll();
+    EXPECT_FALSE(latest.IsDone());
+    game::ServiceManager::Ins().StopAll();
+    EXPECT_TRUE(latest.IsDone() && other.IsDone());
     EXPECT_FALSE(earlier.IsDone());
 }
 

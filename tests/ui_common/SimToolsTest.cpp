@@ -5,6 +5,7 @@
 #include "data/blocks/LevelData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerManager.h"
+#include "framework/define/QualityColor.h"
 #include "framework/log/Debugger.h"
 #include "support/ExpectLog.h"
 #include "tests/data/PlayerFixture.h"
@@ -93,6 +94,12 @@ TEST_F(SimToolsTest, NothingIsLackingWhenEnoughIsHeld) {
     const int held = SimDataManager::Ins().GetResItemNum(Gold);
     EXPECT_FALSE(PopUpTools::CheckResLackPop(Gold, held));
     EXPECT_FALSE(PopUpTools::CheckResLackPop({{Gold, held}}));
+}
+
+TEST(QualityColors, ABattleHasOneMoreQuality) {
+    const char* colours[] = {"#FFFFFF", "#00ff9e", "#15aaff", "#9228ff", "#ffab33", "#ff0c0c", "#FFFFFF"};
+    for (int quality = 1; quality <= 7; ++quality)
+        EXPECT_EQ(QualityColor::GetColorInBattle(quality), colours[quality - 1]) << quality;
 }
 
 TEST_F(SimToolsTest, AnExchangeNeedsItsPriceAndATurnLeft) {

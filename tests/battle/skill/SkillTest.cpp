@@ -8,6 +8,7 @@
 #include "battle/entity/state/MonsterStateComponent.h"
 #include "battle/flow/SideWaveSystems.h"
 #include "battle/skill/CollisionSkill.h"
+#include "battle/skill/SkillAIComponent.h"
 #include "battle/skill/SkillConditionManager.h"
 #include "battle/skill/SkillFactory.h"
 #include "battle/skill/TDamageSystem.h"
@@ -18,6 +19,7 @@
 #include "battle/skill/kinds/SummonCommonSkill.h"
 #include "battle/skill/kinds/SummonWaveSkill.h"
 #include "battle/skill/kinds/TrapSkill.h"
+#include "engine/core/Log.h"
 #include "framework/ZaveDedi.h"
 #include "framework/event/EventConfig.h"
 #include "framework/table/Rows.h"
@@ -352,8 +354,15 @@ TEST(Skills, QueriesThatNoSkillUsesYet) {
     SkillBench game;
     HeroEntity& hero = game.Passive();
     SkillComponent& skills = SkillComponent::Of(hero);
-    const BaseSkill& attack = *skills.Skills().front();
+    BaseSkill& attack = *skills.Skills().front();
     EXPECT_EQ(skills.GetArriveDistance(), attack.GetAttRange());
+    EXPECT_TRUE(!SkillComponent::CheckShake(0) && SkillComponent::CheckShake(10001));
+    attack.SetCDTimeInit();
+    for (const int passedMs : {0, 60000}) {
+        attack.SetBondsSkillTS(passedMs);
+        attack.UpdateCDTime();
+        EXPECT_EQ(attack.CheckCD(), passedMs > 0);
+    }
 
     MonsterEntity &near = game.Dummy(), &concealed = game.Dummy();
     game.Dummy(MiddleCell + Vector3{4, 0, 0});
@@ -378,6 +387,24 @@ TEST(Skills, QueriesThatNoSkillUsesYet) {
                                                    [&](const auto& bond) { announced.push_back(bond.Index); });
     skills.CheckBondsSkill(attack);
     EXPECT_EQ(announced, std::vector{1});
+}
+
+TEST(Skills, AnActiveHeroReportsADeathWithoutItsArguments) {
+    SkillBench game;
+    auto& ai = *game.Passive().GetComponent<HeroSkillAIComponent>();
+    ExpectLog("传入参数列表有误");
+    int reports = 0;
+    const engine::LogListener listener([&](engine::LogLevel, std::string_view) { ++reports; });
+    const auto reportsOfADeath = [&] {
+        ZaveDedi::StrEventMgr().Notify(BattleEntityEvent::PlayerDeath, {});
+        return std::exchange(reports, 0);
+    };
+    ai.Init();
+    EXPECT_EQ(reportsOfADeath(), 0);
+    ai.IsActive = true;
+    EXPECT_EQ(reportsOfADeath(), 1);
+    ai.Destory();
+    EXPECT_EQ(reportsOfADeath(), 0);
 }
 
 TEST(PassiveSkills, ATimedRowBuffsTheMonsterLater) {

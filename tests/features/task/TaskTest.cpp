@@ -16,6 +16,7 @@
 #include "support/TestTables.h"
 #include "tables/CheckInComplexCfg.h"
 #include "tables/TaskCfg.h"
+#include "tables/TaskComplexCfg.h"
 #include "tables/TaskSevenDayCfg.h"
 #include "ui_common/items/BackpackWindow.h"
 #include "ui_common/popups/FuncPushManager.h"
@@ -174,7 +175,10 @@ TEST_F(DailyTasks, WeeklyTasksOfDormantKindsFollowTheirEvents) {
              "9005^Task_10008^43^5;4^2\n9006^Task_10008^44^5;0^2\n9007^Task_10037^37^2^2\n"},
         {"TaskDailyWeekly", *engine::ReadFile("content/tables/TaskDailyWeekly.csv") +
                                 "91^2^9001^100006;1\n92^2^9002^100006;1\n93^2^9003^100006;1\n94^2^9004^100006;1\n"
-                                "95^2^9005^100006;1\n96^2^9006^100006;1\n97^2^9007^100006;7\n"}};
+                                "95^2^9005^100006;1\n96^2^9006^100006;1\n97^2^9007^100006;7\n"},
+        {"TaskComplex", "ID^TaskType\n\n1^1\n2^2\n3^2\n"}};
+    EXPECT_EQ(TaskManager::GetTaskComplexCfg(2)->ID, 2);
+    EXPECT_FALSE(TaskManager::GetTaskComplexCfg(3));
     Tasks().ResetPeriodicTask(false, true);
     const auto progress = [] {
         std::vector<int> all;
@@ -311,6 +315,10 @@ TEST_F(FirstWeek, ListsWhatIsUnclaimedUntilItIsCleared) {
 
     Tasks().ClearSevenTask();
     EXPECT_TRUE(Tasks().GetSevenTaskUncompleted().empty() && Tasks().TasksOf(SevenDayWelfare).empty());
+
+    Tasks().MainTaskData().CarnivalTasks.Edit().Add(1, {.TaskID = 1});
+    Tasks().ClearCarnivalTask();
+    EXPECT_TRUE(Tasks().TasksOf(Carnival).empty());
 }
 
 TEST_F(FirstWeek, TheRedDotsLeadThroughTasksGiftsAndBoxes) {
