@@ -51,7 +51,9 @@ void Button::Answer() {
 }
 
 void Button::Draw(Canvas& canvas) {
-    if (_isPressed) {
+    // What fills the screen is a backdrop: its edges must not show.
+    const UiRoot& root = UiRoot::Get();
+    if (_isPressed && (Width() < root.Width() - 1 || Height() < root.Height() - 1)) {
         // About its middle, whatever its pivot.
         constexpr float smaller = 0.95f;
         canvas.Move(Width() * (1 - smaller) / 2, Height() * (1 - smaller) / 2);

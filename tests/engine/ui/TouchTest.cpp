@@ -1,3 +1,5 @@
+#include "engine/app/Screen.h"
+#include "engine/draw/Pixels.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/Graph.h"
 #include "engine/ui/ProgressBar.h"
@@ -35,6 +37,25 @@ TEST_F(Touch, GoesDownToCapturingHandlersAndUpFromTheTarget) {
     ok.Clear(UiEvents::TouchBegin), ok.Clear(UiEvents::TouchEnd);
     ok.FireClick();
     EXPECT_EQ(notes, "main-click only ");
+}
+
+TEST_F(Touch, ShrinksAPressedButtonButNotABackdrop) {
+    UiComponent& main = Show(R"(<package>
+        <pictures><panel name="red" size="9 9"><box fill="#ff0000"/></panel></pictures>
+        <window name="Main">
+            <button name="shade" fill="yes"><image picture="red" fill="yes"/></button>
+            <button name="ok" left="0" top="0" size="400 400"><image picture="red" fill="yes"/></button>
+        </window></package>)");
+    const auto cornerRed = [] { return int(Screen::Picture().At(4, 4).R); };
+    main.Get("ok").SetVisible(false);
+    Press({500, 900});
+    EXPECT_GT(cornerRed(), 200);
+    Release({500, 900});
+    main.Get("ok").SetVisible(true);
+    main.Get("shade").SetVisible(false);
+    Press({200, 200});
+    EXPECT_EQ(cornerRed(), 0);
+    Release({200, 200});
 }
 
 TEST_F(Touch, ClicksOnlyWherePressAndReleaseHitTheSameShownObject) {
