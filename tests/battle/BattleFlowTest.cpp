@@ -39,6 +39,7 @@ struct RecordingDisplay : BattleDisplay, engine::Referable {
     explicit RecordingDisplay(BattleDriver& game) { game.Battle().Context.SetDisplay(*this, *this); }
 
     void SetTime(int time) override { Times.push_back(time); }
+    void SetWave(int wave) override { Turn = wave; }
     void SetEndCD(bool isShow, int seconds) override {
         if (isShow) Countdown.push_back(seconds);
     }
@@ -51,7 +52,7 @@ struct RecordingDisplay : BattleDisplay, engine::Referable {
     }
 
     std::vector<int> Times, Countdown;
-    int StartBanners = 0;
+    int StartBanners = 0, Turn = 0;
     std::tuple<ERoundDefensive, bool, int> Banner;
     std::pair<int, float> EnemyBar;
 };
@@ -93,7 +94,9 @@ TEST(BattleFlow, IdleCrewsTieAfterFourTurns) {
     game.WaitUntil([&] { return game.Entities().GetMonsterNum() > 0; }, "the first waves");
     EXPECT_EQ(display.Times, (std::vector{10, 10, 9, 9, 8, 8, 7, 7, 6, 6, 5, 5, 4, 4, 3, 3, 2, 2, 1, 1, 0, 0}));
     EXPECT_EQ(game.Entities().GetMonsterNum(), 6);
+    EXPECT_EQ(display.Turn, 1);
     game.FinishTurn();
+    EXPECT_EQ(display.Turn, 2) << "the countdown names the turn to come";
     EXPECT_EQ(display.StartBanners, 1);
     EXPECT_EQ(display.Banner, std::tuple(ERoundDefensive::AllFail, true, 60));
     EXPECT_EQ(game.Side(Player).SilverCoin, 80 + 60 + 30);

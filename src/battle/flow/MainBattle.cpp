@@ -305,6 +305,7 @@ engine::Task<> MainBattle::PlayTurn() {
     _isTurnRunning = false;
     _turnSilver = _heroWaveSystem->RewardCoin();
     EndTurn();
+    if (!IsFinished()) Display().SetWave(GetCurrTurnNum() + 1);   // the countdown names the turn to come
     _heroWaveSystem->ResetTime();
 }
 
