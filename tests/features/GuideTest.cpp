@@ -376,7 +376,7 @@ TEST(Guide, FindsThePartsOfTheCityThatNoStepUsesYet) {
         return CommonTools::CallClassFunc(window, getter, args).Get<UiObject*>();
     };
     EXPECT_TRUE(find("City", "GetMainTaskGuide"));
-    EXPECT_EQ(find("MainTag", "GetObjectWithName", {std::string("btn1")}), find("MainTag", "GetShopBtnGuide"));
+    EXPECT_EQ(find("MainTag", "GetObjectWithName", {std::string("btn1/low")}), find("MainTag", "GetShopBtnGuide"));
 
     PayLevels(1, 2, true);
     game.Step(2s);

@@ -97,7 +97,7 @@ TEST(MainTag, LeadsFromTabToTab) {
 
     game.Step(0.4s);
     const auto heroTab = CommonTools::CallClassFunc("MainTag", "GetHeroGuide");
-    EXPECT_EQ(heroTab.Get<engine::UiObject*>(), game.Bar().View().GetObjectWithName("btn2"));
+    EXPECT_EQ(heroTab.Get<engine::UiObject*>(), game.Bar().View().GetObjectWithName("btn2/low"));
     CommonTools::CallClassFunc("MainTag", "OnHeroClickGuide");
     game.Step(0.2s);
     EXPECT_EQ(game.Current(), Hero);

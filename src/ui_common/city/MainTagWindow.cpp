@@ -64,13 +64,16 @@ void OfferTabsToGuide() {
                               {EMainBtnTag::Combat, "GetGuideChallengeBtn", "OnGuideChallengeBtnClick"},
                               {EMainBtnTag::Shop, "GetShopBtnGuide", "OnShopBtnClickGuide"}};
     for (const Names& names : tabNames) {
-        const auto find = [tag = names.Tag](BaseView& view) {
-            return static_cast<MainTagView&>(view).GetObjectWithName(fmt::format("btn{}", int(tag)));
+        const auto find = [tag = names.Tag](BaseView& view, std::string_view part) {
+            return static_cast<MainTagView&>(view).GetObjectWithName(fmt::format("btn{}{}", int(tag), part));
         };
-        CommonTools::AddClassFunc("MainTag", names.Get,
-                                  [find](BaseView& view, const engine::Args&) { return find(view); });
+        // A tab is taller than it looks, since it rises when it is chosen.
+        CommonTools::AddClassFunc("MainTag", names.Get, [find](BaseView& view, const engine::Args&) {
+            engine::UiObject* low = find(view, "/low");
+            return low && low->IsVisible() ? low : find(view, "");
+        });
         CommonTools::AddClassFunc("MainTag", names.Click, [find](BaseView& view, const engine::Args&) {
-            find(view)->FireClick();
+            find(view, "")->FireClick();
             return engine::Value();
         });
     }
