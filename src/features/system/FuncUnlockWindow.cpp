@@ -59,6 +59,7 @@ void FuncUnlockView::OnCreated() { OnLateClick("mask", &FuncUnlockPresenter::OnM
 
 void FuncUnlockView::SetView(const SystemUnlockCfg& row) {
     Part("group/text_func").SetTitle(Text(row.SystemName));
+    Part("group/text_about").SetTitle(row.About.empty() ? "" : Text(row.About));
     for (const char* icon : {"group/icon", "icon_copy"})
         Part(icon).SetIcon(PathDF::City + (row.Icon.empty() ? "star" : row.Icon));
 }
