@@ -289,6 +289,29 @@ TEST(Hud, TheLobbyListWaitsUntilItIsAllowed) {
     EXPECT_EQ(game.Hud("list_chess_avatar/n0/text_level"), "1");
 }
 
+TEST(Hud, ANewSpeechBubbleHidesTheOnesThatItWouldCover) {
+    HudDriver game;
+    BattleDisplay& hud = game.Battle().Display();
+    const auto said = [&game] {
+        std::string texts;
+        const auto& content = *game.Find<XMainPresenter>()->View().Content();
+        for (int i = 0; i < content.ChildCount(); ++i) {
+            const auto* part = dynamic_cast<engine::UiComponent*>(content.ChildAt(i));
+            const auto* text = part && part->IsVisible() ? part->Child("title_desc") : nullptr;
+            if (text) texts += text->Title() + " ";
+        }
+        return texts;
+    };
+    hud.ShowHeroTextBubble("Ahoy!", {0, 0, 0});
+    hud.ShowHeroTextBubble("Avast!", {1.4f, 0, 0});
+    hud.ShowHeroTextBubble("Arr!", {0, -4, 0});
+    EXPECT_EQ(said(), "Avast! Arr! ");
+    game.Step(3s);
+    EXPECT_EQ(said(), "");
+    hud.ShowHeroTextBubble("Again!", {0, 0, 0});
+    EXPECT_EQ(said(), "Again! ");
+}
+
 TEST(Hud, WhatIsStillMovingEndsWithTheBattle) {
     HudDriver game;
     game.Player().AddSilverCoin(100);

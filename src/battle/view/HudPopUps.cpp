@@ -11,6 +11,7 @@
 #include "tables/AutoChessAreaCfg.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace game::battle {
 namespace {
@@ -37,6 +38,11 @@ void HudPopUps::ShowHeroTextBubble(std::string_view text, engine::Vector3 worldP
     UiComponent& bubble = Take(Bubble);
     bubble.Get("title_desc").SetTitle(text);
     PlacePivotAt(bubble, engine::UiRoot::Get().FromWorld(worldPos));
+    for (UiComponent* older : _bubbles) {
+        const Vector2 apart = older->Position() - bubble.Position();
+        if (std::abs(apart.x) < bubble.Width() && std::abs(apart.y) < bubble.Height()) older->SetVisible(false);
+    }
+    _bubbles.push_back(&bubble);
     Spawn(_life, PlayBubble(&bubble));
 }
 
@@ -102,6 +108,7 @@ engine::Task<> HudPopUps::PlayBubble(UiComponent* bubble) {
     bubble->SetScale(0);
     co_await TweenScale(*bubble, 1, 0.5f).Ease(engine::EaseType::BackOut);
     co_await engine::Delay(1500);
+    std::erase(_bubbles, bubble);
     Return(Bubble, *bubble);
 }
 

@@ -23,7 +23,7 @@ public:
 
     // Lets a label of the HUD's package rise with "+n". The position is in the window.
     void ShowGain(std::string_view label, int num, engine::Vector2 position);
-    void ShowHeroTextBubble(std::string_view text, engine::Vector3 worldPos);
+    void ShowHeroTextBubble(std::string_view text, engine::Vector3 worldPos);   // hides older ones that it would cover
     void ShowExchangeHero(const HeroData& mine, const HeroData& enemys);
 
     using StarNums = std::array<int, 5>;   // how many heroes a side has on the board, from one star up
@@ -43,6 +43,7 @@ private:
 
     engine::UiComponent& _hud;
     std::map<std::string_view, std::vector<engine::UiComponent*>> _idle;   // by item; they stay children of the HUD
+    std::vector<engine::UiComponent*> _bubbles;                            // on screen, or hidden by a newer one
     int _risingGains = 0;
     engine::Task<> _exchange;
     engine::Life _life;
