@@ -2,6 +2,7 @@
 
 #include "data/blocks/BillData.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Hooks.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "framework/log/Debugger.h"
@@ -108,12 +109,14 @@ void ZKGSDK::DeliverMissedOrder() {
 }
 
 // The receipt is written first: a delivery saves at once, and goods saved without their receipt would be delivered
-// again after a crash.
+// again after a crash. An exception counts as not delivered: the player has paid, so the order must come back.
 void ZKGSDK::Deliver(const std::string& cpOrderId, const std::function<bool()>& grant) {
     auto& receipts = GetData<BillData>().DeliveredOrders;
     if (!receipts.Get()) receipts.Edit().emplace();
     if (std::ranges::count(*receipts.Get(), cpOrderId) == 0) receipts.Edit()->push_back(cpOrderId);
-    if (grant()) return _delivered.push_back(cpOrderId);
+    bool isGranted = false;
+    engine::CallGuarded("the delivery of a purchase", [&] { isGranted = grant(); });
+    if (isGranted) return _delivered.push_back(cpOrderId);
     std::erase(*receipts.Edit(), cpOrderId);
     if (receipts.Get()->empty()) receipts.Edit().reset();
 }

@@ -124,6 +124,32 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
     game.reset();
 }
 
+TEST_F(PurchaseTest, AnErrorWhileTheGoodIsGrantedCostsNoOrder) {
+    int attempts = 0;
+    const auto sell = [&] {
+        ReplenishmentHandler::Register(99, [&](const PaidOrder&, const OrderExtData&) {
+            if (++attempts == 1) throw std::out_of_range("the good has no row");
+            return true;
+        });
+    };
+    sell();
+    game->EnterCity();
+    LocalGameServices::Behaviour().Pay = Mood::Succeed;
+    ExpectLog("the good has no row");
+    ZKGSDK::Ins().Pay("a", "gems_small", R"({"FuncId":7,"Ext":"x"})",
+                      [](const PayCallbackParams& answer) { return ReplenishmentHandler::Invoke(answer); });
+    game->Step(3s);
+    EXPECT_EQ(attempts, 1);
+
+    Restart();
+    sell();
+    game->EnterCity();
+    game->Step(3s);
+    EXPECT_EQ(attempts, 2) << "the player has paid";
+    EXPECT_EQ(engine::DevicePreferences().GetText("KIT_ORDERS"), "[]");
+    game.reset();
+}
+
 TEST_F(PurchaseTest, StatisticsNameTheGood) {
     game->EnterCity();
     PaidOrder order;

@@ -2,6 +2,7 @@
 
 #include "data/player/PlayerManager.h"
 #include "data/save/ServerDataManager.h"
+#include "engine/core/Hooks.h"
 #include "engine/core/Log.h"
 #include "engine/json/JsonWriter.h"
 #include "features/shop/pay/OrderManager.h"
@@ -36,7 +37,9 @@ bool OnSuccess(const Purchase& purchase, const PaidOrder& order) {
     OrderManager::Ins().OnOrderSuccess(order);
     TAUtils::TrackRecharge(order, purchase.Ext.FuncId);
     if (!ReplenishmentHandler::Deliver(order, purchase.Ext)) return false;
-    if (const auto listener = purchase.Listener.lock()) (*listener)->OnPaySuccess(purchase.Ext);
+    // The player has his goods now, whatever goes wrong in the window.
+    if (const auto listener = purchase.Listener.lock())
+        engine::CallGuarded("a window after a purchase", [&] { (*listener)->OnPaySuccess(purchase.Ext); });
     return true;
 }
 
