@@ -89,7 +89,6 @@ void BaseView::CallParts(Call call) {
 }
 
 void BaseView::BeginOpening(Args args) {
-    if (_isClosing) HideNow();
     SetTouchable(true);
     if (_presenter->GetIsLoadDone() && _presenter->TakesNewArgs())
         engine::CallGuarded(_pkgName.c_str(), [&] { _open(*_presenter, args); });

@@ -69,6 +69,8 @@ UIManager::~UIManager() {
 }
 
 BasePersenter& UIManager::Show(std::type_index type, Args args) {
+    // A window that is still closing closes at once. Code that waited for this may hide or destroy the window again.
+    if (const Triple* closing = _windows.Find(type); closing && !closing->IsOpen) closing->View->HideNow();
     Triple* known = _windows.Find(type);
     Triple& window = known ? *known : CreateMVP(type);
     BasePersenter& presenter = *window.Presenter;
@@ -195,7 +197,9 @@ void UIManager::CheckCacheTime() {
 }
 
 void UIManager::CleanAll() {
-    for (const std::type_index type : _windows.Keys()) Destroy(type);
+    // A window may open another one when it closes. The limit is for windows that keep opening each other.
+    for (int rounds = 0; rounds < 10 && !_windows.empty(); ++rounds)
+        for (const std::type_index type : _windows.Keys()) Destroy(type);
     engine::UiPackage::RemoveAll();
 }
 

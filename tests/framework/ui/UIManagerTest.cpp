@@ -182,6 +182,32 @@ TEST_F(UIManagerTest, AWaitEndsWhenTheWindowClosesAndIsCancelledWhenItIsDestroye
     EXPECT_EQ(TakeNotes(), "sent");
 }
 
+TEST_F(UIManagerTest, WhatAClosingWindowOpensGoesWithTheSceneToo) {
+    windows.ShowWindow<PopUpPresenter>().View().OnCloseCallback = [this] { windows.ShowWindow<ShopPresenter>(); };
+    windows.CleanAll();
+    EXPECT_EQ(windows.GetWindow<ShopPresenter>(), nullptr);
+    EXPECT_TRUE(windows.IsOnlyCityView());
+}
+
+// The code that waited for the first closing tidies up while the window opens again.
+TEST_F(UIManagerTest, CanBeClosedAfterItWasOpenedAgainWhileItClosed) {
+    const auto waitAndTidyUp = []() -> engine::Task<> {
+        co_await ZaveDedi::UIMgr().ShowWindowAsync<ShopPresenter>();
+        ZaveDedi::UIMgr().HideWindow<ShopPresenter>();
+    };
+    const engine::Task<> waiting = waitAndTidyUp();
+    Frames(3);
+    windows.HideWindow<ShopPresenter>();
+    ShopPresenter& shop = windows.ShowWindow<ShopPresenter>();
+    EXPECT_TRUE(waiting.IsDone());
+    Frames(3);
+    EXPECT_EQ(windows.GetWindow<ShopPresenter>(), &shop);
+    shop.View().Part("title").FireClick(false);
+    Frames(3);
+    EXPECT_EQ(TakeNotes(), "bought");
+    EXPECT_FALSE(shop.View().IsShowing());
+}
+
 TEST_F(UIManagerTest, FindsWindowsByName) {
     BasePersenter* map = windows.ShowWindowWithName("Map", {5});
     ASSERT_TRUE(map);
