@@ -48,7 +48,7 @@ PlayerCards ReadCards(const Store::Texts& texts) { return texts.Read<PlayerCards
 
 void NoteProfile(Store::Texts& texts, const std::string& player, const std::string& selfData) {
     const std::optional<Profile> profile = ParseProfile(selfData);
-    if (!profile) return;
+    if (!profile) return ForgetPlayer(texts, player);   // nobody could meet him
     const PlayerCard card{profile->Cup, profile->AutoChessCup, AverageLevel(profile->DressHeros), profile->V};
     PlayerCards cards = ReadCards(texts);
     if (const PlayerCard* known = cards.Find(player); known && *known == card) return;

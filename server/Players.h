@@ -23,7 +23,7 @@ RECORD(PlayerCard, Cup, ChessCup, AverageLevel, Version)
 using PlayerCards = engine::OrderedMap<std::string, PlayerCard>;
 PlayerCards ReadCards(const Store::Texts& texts);
 
-// Called with the profile that a player's game saved.
+// Called with the profile that a player's game saved. A player whose profile can't be read isn't offered as an opponent.
 void NoteProfile(Store::Texts& texts, const std::string& player, const std::string& selfData);
 void ForgetPlayer(Store::Texts& texts, const std::string& player);
 

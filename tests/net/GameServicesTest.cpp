@@ -86,6 +86,18 @@ TEST_F(GameServicesTest, FindsThePlayerWhoFitsBest) {
     EXPECT_EQ(opponent.dress_heros[0]->CardDressedIndex.Get(0), 4);
 }
 
+TEST_F(GameServicesTest, AProfileThatCannotBeReadSpoilsNobodysSearch) {
+    Save("far", 100, 0, 5);
+    Save("near", 480, 0, 5);
+    game.server->Run([](Store::Texts& texts) { WriteSaved(texts, "near", {{"Self_DB", "nonsense"}}); });
+    auto& matching = game.Service<CombatMatchService>();
+    for (int i = 0; i < 10; ++i) {
+        const CombatMatchService::Wish wish{std::to_string(i), 500, 7, 20, 1, 1000, 4.5f, 9};
+        EXPECT_EQ(game.Wait(matching.Matching(wish)).frid, "far");
+    }
+    EXPECT_EQ(game.Wait(matching.ChessMatching())[0].frid, "") << "no area was chosen";
+}
+
 TEST_F(GameServicesTest, FillsAChessRoundWithPeopleWhoAreMadeUp) {
     Save("ben", 0, 30, 9);
     auto& chess = game.Service<ChessService>();
