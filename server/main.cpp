@@ -57,6 +57,7 @@ std::vector<server::Item> Items(Words words) {
 }
 
 Fault ReadFault(const std::string& text) {
+    const std::runtime_error unclear("can't understand the fault " + text);
     std::istringstream words(text);
     Fault fault;
     std::string how;
@@ -70,9 +71,12 @@ Fault ReadFault(const std::string& text) {
     } else if (how == "status" && words >> fault.Status) {
         fault.What = Fault::Kind::Instead;
     } else {
-        throw std::runtime_error("can't understand the fault " + text);
+        throw unclear;
     }
-    for (std::string word; words >> word;) words >> (word == "every" ? fault.Every : fault.Times);
+    for (std::string word; words >> word;) {
+        int& number = word == "every" ? fault.Every : fault.Times;
+        if ((word != "every" && word != "times") || !(words >> number) || number < 1) throw unclear;
+    }
     return fault;
 }
 
