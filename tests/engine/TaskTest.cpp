@@ -2,10 +2,12 @@
 
 #include "engine/core/Completion.h"
 #include "engine/core/Loop.h"
+#include "engine/core/Worker.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>
 
+#include <future>
 #include <stdexcept>
 
 using namespace engine;
@@ -270,4 +272,20 @@ TEST_F(TaskTest, GameTimeStandsStillWithTheTimeScaleRealTimeDoesNot) {
     Clock::SetTimeScale(1);
     Frames(1);
     EXPECT_EQ(notes, "realgame");
+}
+
+TEST_F(TaskTest, ALongJobHoldsUpNoOtherOne) {
+    std::promise<void> end;
+    const auto waitForEnd = [ended = end.get_future().share()] { ended.wait(); };
+    const Task<> longJob = Worker(waitForEnd);
+    for (int i = 0; i < 3; ++i) {
+        const Task<> shortJob = Worker([] {});
+        for (int ms = 0; ms < 3000 && !shortJob.IsDone(); ++ms) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+            Frames(1);
+        }
+        EXPECT_TRUE(shortJob.IsDone());
+    }
+    EXPECT_FALSE(longJob.IsDone());
+    end.set_value();
 }

@@ -3,21 +3,14 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/WorkerQueue.h"
 
-#include <array>
-
 namespace engine::detail {
 namespace {
 
-struct Workers {
-    std::array<WorkerQueue, 2> queues;
-    size_t next = 0;
-};
-PerRun<Workers> workers;
+// Two, since one may wait for the network for many seconds.
+PerRun<WorkerQueue> workers([] { return std::make_unique<WorkerQueue>(2); });
 
 }   // namespace
 
-void AddJob(std::function<void()> job) {
-    workers->queues[workers->next++ % workers->queues.size()].Add(std::move(job));
-}
+void AddJob(std::function<void()> job) { workers->Add(std::move(job)); }
 
 }   // namespace engine::detail

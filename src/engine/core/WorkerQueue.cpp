@@ -19,7 +19,9 @@ void RunJob(const WorkerQueue::Job& job) {
 
 }   // namespace
 
-WorkerQueue::WorkerQueue() : _thread([this] { Run(); }) {}
+WorkerQueue::WorkerQueue(int threads) {
+    for (int i = 0; i < threads; ++i) _threads.emplace_back([this] { Run(); });
+}
 
 WorkerQueue::~WorkerQueue() {
     {
@@ -27,7 +29,7 @@ WorkerQueue::~WorkerQueue() {
         _isEnding = true;
     }
     _changed.notify_all();
-    _thread.join();
+    for (std::thread& thread : _threads) thread.join();
 }
 
 void WorkerQueue::Add(Job job) {
@@ -40,7 +42,7 @@ void WorkerQueue::Add(Job job) {
 
 void WorkerQueue::Wait() {
     std::unique_lock lock(_mutex);
-    _changed.wait(lock, [this] { return _jobs.empty(); });
+    _changed.wait(lock, [this] { return _jobs.empty() && _running == 0; });
 }
 
 void WorkerQueue::Run() {
@@ -49,13 +51,14 @@ void WorkerQueue::Run() {
         _changed.wait(lock, [this] { return _isEnding || !_jobs.empty(); });
         if (_jobs.empty()) return;
 
-        Job job = std::move(_jobs.front().job);
-        lock.unlock();
-        RunJob(job);
-        job = {};   // destroy its captures before reporting completion
-        lock.lock();
-
+        Entry next = std::move(_jobs.front());
         _jobs.pop_front();
+        ++_running;
+        lock.unlock();
+        RunJob(next.job);
+        next.job = {};   // destroy its captures before reporting completion
+        lock.lock();
+        --_running;
         _changed.notify_all();
     }
 }

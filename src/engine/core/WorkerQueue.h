@@ -7,16 +7,17 @@
 #include <functional>
 #include <mutex>
 #include <thread>
+#include <vector>
 
 namespace engine {
 
-// One thread that does its jobs in the order in which they were added. It ends when the queue is destroyed, after the
-// last job. Any thread may add jobs; a job hands its result to the main thread with Post.
+// Threads that do jobs in the order in which they were added. They end when the queue is destroyed, after the last job.
+// Any thread may add jobs; a job hands its result to the main thread with Post.
 class WorkerQueue {
 public:
     using Job = std::function<void()>;
 
-    WorkerQueue();
+    explicit WorkerQueue(int threads = 1);
     ~WorkerQueue();
     WorkerQueue(const WorkerQueue&) = delete;
     WorkerQueue& operator=(const WorkerQueue&) = delete;
@@ -36,9 +37,10 @@ private:
 
     std::mutex _mutex;
     std::condition_variable _changed;
-    std::deque<Entry> _jobs;   // the first one is running
+    std::deque<Entry> _jobs;   // that have not begun
+    int _running = 0;
     bool _isEnding = false;
-    std::thread _thread;   // last: it uses all of the above
+    std::vector<std::thread> _threads;   // last: they use all of the above
 };
 
 }   // namespace engine
