@@ -19,9 +19,9 @@ std::optional<Fault> FaultList::Next(const std::string& path) {
     ++_asked[path];
     for (Entry& entry : _list) {
         const Fault& fault = entry.fault;
-        if (!path.starts_with(fault.Path) || (fault.Times > 0 && entry.struck == fault.Times)) continue;
-        if (++entry.met % fault.Every != 0) return std::nullopt;
-        ++entry.struck;
+        if (!path.starts_with(fault.Path) || (fault.Times > 0 && entry.applied == fault.Times)) continue;
+        if (++entry.matched % fault.Every != 0) return std::nullopt;
+        ++entry.applied;
         return fault;
     }
     return std::nullopt;

@@ -19,15 +19,15 @@ struct Fault {
         Instead,   // does nothing and answers Status and Body
     };
     Kind What = Kind::Late;
-    std::string Path = "";   // of the requests it befalls: all that begin so
-    int Times = 0;           // so many of them; 0: all
-    int Every = 1;           // 3: each third one
+    std::string Path = "";   // prefix of the paths that fail
+    int Times = 0;           // how many requests fail; 0: all
+    int Every = 1;           // 3: only every third request
     int LateMs = 0;
     int Status = 500;
     std::string Body = "";
 };
 
-// The faults that were ordered, and what befell requests so far. Any thread.
+// The active faults, and how many requests have come in. Thread-safe.
 class FaultList {
 public:
     void Add(Fault fault);
@@ -37,13 +37,13 @@ public:
     std::optional<Fault> Next(const std::string& path);
     int Asked(const std::string& path) const;
 
-    // Over as soon as the list is cleared.
+    // Returns early if the list is cleared.
     void Wait(std::chrono::milliseconds time);
 
 private:
     struct Entry {
         Fault fault;
-        int met = 0, struck = 0;
+        int matched = 0, applied = 0;
     };
     mutable std::mutex _mutex;
     std::condition_variable _changed;

@@ -15,7 +15,7 @@ namespace server {
 int64_t MachineNowMs();   // the system clock, since 1970
 
 struct Settings {
-    std::filesystem::path Folder;                          // what the server keeps; several servers may share it
+    std::filesystem::path Folder;                          // holds its data; several servers may share it
     std::string DataKey;                                   // for saved data
     std::string AppKey;                                    // for signatures
     int Port = 0;                                          // 0: any free one
@@ -29,7 +29,7 @@ struct Settings {
 // from the folder "content" at Address() + "/content/".
 class GameServer {
 public:
-    // Answers from now on, in threads of its own. Throws when the folder or the port can't be had.
+    // Answers from now on, in threads of its own. Throws when the folder or the port can't be opened.
     explicit GameServer(Settings settings);
     ~GameServer();
 
@@ -39,7 +39,7 @@ public:
     //     server.Run([](Store::Texts& texts) { SetGiftCode(texts, "HELLO", {{100001, 50}}); });
     void Run(const Store::Step& step);
 
-    // Faults add up; the first that fits a request befalls it.
+    // Several faults can be active; the first one that matches a request applies.
     void Misbehave(Fault fault);
     void Behave();
     // Requests for this path that have come in so far.

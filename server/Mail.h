@@ -29,14 +29,14 @@ struct Mail {
     std::string txt;
     std::vector<Item> items;
     bool can_del = true;
-    int64_t ts = 0;         // sent
-    int64_t valid_ts = 0;   // gone
+    int64_t ts = 0;         // when it was sent
+    int64_t valid_ts = 0;   // when it expires
     int status = 1;         // 2: the items were taken
     bool forever = false;
 };
 RECORD(Mail, mail_id, unique_id, cap, txt, items, can_del, ts, valid_ts, status, forever)
 
-// Once for each unique_id.
+// Does nothing if the mailbox already had a mail with this unique_id.
 void PutIntoMailbox(Store::Texts& texts, const std::string& player, Mail mail);
 
 }   // namespace server

@@ -3,7 +3,7 @@
 #include "server/Request.h"
 #include "server/World.h"
 
-// Finds other players to fight with. There may be few: the nearest one always counts.
+// Finds other players to fight with. If nobody fits, the nearest one is taken.
 namespace server {
 
 std::string FindOpponent(Store::Texts& texts, const Request& request, World& world);

@@ -12,7 +12,7 @@ using engine::Json;
 constexpr const char* cardsName = "players";
 constexpr const char* profileTable = "Self_DB";
 
-// Of the game's own profile, what others may see.
+// The part of the saved profile that other players may see.
 struct Profile {
     std::string Nickname;
     int Avatar = 0;
@@ -48,7 +48,7 @@ PlayerCards ReadCards(const Store::Texts& texts) { return texts.Read<PlayerCards
 
 void NoteProfile(Store::Texts& texts, const std::string& player, const std::string& selfData) {
     const std::optional<Profile> profile = ParseProfile(selfData);
-    if (!profile) return ForgetPlayer(texts, player);   // nobody could meet him
+    if (!profile) return ForgetPlayer(texts, player);   // he can't be an opponent
     const PlayerCard card{profile->Cup, profile->AutoChessCup, AverageLevel(profile->DressHeros), profile->V};
     PlayerCards cards = ReadCards(texts);
     if (const PlayerCard* known = cards.Find(player); known && *known == card) return;

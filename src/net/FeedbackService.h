@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Brings the makers what a player writes to them.
+// Sends a player's feedback to the developers.
 class FeedbackService : public ServiceBase {
 public:
     engine::Task<> Report(std::string content, std::string email);

@@ -7,7 +7,7 @@ namespace game {
 
 // Why a request to the game server failed. Catch std::runtime_error where the kind does not matter.
 
-// The server refused: it knows the request and says no.
+// The server refused a valid request.
 struct ServerException : std::runtime_error {
     ServerException(int code, const std::string& message)
         : std::runtime_error(message), ErrorCode(code), ErrorMsg(message) {}

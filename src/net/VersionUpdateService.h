@@ -9,7 +9,7 @@
 
 namespace game {
 
-// How the server thinks of the account.
+// The state of the account on the server.
 ENUM(UserDataStatus, Pass, Lock, Reload, Ban, LimitNet)
 
 // A pack of newer config tables.

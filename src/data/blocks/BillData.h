@@ -37,7 +37,7 @@ public:
     Property<int64_t> LevelChangeTime{this, "LevelChangeTime"};
     Property<engine::OrderedMap<std::string, Order>> Orders{this, "Orders"};   // by our id
 
-    // Whose goods the player has, while the store does not know it yet. Written together with the goods.
+    // Orders whose goods were granted, until the store has been told. Written together with the goods.
     Property<std::optional<std::vector<std::string>>> DeliveredOrders{this, "DeliveredOrders"};
 };
 

@@ -12,8 +12,8 @@
 namespace engine {
 
 // A result that comes from elsewhere: a callback, another thread's answer, a button. Copies are the same completion.
-// The first of Resolve, Fail and Cancel wins; waiting tasks resume inside that call. If the last copy dies unresolved,
-// the waiting tasks are cancelled.
+// The first of Resolve, Fail and Cancel wins; waiting tasks resume inside that call. If the last copy is destroyed
+// unresolved, the waiting tasks are cancelled.
 template <class T = void>
 class Completion {
     using Stored = std::conditional_t<std::is_void_v<T>, std::monostate, T>;

@@ -21,7 +21,7 @@ void SetLogLevel(LogLevel level, bool shown);
 bool IsLogged(LogLevel level);
 
 // A log function sees every line that is written while it is installed: those of all threads, on the thread that
-// writes, or only those of the thread that installed it. It leaves with its handle.
+// writes, or only those of the thread that installed it. It ends with its LogListener.
 using LogFunction = std::function<void(LogLevel, std::string_view line)>;
 class LogListener {
 public:

@@ -25,7 +25,7 @@ Posted posted;
 std::atomic<int> openOutsideWork{0};
 bool isPhysicsRestartDue = false;
 
-// What is given up by those who go is taken as well.
+// Functions that are deferred meanwhile run as well.
 void RunDeferred() {
     std::vector<std::function<void()>>& functions = *deferred;
     for (size_t i = 0; i < functions.size(); ++i) {

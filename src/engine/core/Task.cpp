@@ -116,7 +116,7 @@ void PromiseBase::DestroyDoomed() {
         }
         doomed.erase(doomed.begin() + ptrdiff_t(i));
         task->_frame.destroy();
-        i = 0;   // its end may have let others go, or doomed more
+        i = 0;   // this may have ended or doomed other tasks
     }
 }
 

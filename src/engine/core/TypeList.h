@@ -27,7 +27,7 @@ public:
         return object;
     }
 
-    // False, and the object is gone, when there is one of exactly its class.
+    // Returns false, and destroys the object, if there is one of exactly its class.
     bool Add(std::unique_ptr<Base> object) {
         const std::type_info& type = typeid(*object);
         if (Has(type)) return false;

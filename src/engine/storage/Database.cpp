@@ -203,7 +203,7 @@ void Transaction::Commit(Database::CommitFunction done) {
         done = [](const Result<>& result) {
             if (!result) Log(LogLevel::Warning, result.Error());
         };
-    // The function travels on to the main thread, where what it holds may be given up.
+    // The function is moved to the main thread, since its captures must be destroyed there.
     auto ended = [done = std::move(done)](const Result<>& result) mutable {
         Post([done = std::move(done), result] { done(result); });
     };

@@ -17,7 +17,7 @@ struct LoadingEvent {
     float Value = 0;
 };
 
-// Of gold, diamonds and the like: by how much the count changed.
+// The new count of gold, diamonds and the like.
 struct ItemsFly {
     int Num = 0;
 };

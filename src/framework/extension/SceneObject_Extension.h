@@ -16,7 +16,7 @@ void ResetParent(engine::Node& child, engine::Node* parent);
 // Returns a copy of the asset, placed in the same way. Logs and returns null if the asset is null.
 engine::Node* Instantiate(const engine::Template* asset, engine::Node* parent = nullptr);
 
-// Those that are hidden themselves can be spared.
+// With `saveInactiveChild`, children that are hidden themselves are kept.
 void ClearChildren(engine::Node& node, bool saveInactiveChild = false);
 
 // Seconds that an effect plays: the clips of its animator, or else the longest of its particles. −1 when there is

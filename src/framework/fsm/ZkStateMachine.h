@@ -16,7 +16,7 @@ namespace game {
 //     machine.OnEnter(nullptr);
 class ZkStateMachine {
 public:
-    // A name that is taken keeps its state; that one is given back.
+    // If the name is taken, returns the state that has it, and destroys the new one.
     ZkState& AddState(std::unique_ptr<ZkState> state);
     // No hook is called. If it was the current state, another one replaces it.
     std::unique_ptr<ZkState> RemoveState(ZkState& state);

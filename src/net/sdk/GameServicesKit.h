@@ -7,8 +7,8 @@
 
 namespace game {
 
-// The maker's kit for accounts and purchases. It answers on the main thread with the deliveries of a frame, in order,
-// and never inside the starting call.
+// The publisher's SDK for accounts and purchases. It answers on the main thread with the deliveries of a frame, in
+// order, and never inside the starting call.
 class GameServicesKit {
 public:
     virtual ~GameServicesKit() = default;
@@ -27,7 +27,7 @@ public:
     // Each paid but unfinished order is reported again after every ReplenishmentOrder, also in later runs.
     virtual void SetReplenishmentOrderCallback(std::function<void(ReplenishmentCallbackParams)> order) = 0;
     virtual void ReplenishmentOrder() = 0;
-    virtual void FinishOrder(const std::string& cpOrderId) = 0;   // the player has his good
+    virtual void FinishOrder(const std::string& cpOrderId) = 0;   // the player has received his goods
 };
 
 }   // namespace game

@@ -9,7 +9,7 @@ namespace game {
 
 class KitPayView;
 
-// Asks what shall become of a purchase that costs no real money.
+// Stands in for the store: asks how a purchase should end. It costs no real money.
 class KitPayPresenter final : public PresenterOf<KitPayView> {
 public:
     void Open(const std::string& product, double price, std::function<void(LocalGameServices::Mood)> decide);

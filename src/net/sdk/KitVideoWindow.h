@@ -10,12 +10,12 @@ namespace game {
 
 class KitVideoView;
 
-// Plays the part of a rewarded video for a few seconds.
+// Stands in for a rewarded video for a few seconds.
 class KitVideoPresenter final : public PresenterOf<KitVideoView> {
 public:
     void Open(std::string placement, std::shared_ptr<IIsRewardedVideo> listener);
     void OnClosed() override;
-    void LookCloser();   // at what is advertised
+    void LookCloser();   // taps the advertisement
     void End(bool isRewarded);
 
 private:

@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Starts the maker's kits in their order, logs the player in, and hands their answers to the game each frame. Its
+// Starts the SDKs in their order, logs the player in, and passes their answers to the game each frame. Its
 // object "SDKInitializer" stays for the whole run.
 class SDKHandler final : public engine::Component {
 public:

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// The maker's kit for statistics. Properties are JSON texts.
+// The analytics SDK. Properties are JSON texts.
 class AnalyticsKit {
 public:
     virtual ~AnalyticsKit() = default;
@@ -26,7 +26,7 @@ public:
     virtual void Flush() = 0;
 };
 
-// Tells the maker what players do, see TAEvents.h and TAParams.h:
+// Reports to the analytics service what players do, see TAEvents.h and TAParams.h:
 //
 //     TASDK::Ins().Track(TAEvents::GiftCode, TAParams::GiftCode{code});
 //
