@@ -16,6 +16,7 @@
 #include "features/level/SettlementRules.h"
 #include "framework/time/TimeManager.h"
 #include "net/NetHooks.h"
+#include "net/sdk/ReplenishmentHandler.h"
 #include "support/ChildProcess.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
@@ -315,16 +316,17 @@ TEST(SeasonPass, BattlesGiveExperienceUpToTheDailyCap) {
     EXPECT_EQ(win(), 20);
 }
 
-TEST(SeasonPass, AnOrderIsKeptUntilItGivesSomething) {
+TEST(SeasonPass, AnOrderIsKeptUntilItGivesSomethingAndThatIsNoError) {
     const TempFolder device;
+    const auto deliver = [](int good) { return ReplenishmentHandler::Deliver({}, {good, std::to_string(good)}); };
     {
         GameDriver game(device.Path());
         Start(game, StartOf(13) + day);
-        EXPECT_FALSE(Pass().Delivery({12001, "12001"}) || Pass().Delivery({12002, "12002"})) << "the pass is locked";
+        EXPECT_FALSE(deliver(12001) || deliver(12002)) << "the pass is locked";
         Player().MaxCupNum = threshold;
-        EXPECT_TRUE(Pass().Delivery({12001, "12001"}));
-        EXPECT_FALSE(Pass().Delivery({12001, "12001"}));
-        for (int order = 0; order < 4; ++order) EXPECT_EQ(Pass().Delivery({12002, "12002"}), order < 3);
+        EXPECT_TRUE(deliver(12001));
+        EXPECT_FALSE(deliver(12001));
+        for (int order = 0; order < 4; ++order) EXPECT_EQ(deliver(12002), order < 3);
     }
     GameDriver game(device.Path());
     Start(game, StartOf(13) + 2 * day);

@@ -38,6 +38,8 @@ bool Holds(const std::vector<int>& tracks, ArenaSeasonPassLevel track) {
     return std::ranges::count(tracks, int(track)) > 0;
 }
 
+bool IsFor(const OrderExtData& order, int goodId) { return order.Ext == std::to_string(goodId); }
+
 void TrackLevel(int changeType) {
     Analytics::Track(TAEvents::ArenaseasonpassLevelChange,
                      TAParams::ArenaseasonpassLevelChange{changeType, Data().SeasonCurLv, Data().ActiveCenterId});
@@ -131,15 +133,20 @@ void ArenaSeasonPassManager::CheckBuyLv(ArenaSeasonPassBuyLv kind) {
     RefreshSeasonState();
 }
 
+bool ArenaSeasonPassManager::MustWait(const OrderExtData& extData) {
+    if (IsFor(extData, GameConfig::Purchase::ArenaSeasonPassLvId)) return !CanBuyLv();
+    return IsFor(extData, GameConfig::Purchase::ArenaSeasonPassBaseId) &&
+           (!CheckSeasonOpen() || CheckSeasonBuy(SeasonPassBase));
+}
+
 bool ArenaSeasonPassManager::Delivery(const OrderExtData& extData) {
-    if (extData.Ext == std::to_string(GameConfig::Purchase::ArenaSeasonPassLvId)) {
-        if (!CanBuyLv()) return false;
+    if (MustWait(extData)) return false;
+    if (IsFor(extData, GameConfig::Purchase::ArenaSeasonPassLvId)) {
         CheckBuyLv(ArenaSeasonPassBuyLv::Level4);
         Data().MoneyBuyTimes = Data().MoneyBuyTimes + 1;
         return true;
     }
-    if (extData.Ext != std::to_string(GameConfig::Purchase::ArenaSeasonPassBaseId)) return false;
-    if (!CheckSeasonOpen() || CheckSeasonBuy(SeasonPassBase)) return false;
+    if (!IsFor(extData, GameConfig::Purchase::ArenaSeasonPassBaseId)) return false;
     Data().AllBuy.Edit().push_back(int(SeasonPassBase));
     RefreshSeasonState();
     return true;

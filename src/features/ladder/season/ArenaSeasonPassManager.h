@@ -37,8 +37,10 @@ public:
     int GetMoneyBuyLvRemainTimes();
     // Raises the level. The caller takes the price.
     void CheckBuyLv(ArenaSeasonPassBuyLv kind);
-    // Returns false if the goods would give nothing now. The store then keeps the order for a later start.
-    bool Delivery(const OrderExtData& extData);
+    // Whether the order's goods would give nothing now: the pass is closed, or the player has the track or the last
+    // level.
+    bool MustWait(const OrderExtData& extData);
+    bool Delivery(const OrderExtData& extData);   // returns false for such an order, or one that makes no sense
 
     // Reports a gained item to the analytics if it is the season's experience.
     void TrackExp(int itemId, int num, std::string_view reason);

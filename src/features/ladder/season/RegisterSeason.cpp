@@ -72,8 +72,10 @@ void RegisterPass() {
                            .IsShown = [] { return Pass().CheckSeasonOpen(); },
                            .Progress = [] { return Pass().GetProgress(); },
                            .TitleKey = "SeasonPass_tag6"});
-    PayTool::RegisterDelivery(GameConfig::Purchase::Type::ArenaSeasonPass,
-                              [](const OrderExtData& extData) { return Pass().Delivery(extData); });
+    PayTool::RegisterDelivery(
+        GameConfig::Purchase::Type::ArenaSeasonPass,
+        [](const OrderExtData& extData) { return Pass().Delivery(extData); },
+        [](const OrderExtData& extData) { return Pass().MustWait(extData); });
     LadderHooks::Ins().CheckSeasonOpen = [] { return Pass().CheckSeasonOpen(); };
     ItemEffects::Ins().Gained = [](int id, int num, std::string_view reason) { Pass().TrackExp(id, num, reason); };
 }
