@@ -5,6 +5,7 @@
 #include "features/pvp/PvPManager.h"
 #include "features/pvp/PvPSeasonWindows.h"
 #include "features/pvp/PvPWindow.h"
+#include "framework/language/Text.h"
 #include "framework/time/TimeManager.h"
 #include "support/GameDriver.h"
 #include "tables/PvPRankCfg.h"
@@ -50,6 +51,7 @@ TEST(PvP, AttemptsAreCountedBoughtAndResetAtMidnightInUtc8) {
     SimDataManager::Ins().ChangeResItemNum(Diamond, 10 + 15 + 20 - Held(Diamond), {});
     PvPPresenter& window = OpenAt(game, "202612262300");
     for (int attempt = 0; attempt < 5; ++attempt) game.Tap("PvPWin/btn_challeng");
+    EXPECT_EQ(window.View().Part("comp_main/btn_challeng/text_times").Title(), Text("Common_LeftTime") + "0");
     EXPECT_FALSE(PvPManager::Ins().CheckRedDot());
     for (int purchase = 0; purchase < 3; ++purchase) {
         game.Tap("PvPWin/btn_challeng");

@@ -67,7 +67,7 @@ void PvPPresenter::OnClosed() { CityEntries::Refresh("PVP"); }
 
 // An attempt is only counted: there is no arena battle to start.
 void PvPPresenter::EnterChallenge() {
-    if (Arena().TakeAttempt()) return;
+    if (Arena().TakeAttempt()) return RefreshView();
     if (!Arena().CanBuyTimes()) return SimTools::ShowStringTipHud("PVP_03");
     const int price = Arena().GetBuyTimesNeedDiamond();
     View().OpenBuyTimeCom(price, SimDataManager::Ins().GetResItemNum(Diamond) >= price);
