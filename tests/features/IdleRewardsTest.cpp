@@ -87,6 +87,16 @@ int Patrol(GameDriver& game) { return TapTwice<MainLevelPatrolPresenter>(game, "
 
 }   // namespace
 
+TEST(IdleRewards, APlayerBeyondTheLastLevelIsPaidForIt) {
+    GameDriver game;
+    EnterAsSailor(game);
+    GetData<LevelData>().CurrentLevel = 42;
+    EXPECT_EQ(Collect(game), Cap * SailorGold);
+    Hold(Pass, 1);
+    OpenPatrol(game);
+    EXPECT_EQ(Patrol(game), SailorPatrol);
+}
+
 TEST(IdleRewards, PayWholeIntervalsUpToTheCapAndOnlyOnce) {
     GameDriver game;
     EnterAsSailor(game);

@@ -23,7 +23,12 @@ int AccumulatedLimit() { return DataManager::GlobalInt("AFKAccumulatedLimit"); }
 int AdTime() { return DataManager::GlobalInt("AFKADTime"); }
 int RedTime() { return DataManager::GlobalInt("AFKReddotTime"); }
 
-const XLevelCfg& RewardLevel() { return GetRow<XLevelCfg>(std::max(GetData<LevelData>().CurrentLevel - 1, 1)); }
+// The player may have been saved when the table had more levels.
+const XLevelCfg& RewardLevel() {
+    const auto levels = AllRows<XLevelCfg>();
+    const XLevelCfg* passed = levels.Find(std::max(GetData<LevelData>().CurrentLevel - 1, 1));
+    return passed ? *passed : levels[levels.size() - 1];
+}
 
 int ElapsedSeconds() { return TimeManager::GetCurSeconds() - GetData<LevelData>().AFKTimeStamp; }
 
