@@ -128,7 +128,7 @@ bool GuideManager::CheckLeader() {
     return isDue && CheckAndDoGuide(Guide::LeaderGuideId);
 }
 
-// It is a chain's own steps that let a paused battle go on, so after a step that failed somebody else has to.
+// Normally a later step resumes a paused battle. After a step that failed, the battle must be resumed here.
 engine::Task<> GuideManager::RunChain(int id) {
     for (const GuideConfigCfg* step = FindStep(id); step; step = FindStep(step->NextId)) {
         _runningStep = step->ID;

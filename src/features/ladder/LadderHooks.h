@@ -7,8 +7,8 @@
 
 namespace game {
 
-// What the way to a battle and back asks of the seasons, the rank road and the tutorial. The defaults are those of a
-// game without them.
+// What the search, the battle's result and the Battle tab need from the seasons, the rank road and the tutorial. The
+// defaults are for a game without these features.
 struct LadderHooks : HookSet<LadderHooks> {
     // The end of the running ladder season in seconds since 1970, if the player has joined it.
     OptionalHook<std::optional<int64_t>()> JoinedSeasonEnd;

@@ -11,7 +11,7 @@ class IIsRewardedVideo;
 // The player's choice when he is offered a video.
 enum class EAdConfirmType { WatchAd, Cancel, BuyCard };
 
-// The way to every rewarded video. A player with the ad-free card is paid at once, inside the call.
+// Shows all rewarded videos. A player with the ad-free card gets the reward at once, inside the call.
 namespace ADTool {
 
 // Offers a video for what `info` describes, and shows it, or a tip if there is none. `onRewarded` is called if the

@@ -58,7 +58,7 @@ void TaskManager::Init() {
     _life.Keep(PlayerManager::Ins().SevenDayStarted.Add([this] { InitSevenDayTimer(); }));
     if (!SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Task7Day)) return;
     InitSevenDayTimer();
-    // A feature that opens at start-up is announced before anybody listens.
+    // If the feature opens at start-up, its event is sent before anything subscribes.
     if (TasksOf(SevenDayTask).empty()) CreateSevenDayTask();
 }
 

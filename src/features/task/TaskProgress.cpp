@@ -168,7 +168,7 @@ void TaskManager::OnFuncUnlock(std::string_view feature) {
     } else {
         CheckAllPeriodTask();
     }
-    // The city has heard of the feature before us.
+    // The city has handled the event already, with the tasks missing.
     CityEntries::Refresh("TaskDay");
     CityEntries::Refresh("Task7Day");
 }

@@ -14,7 +14,8 @@ struct TaskCfg;
 struct TaskDailyWeeklyCfg;
 struct TaskSevenDayCfg;
 
-// What the task tables say, and what each kind of task counts, is called and leads to. TaskManager keeps the progress.
+// Reads the task tables, and knows what each kind of task counts, its title and where its button leads. TaskManager
+// keeps the progress.
 namespace TaskTool {
 
 inline constexpr int SevenDays = 7;

@@ -31,8 +31,8 @@ void TaskManager::OnFocus(bool hasFocus) {
     if (hasFocus && IsUnlocked(PlayerSystemUnlock::Task7Day) && GetSevenDaySeconds() > 0) InitSevenDayTimer();
 }
 
-// A week that runs out under the player's eyes stops at 0, and its tasks go on counting until the next start. If the
-// clock has jumped past the end, it is over.
+// If the week ends while the game runs, the time left stays at 0 and the tasks count until the next start. If the clock
+// jumps past the end, the week is over at once.
 void TaskManager::CheckSevenDay() {
     if (_secondsLeft < 1) return;
     _secondsLeft = std::max<int64_t>(GetSevenDaySeconds(), -1);

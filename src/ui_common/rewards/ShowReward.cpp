@@ -37,7 +37,7 @@ void GrantFlying(const ShowRewardStruct& show, std::string_view reason) {
     }
 }
 
-// First granted, then shown: what the player sees is his already.
+// Grants before the window opens.
 std::vector<RewardShow> GrantForWindow(const ShowRewardStruct& show, std::string_view reason) {
     std::vector<RewardShow> rewards = GetRandomizedReward(show.RewardDic, show.IsMerge);
     RewardTools::RewardShowSortBySortId(rewards);

@@ -35,7 +35,7 @@ constexpr Section sections[] = {{EFilterType::Captain, "lab_captain", "tag1"},
 // The tutorial puts the first in the place of the second.
 constexpr int guideNewHero = 506001, guideReplacedHero = 505001;
 
-// The bar is made invisible rather than closed, so that the way to the shop still leads through it.
+// The bar is hidden, not closed, because MainTabs::Open needs it to open the shop.
 void ShowTabBar(bool isShown) {
     if (auto* bar = GetWindow<MainTagPresenter>()) bar->View().Content()->SetVisible(isShown);
 }

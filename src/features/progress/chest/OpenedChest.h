@@ -7,7 +7,7 @@
 
 namespace game {
 
-// What a chest held. It is the player's already and only waits to be shown.
+// What a chest held. It has been granted and only needs to be shown.
 struct OpenedChest {
     TreasureChest Chest;
     int Gold = 0;

@@ -157,7 +157,7 @@ void TechnologyView::FillButton(engine::UiComponent& button, const TechItem& tec
     });
 }
 
-// Night lies over the rows whose level the player has yet to reach.
+// A dark mask covers the rows whose level the player has not reached.
 void TechnologyView::PlaceMask() {
     const int closedRows = int(_rows.size()) - _reachedRows;
     const float boundary = _list->ItemSize().y * float(closedRows) - _list->Scroll()->Y();

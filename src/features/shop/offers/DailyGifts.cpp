@@ -161,7 +161,7 @@ bool HasRedDot(int giftId) {
            GiftPackTool::GetResidueNum(gift) > 0;
 }
 
-// A list is only renewed when the player looks at it, so one that is due has to call him.
+// Lists are only renewed when their window opens, so a list that is due shows a red dot.
 bool ShouldShowRedDot(DailyGiftPackType type) {
     return IsDue(type) || std::ranges::any_of(RowsOf(type), HasRedDot, &ShopGiftPackCfg::ID);
 }
