@@ -8,6 +8,7 @@
 #include "engine/core/Wait.h"
 #include "engine/ui/Graph.h"
 #include "engine/ui/ProgressBar.h"
+#include "engine/ui/UiPackage.h"
 #include "engine/ui/UiTweens.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/ui/WindowKit.h"
@@ -44,6 +45,8 @@ constexpr Place places[] = {{RightTop, "list_rightTop_btn_system"},
                             {NoAd, "com_vip/loader_ad"},
                             {PvP, "Com_Pvp"},
                             {MainTask, "Com_MainTask"}};
+
+bool IsOnSide(ECityListType type) { return type == Left || type == Right || type == RightTop; }
 
 constexpr int newerVersionNeeded = 1003;
 
@@ -180,8 +183,8 @@ void CityView::OnCreated() {
 
 void CityView::OnUpdate(float) {
     if (std::exchange(_fittedHeight, Height()) == Height()) return;
-    FitSide({Left}, false);
-    FitSide({RightTop, Right}, true);
+    PlaceSide(false);
+    PlaceSide(true);
 }
 
 engine::UiObject& CityView::PlaceOf(ECityListType type) const {
@@ -191,18 +194,17 @@ engine::UiObject& CityView::PlaceOf(ECityListType type) const {
 void CityView::RefreshBtnList(const std::vector<const CityEntry*>& entries, ECityListType type) {
     for (const std::string& id : std::exchange(_shownIds[type], {})) _btnDic.Remove(id);
     engine::UiObject& place = PlaceOf(type);
-    auto* list = dynamic_cast<engine::List*>(&place);
-    if (!list) {
+    if (!IsOnSide(type)) {
         place.SetVisible(!entries.empty());
         if (!entries.empty()) FillButton(dynamic_cast<engine::Button&>(place), *entries.front());
         return;
     }
-    list->ReturnAll();
-    for (const CityEntry* entry : entries) FillButton(list->TakeItem<engine::Button>(), *entry);
-    if (type == Left)
-        FitSide({Left}, false);
-    else
-        FitSide({RightTop, Right}, true);
+    auto& buttons = static_cast<engine::UiComponent&>(place);
+    while (buttons.ChildCount() > int(entries.size())) buttons.ChildAt(buttons.ChildCount() - 1)->Dispose();
+    while (buttons.ChildCount() < int(entries.size())) buttons.Add(engine::UiPackage::Make("CityWin/SystemButton"));
+    for (size_t i = 0; i < entries.size(); ++i)
+        FillButton(dynamic_cast<engine::Button&>(*buttons.ChildAt(int(i))), *entries[i]);
+    PlaceSide(type != Left);
 }
 
 void CityView::FillButton(engine::Button& button, const CityEntry& entry) {
@@ -225,31 +227,39 @@ void CityView::FillButton(engine::Button& button, const CityEntry& entry) {
     _shownIds[entry.List].push_back(entry.Id);
 }
 
-// Stacks the lists along one side of the screen. If they are too long, their buttons shrink, and then form two columns.
-void CityView::FitSide(std::initializer_list<ECityListType> lists, bool isRight) {
-    constexpr float smallestScale = 0.68f;
+int CityView::CountOf(ECityListType type) const {
+    return static_cast<engine::UiComponent&>(PlaceOf(type)).ChildCount();
+}
+
+// Returns the middle of a button. They stand in a column at the edge of the screen. If they would become too small
+// there, the last ones form a second column, which begins a row lower since the rank is in the way.
+engine::Vector2 CityView::SpotOf(int index, int count, bool isRight, float& scale) const {
+    constexpr float buttonSize = 150, smallest = 0.9f;
     const engine::UiObject& room = Part(isRight ? "room_right" : "room_left");
-    const auto listOf = [this](ECityListType type) -> engine::List& {
-        return static_cast<engine::List&>(PlaceOf(type));
+    const auto scaleFor = [&](int rows) {
+        return std::min(1.f, room.Height() / (float(std::max(rows, 1)) * buttonSize));
     };
-    const engine::Vector2 item = listOf(*lists.begin()).ItemSize();
-    const auto rowsOf = [&](ECityListType type, int columns) { return (listOf(type).Count() + columns - 1) / columns; };
-    const auto scaleFor = [&](int columns) {
-        int rows = 0;
-        for (const ECityListType type : lists) rows += rowsOf(type, columns);
-        return std::min(
-            {1.f, room.Height() / (float(std::max(rows, 1)) * item.y), room.Width() / (float(columns) * item.x)});
-    };
-    const int columns = scaleFor(1) < smallestScale ? 2 : 1;
-    const float scale = scaleFor(columns), width = float(columns) * item.x;
-    float y = room.Y();
-    for (const ECityListType type : lists) {
-        engine::List& list = listOf(type);
-        list.SetFlow(engine::List::Flow::Down, columns);
-        list.SetSize(width, float(rowsOf(type, columns)) * item.y);
-        list.SetScale(scale);
-        list.SetPosition(isRight ? room.X() + room.Width() - width * scale : room.X(), y);
-        y += list.Height() * scale;
+    const bool isOneColumn = scaleFor(count) >= smallest;
+    const int rows = isOneColumn ? count : count / 2 + 1;
+    scale = isOneColumn ? scaleFor(rows) : std::min(scaleFor(rows), room.Width() / (2 * buttonSize));
+
+    const bool isInner = !isOneColumn && index >= rows;
+    const int row = isInner ? index - rows + 1 : index;
+    const float size = buttonSize * scale, fromEdge = size * (isInner ? 1.5f : 0.5f);
+    return {isRight ? room.X() + room.Width() - fromEdge : room.X() + fromEdge, room.Y() + size * (float(row) + 0.5f)};
+}
+
+void CityView::PlaceSide(bool isRight) {
+    std::vector<engine::UiObject*> buttons;
+    for (const ECityListType type : isRight ? std::vector{RightTop, Right} : std::vector{Left})
+        for (int i = 0; i < CountOf(type); ++i)
+            buttons.push_back(static_cast<engine::UiComponent&>(PlaceOf(type)).ChildAt(i));
+    for (size_t i = 0; i < buttons.size(); ++i) {
+        engine::UiObject& button = *buttons[i];
+        float scale = 1;
+        const engine::Vector2 middle = SpotOf(int(i), int(buttons.size()), isRight, scale);
+        button.SetScale(scale);
+        button.SetPosition(middle - engine::Vector2{button.Width(), button.Height()} * 0.5f);
     }
 }
 
@@ -310,12 +320,11 @@ engine::Task<> CityView::EffectFlyToBtn(engine::Vector2 startP, engine::Vector2 
 }
 
 engine::Vector2 CityView::GetBtnPos(int index, ECityListType type) const {
-    engine::UiObject& place = PlaceOf(type);
-    auto* list = dynamic_cast<engine::List*>(&place);
-    if (!list) return CommonTools::GetGObjCenter(place);
-    const engine::Vector2 size = list->ItemSize();
-    const int columns = std::max(1, int(list->Width() / size.x));
-    return list->ToRoot({(float(index % columns) + 0.5f) * size.x, (float(index / columns) + 0.5f) * size.y});
+    if (!IsOnSide(type)) return CommonTools::GetGObjCenter(PlaceOf(type));
+    const int above = type == Right ? CountOf(RightTop) : 0;
+    const int count = type == Left ? CountOf(Left) : CountOf(RightTop) + CountOf(Right);
+    float scale = 1;
+    return Content()->ToRoot(SpotOf(above + index, std::max(count, above + index + 1), type != Left, scale));
 }
 
 }   // namespace game

@@ -71,8 +71,10 @@ public:
 
 private:
     void FillButton(engine::Button& button, const CityEntry& entry);
-    void FitSide(std::initializer_list<ECityListType> lists, bool isRight);
     engine::UiObject& PlaceOf(ECityListType type) const;
+    int CountOf(ECityListType type) const;
+    engine::Vector2 SpotOf(int index, int count, bool isRight, float& scale) const;
+    void PlaceSide(bool isRight);
 
     float _fittedHeight = 0;
     std::optional<ResourcesBar> _resBar;
