@@ -106,8 +106,8 @@ void GuideView::SetMask(const GuideConfigCfg& step, const Rect& area) {
     Cover(frame, hole);
     Part("action_group").SetVisible(hasSize);
     Cover(Part("action_btn"), area);
-    for (const char* hand : {"action_btn/n0", "action_btn/n1"}) Part(hand).SetVisible(step.IsHideHand == 0);
     PlaceTexts(step, area);
+    PlaceHand(step, area);
 }
 
 void GuideView::SetHandShowAnim(bool isShown, Vector2 from, Vector2 to) {
@@ -135,6 +135,22 @@ void GuideView::SetTag(const GuideConfigCfg& step) {
     };
     show(Part("speak_group"), Part("speak_group/text_speak"), step.SpeakLanguage);
     show(Part("tagText"), Part("tagText"), step.TagLanguage);
+}
+
+// The finger touches the lower right corner of the target, so that the hand covers no text or price. It stays on the
+// screen, and to the right of an arrow that comes from below.
+void GuideView::PlaceHand(const GuideConfigCfg& step, const Rect& area) {
+    constexpr float inset = 16, handSize = 112, arrowWidth = 60;
+    const Vector2 fromFingertip{41, 42};   // to the middle of the hand
+    UiObject &ripple = Part("action_btn/n0"), &hand = Part("action_btn/n1");
+    ripple.SetVisible(step.IsHideHand == 0);
+    hand.SetVisible(step.IsHideHand == 0);
+    const bool hasArrowBelow = Content()->GetController("arrowState").Index() == speechBelow;
+    const float left = hasArrowBelow ? area.W / 2 + arrowWidth : 0;
+    const Vector2 tip{std::min(std::max(area.W - inset, left), Width() - handSize - area.X),
+                      std::min(area.H - inset, Height() - handSize - area.Y)};
+    ripple.SetPosition(tip - Vector2{ripple.Width(), ripple.Height()} * 0.5f);
+    hand.SetPosition(tip + fromFingertip - Vector2{hand.Width(), hand.Height()} * 0.5f);
 }
 
 // The row chooses the side of the speech, unless its target has scrolled to where that side has no room.

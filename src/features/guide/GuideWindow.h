@@ -87,6 +87,7 @@ public:
 private:
     void SetTag(const GuideConfigCfg& step);
     void PlaceTexts(const GuideConfigCfg& step, const engine::Rect& area);
+    void PlaceHand(const GuideConfigCfg& step, const engine::Rect& area);
 
     Spotlight* _bg = nullptr;
     std::optional<engine::Rect> _area;
