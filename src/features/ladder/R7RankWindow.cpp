@@ -13,6 +13,7 @@
 #include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/CommonTools.h"
 
@@ -58,6 +59,7 @@ void R7RankPresenter::OnRankItemClickNew(int configID) {
     const std::vector<RewardShow> rewards = R7RankTools::Claim(configID);
     if (rewards.empty()) return;
     ShowWindow<RewardPopPresenter>(rewards, std::function<void()>(), Text("reward_tips"));
+    SimTools::ShowSeniorReward(rewards, false);
     RefreshViewNew(false);
 }
 

@@ -5,6 +5,7 @@
 #include "tables/PlayerExpCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/rewards/RewardList.h"
+#include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/SeniorRewardWindow.h"
 
@@ -25,6 +26,13 @@ void PayLevels(int oldLevel, int newLevel, bool isShown) {
 
 void ProsperityUpgradePresenter::Open(int level, const RewardMap& rewards) {
     View().SetView(level, rewards);
+    _isWaiting = true;
+}
+
+void ProsperityUpgradePresenter::OnUpdate(float) {
+    if (!_isWaiting || GetWindow<RewardPopPresenter>() || GetWindow<SeniorRewardPresenter>()) return;
+    _isWaiting = false;
+    View().Celebrate();
     SoundManager::Ins().PlayEft(SoundNameDefine::CityLevelUp);
 }
 
@@ -37,8 +45,16 @@ void ProsperityUpgradeView::SetView(int level, const RewardMap& rewards) {
     panel.Get("text_title").SetTitle(Text("PROSPERITY_LEVEL_UP_SUCCESS", level));
     panel.Get("text_level").SetTitle(std::to_string(level));
     RewardList::Fill(panel.Get<engine::List>("list_reward"), rewards);
-    panel.GetTransition("open").Play();
-    HoldTaps(panel.GetTransition("open").Duration());
+    Content()->SetAlpha(0);
+    Part("btn_mask").SetTouchable(false);
+}
+
+void ProsperityUpgradeView::Celebrate() {
+    engine::Transition& open = Part<engine::UiComponent>("ActMain").GetTransition("open");
+    Content()->SetAlpha(1);
+    Part("btn_mask").SetTouchable(true);
+    open.Play();
+    HoldTaps(open.Duration());
 }
 
 }   // namespace game
