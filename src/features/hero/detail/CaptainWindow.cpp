@@ -145,10 +145,6 @@ void CaptainView::OnOpened() {
 void CaptainView::SetView(const HeroDetail& hero, std::string_view skillDescription) {
     hero.Show(*_board);
     _board->GetController("owned").SetIndex(hero.Owned != nullptr);
-    HeroDetail::SetAttribute(_board->Get<UiComponent>("lab_attr1"), "icon_atk", Text("R7_Hero_Tip3"),
-                             std::to_string(hero.GetHpAndAtk().Atk));
-    HeroDetail::SetAttribute(_board->Get<UiComponent>("lab_attr2"), "Skill_Time", Text("R7_Hero_Tip29"),
-                             Format("{0:F1}", hero.Row->AttributeShow));
     auto& skill = _board->Get<UiComponent>("lab_skill_text");
     skill.SetTitle(skillDescription);
     const auto* skillRow = hero.Row->SkillID.empty() ? nullptr : FindRow<SkillListCfg>(hero.Row->SkillID[0]);

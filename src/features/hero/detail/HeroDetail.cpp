@@ -108,13 +108,32 @@ HeroTool::HpAndAtk HeroDetail::GetHpAndAtk() const {
     return {attributes.GetValue(battle::AttrType::MaxHP), attributes.GetValue(battle::AttrType::BasicAtk)};
 }
 
-void HeroDetail::Show(UiComponent& board) const {
+void HeroDetail::ShowFigures(UiComponent& board) const {
+    const bool isCaptain = Row->CampType == int(EFilterType::Captain);
+    const HeroTool::HpAndAtk values = GetHpAndAtk();
     board.SetTitle(Text(Row->HeroName));
     board.Get("lab_lv/value").SetTitle(Format("Lv.{0}/{1}", Level(), Row->HeroLv));
-    board.Get("text_global_value").SetTitle(GetBonusLine(*Row));
+    ShowCard(board.Get<UiComponent>("hero_card"), *Row,
+             Owned ? HeroTool::GetHeroChipProgress(Row->ID).Needed : Row->ChipToHero[1]);
 
-    auto& card = board.Get<UiComponent>("hero_card");
-    ShowCard(card, *Row, Owned ? HeroTool::GetHeroChipProgress(Row->ID).Needed : Row->ChipToHero[1]);
+    auto &first = board.Get<UiComponent>("lab_attr1"), &second = board.Get<UiComponent>("lab_attr2");
+    const std::string pace = Format("{0:F1}", Row->AttributeShow);
+    if (Row->CampType == int(EFilterType::SeaMonster)) {
+        SetAttribute(first, "icon_hp", Text("R7_Hero_Tip1"), std::to_string(values.Hp));
+        SetAttribute(second, "icon_speed", Text("R7_Hero_Tip2"), pace);
+    } else {
+        SetAttribute(first, "icon_atk", Text("R7_Hero_Tip3"), std::to_string(values.Atk));
+        SetAttribute(second, isCaptain ? "Skill_Time" : "icon_atk_speed",
+                     Text(isCaptain ? "R7_Hero_Tip29" : "R7_Hero_Tip4"), pace);
+    }
+    if (!isCaptain)
+        SetAttribute(board.Get<UiComponent>("lab_race"), Format("HeroRace_Icon{0}", Row->HeroRace),
+                     Text("HeroRace_Title"), Text(Format("HeroRace_Name{0}", Row->HeroRace)));
+}
+
+void HeroDetail::Show(UiComponent& board) const {
+    ShowFigures(board);
+    board.Get("text_global_value").SetTitle(GetBonusLine(*Row));
 
     auto& buttons = board.Get<UiComponent>("buttons");
     const BottomState state = !Owned ? Preview : Owned->GetDressedIndex() >= 0 ? Deployed : Benched;
@@ -125,7 +144,7 @@ void HeroDetail::Show(UiComponent& board) const {
                       : Text("HEROINFO_PREVIEW_LOCKED", Row->ChipToHero[1]));
     const bool canUpgrade =
         Owned && ShowCost(buttons.Get<UiComponent>("btn_upgrade"), HeroUpgrade::GetUpgradeCost(*Owned, Owned->Lv));
-    card.GetController("green_arrow").SetIndex(canUpgrade);
+    board.Get<UiComponent>("hero_card").GetController("green_arrow").SetIndex(canUpgrade);
 }
 
 void HeroDetail::SetAttribute(UiComponent& label, std::string_view icon, std::string_view title,

@@ -34,9 +34,12 @@ struct HeroDetail {
     // An owned hero's are those with which he would enter a ladder battle now.
     HeroTool::HpAndAtk GetHpAndAtk() const;
 
-    // Fills the parts that both windows have, all from HeroInfoWin: "hero_card", "lab_lv", "text_global_value" and
+    // Fills the parts that both windows have, all from HeroInfoWin: those of ShowFigures, "text_global_value" and
     // "buttons".
     void Show(engine::UiComponent& board) const;
+    // Only his name and the parts "hero_card", "lab_lv", "lab_attr1", "lab_attr2" and, unless he is a captain,
+    // "lab_race".
+    void ShowFigures(engine::UiComponent& board) const;
     static void SetAttribute(engine::UiComponent& label, std::string_view icon, std::string_view title,
                              std::string_view value);
     static void PlayUpgradeAnim(engine::UiComponent& board);

@@ -109,30 +109,14 @@ void HeroInfoView::OnOpened() {
 
 void HeroInfoView::SetView(const HeroDetail& hero) {
     const HeroCfg& row = *hero.Row;
-    const HeroTool::HpAndAtk values = hero.GetHpAndAtk();
     _fightCfg = &GetRow<HeroFightCfg>(row.HeroFightStarID);
     hero.Show(*_board);
-    SetAttrPanel(row, values);
     SetLeaderSkill(row);
     SetStagePages(row);
     SetLevelSkills(row, hero.Level());
 }
 
 void HeroInfoView::UpgradeAnim() { HeroDetail::PlayUpgradeAnim(*_board); }
-
-void HeroInfoView::SetAttrPanel(const HeroCfg& hero, HeroTool::HpAndAtk values) {
-    auto &first = _board->Get<UiComponent>("lab_attr1"), &second = _board->Get<UiComponent>("lab_attr2");
-    const std::string pace = Format("{0:F1}", hero.AttributeShow);
-    if (IsPirate(hero)) {
-        HeroDetail::SetAttribute(first, "icon_atk", Text("R7_Hero_Tip3"), std::to_string(values.Atk));
-        HeroDetail::SetAttribute(second, "icon_atk_speed", Text("R7_Hero_Tip4"), pace);
-    } else {
-        HeroDetail::SetAttribute(first, "icon_hp", Text("R7_Hero_Tip1"), std::to_string(values.Hp));
-        HeroDetail::SetAttribute(second, "icon_speed", Text("R7_Hero_Tip2"), pace);
-    }
-    HeroDetail::SetAttribute(_board->Get<UiComponent>("lab_race"), Format("HeroRace_Icon{0}", hero.HeroRace),
-                             Text("HeroRace_Title"), Text(Format("HeroRace_Name{0}", hero.HeroRace)));
-}
 
 // The board is shorter for a hero who can't lead, and stays in the middle of the screen.
 void HeroInfoView::SetLeaderSkill(const HeroCfg& hero) {

@@ -33,7 +33,6 @@ public:
     void UpgradeAnim();
 
 private:
-    void SetAttrPanel(const HeroCfg& hero, HeroTool::HpAndAtk values);
     void SetLeaderSkill(const HeroCfg& hero);
     void SetStagePages(const HeroCfg& hero);
     void SetLevelSkills(const HeroCfg& hero, int level);

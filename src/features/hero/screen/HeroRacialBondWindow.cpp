@@ -8,22 +8,12 @@
 
 namespace game {
 
-void HeroRacialBondPresenter::Open(EFilterType camp) {
+void ShowBonds(engine::List& list, EFilterType camp) {
     std::vector<const HeroRacialBondCfg*> bonds;
     for (const HeroRacialBondCfg& bond : AllRows<HeroRacialBondCfg>())
         if (bond.CampType == int(camp)) bonds.push_back(&bond);
     engine::StableSortBy(bonds, [](const HeroRacialBondCfg* bond) { return bond->SameRaceNum; });
-    View().RefreshView(bonds, HeroTool::GetBondsCfg(HeroRoleManager::Ins().GetLineUp(), int(camp)));
-}
-
-void HeroRacialBondView::OnCreated() {
-    CloseOnClick("btn_mask");
-    CloseOnClick("action/btn_close");
-}
-
-void HeroRacialBondView::RefreshView(const std::vector<const HeroRacialBondCfg*>& bonds,
-                                     const HeroRacialBondCfg* active) {
-    auto& list = Part<engine::List>("action/list");
+    const HeroRacialBondCfg* active = HeroTool::GetBondsCfg(HeroRoleManager::Ins().GetLineUp(), int(camp));
     list.SetRow([bonds, active](int index, engine::UiObject& item) {
         const HeroRacialBondCfg* bond = bonds[size_t(index)];
         auto& line = static_cast<engine::UiComponent&>(item);
@@ -34,6 +24,13 @@ void HeroRacialBondView::RefreshView(const std::vector<const HeroRacialBondCfg*>
         badge.GetController("count").SetIndex(bond->SameRaceNum - 1);
     });
     list.SetCount(int(bonds.size()));
+}
+
+void HeroRacialBondPresenter::Open(EFilterType camp) { ShowBonds(View().Part<engine::List>("action/list"), camp); }
+
+void HeroRacialBondView::OnCreated() {
+    CloseOnClick("btn_mask");
+    CloseOnClick("action/btn_close");
 }
 
 }   // namespace game

@@ -3,14 +3,17 @@
 #include "data/hero/HeroData.h"
 #include "framework/ui/Window.h"
 
-#include <vector>
+namespace engine {
+class List;
+}
 
 namespace game {
 
 class HeroRacialBondView;
-struct HeroRacialBondCfg;
 
-// Lists the bonds of one camp, and highlights the one that the line-up reaches.
+// Fills a list of HeroV2Win/BondRow with the bonds of one camp, and highlights the one that the line-up reaches.
+void ShowBonds(engine::List& list, EFilterType camp);
+
 class HeroRacialBondPresenter final : public PresenterOf<HeroRacialBondView> {
 public:
     void Open(EFilterType camp);
@@ -20,7 +23,6 @@ class HeroRacialBondView final : public ViewOf<HeroRacialBondPresenter> {
 public:
     void SetUIConfig() override { SetConfig("HeroRacialBondWin", UILayer::TopWin, CacheTime::Once); }
     void OnCreated() override;
-    void RefreshView(const std::vector<const HeroRacialBondCfg*>& bonds, const HeroRacialBondCfg* active);
 };
 
 }   // namespace game

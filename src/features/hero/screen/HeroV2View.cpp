@@ -2,14 +2,18 @@
 #include "engine/input/Input.h"
 #include "engine/ui/ScrollPane.h"
 #include "engine/ui/UiRoot.h"
+#include "features/hero/detail/HeroDetail.h"
 #include "features/hero/screen/HeroLeaderShowWindow.h"
+#include "features/hero/screen/HeroRacialBondWindow.h"
 #include "features/hero/screen/HeroV2Window.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
+#include "tables/HeroFightCfg.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/dialogs/PopUpWindow.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/tools/ClassFuncs.h"
+#include "ui_common/tools/EquipTool.h"
 #include "ui_common/tools/UiPlaces.h"
 
 #include <algorithm>
@@ -132,7 +136,7 @@ void HeroV2View::SetEditMode(EEditMode mode) {
     const bool isEditing = mode != EEditMode::Disable;
     Content()->GetController("edit").SetIndex(isEditing);
     if (isEditing) Content()->GetController("tag").SetIndex(0);
-    _poolLab->Label().GetController("deploy").SetIndex(mode == EEditMode::DeployMode);
+    Part<UiComponent>("com_select").GetController("deploy").SetIndex(mode == EEditMode::DeployMode);
     ShowTabBar(!isEditing);
 }
 
@@ -154,7 +158,33 @@ void HeroV2View::SetCollectionLab(CampCards cards, std::string_view globalAttrTe
     panel.FitToCards();
 }
 
-void HeroV2View::SetEditPoolLab(CampCards cards, bool showRace) { _poolLab->Show(std::move(cards), showRace); }
+// The race bonds follow below the cards if there is room for them.
+void HeroV2View::SetEditPoolLab(CampCards cards) {
+    constexpr float gap = 14, bottomMargin = 170;
+    constexpr int perRow = 5;
+    const EFilterType camp = cards.Camp;
+    const int rows = std::max(1, (int(cards.Cards.size()) + perRow - 1) / perRow);
+    _poolLab->Show(std::move(cards), true);
+
+    auto &page = Part<UiComponent>("com_select"), &pool = _poolLab->Label();
+    auto &heroes = pool.Get<engine::List>("list"), &bonds = page.Get<engine::List>("list_bond");
+    const float end = page.Height() - bottomMargin, wanted = heroes.Y() + float(rows) * (heroes.ItemSize().y + 4) + 20;
+    pool.SetHeight(std::min(wanted, end - pool.Y()));
+    bonds.SetY(pool.Y() + pool.Height() + gap);
+    ShowBonds(bonds, camp);
+    bonds.SetAlpha(bonds.Y() + bonds.Height() <= end ? 1 : 0);
+}
+
+void HeroV2View::SetDeployLab(const HeroDetail& hero) {
+    auto& board = Part<UiComponent>("com_select/lab_deploy");
+    hero.ShowFigures(board);
+    const bool isCaptain = hero.Row->CampType == int(EFilterType::Captain);
+    board.Get("lab_race").SetVisible(!isCaptain);
+    const auto* fight = FindRow<HeroFightCfg>(hero.Row->HeroFightStarID);
+    const bool hasSkill = !isCaptain && fight && !fight->SkilledID.empty() && !fight->SkilledID[0].empty();
+    board.Get("text_skill")
+        .SetTitle(hasSkill ? EquipTool::GetDetailShowWithSkillListId(fight->SkilledID[0][0], true, false) : "");
+}
 
 void HeroV2View::PlayerLeaderAnim(EFilterType camp) {
     (Presenter().EditMode() == EEditMode::Disable ? ReadyLab(camp) : *_editLab).PlayerLeaderAnim();

@@ -118,7 +118,7 @@ void HeroV2Presenter::RefreshSelectMode(EFilterType camp, int popIdx) {
     View().SetEditReadyLab(GetLineUp(camp), popIdx);
     CampCards pool = GetCollection(camp);
     std::erase_if(pool.Cards, [](const HeroItemShow& card) { return card.IsDressed; });
-    View().SetEditPoolLab(std::move(pool), true);
+    View().SetEditPoolLab(std::move(pool));
 }
 
 void HeroV2Presenter::RefreshDeployMode(const HeroItemShow& show) {
@@ -127,9 +127,8 @@ void HeroV2Presenter::RefreshDeployMode(const HeroItemShow& show) {
     _selectCampType = EFilterType(show.CampType);
     View().SetEditMode(_editMode);
     View().SetEditReadyLab(GetLineUp(_selectCampType), -1);
-    CampCards pool = GetCollection(_selectCampType);
-    pool.Cards = {show};
-    View().SetEditPoolLab(std::move(pool), false);
+    if (const auto hero = HeroDetail::Find(EHeroInfoType::Uid, show.Id, std::nullopt, show.Uid))
+        View().SetDeployLab(*hero);
 }
 
 void HeroV2Presenter::OnReadyPositionClick(int position) {

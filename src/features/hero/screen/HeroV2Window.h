@@ -12,6 +12,7 @@
 namespace game {
 
 class HeroV2View;
+struct HeroDetail;
 
 // SelectMode shows one camp's line-up above its candidates. In DeployMode a chosen hero waits for a position.
 enum class EEditMode { Disable, SelectMode, DeployMode };
@@ -59,7 +60,8 @@ public:
     void SetReadyLab(CampLineUp lineUp);
     void SetEditReadyLab(CampLineUp lineUp, int popIdx);
     void SetCollectionLab(CampCards cards, std::string_view globalAttrText);
-    void SetEditPoolLab(CampCards cards, bool showRace);
+    void SetEditPoolLab(CampCards cards);
+    void SetDeployLab(const HeroDetail& hero);
     void PlayerLeaderAnim(EFilterType camp);
 
 private:
