@@ -4,10 +4,20 @@
 #include "engine/draw/Font.h"
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 #include <utility>
 
 namespace engine {
+
+namespace {
+
+double ProcessorMs() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+}   // namespace
 
 DrawThreads::DrawThreads() {
     FindFont();   // the run's choice of font must be created on the main thread
@@ -49,9 +59,9 @@ void DrawThreads::WaitForBackground() {
 }
 
 void DrawThreads::PaintInFrame(FunctionRef<void()> paint) {
-    const auto start = std::chrono::steady_clock::now();
+    const double start = ProcessorMs();
     paint();
-    PaintingMs += std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
+    PaintingMs += ProcessorMs() - start;
 }
 
 void DrawThreads::Help() {

@@ -28,7 +28,9 @@ public:
 
     // Calls `paint` at once and adds its time to PaintingMs.
     void PaintInFrame(FunctionRef<void()> paint);
-    double PaintingMs = 0;   // how long the main thread has painted pictures and texts in the present frame
+    // How long the main thread has painted pictures and texts in the present frame. This is processor time, so that a
+    // busy machine doesn't delay the last captions of a window.
+    double PaintingMs = 0;
 
 private:
     void Help();
