@@ -1,6 +1,5 @@
 #include "battle/view/BattleReportWindow.h"
 
-#include "battle/core/BaseBattle.h"
 #include "battle/view/StatisticsWindow.h"
 #include "framework/ui/WindowKit.h"
 
@@ -11,17 +10,9 @@ using engine::UiComponent;
 void BattleReportPresenter::Open(EBattleState state, CombatType type) {
     _state = state;
     _type = type;
-    LineUp own, opponents;
-    if (const BaseBattle* battle = CurrentBattle()) {
-        own = battle->Context.GetHeroData(LocalPlayerInsID, HeroCamp::Pirate);
-        for (const auto& hero : battle->Context.GetHeroData(LocalPlayerInsID, HeroCamp::SeaMonster))
-            own.push_back(hero);
-        if (const Opponent* opponent = battle->GetCombatant(ECamp::Opponent))
-            opponents = opponent->GetHeroDataByCampType(HeroCamp::Captain, true);
-    }
     View().SetView(state);
-    View().SetSide(ECamp::Player, PlayerBadge::OfPlayer(), own);
-    View().SetSide(ECamp::Opponent, PlayerBadge::OfOpponent(), opponents);
+    View().SetSide(ECamp::Player, PlayerBadge::OfPlayer(), CrewOf(ECamp::Player));
+    View().SetSide(ECamp::Opponent, PlayerBadge::OfOpponent(), CrewOf(ECamp::Opponent));
 }
 
 void BattleReportPresenter::Continue() {

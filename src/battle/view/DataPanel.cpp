@@ -7,11 +7,13 @@
 #include "battle/entity/OpponentEntity.h"
 #include "battle/entity/SkillCards.h"
 #include "battle/view/ViewTools.h"
+#include "data/hero/HeroData.h"
 #include "engine/input/Input.h"
 #include "engine/math/Numbers.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/UiRoot.h"
 #include "framework/ui/WindowKit.h"
+#include "tables/HeroCfg.h"
 #include "tables/SkillListCfg.h"
 #include "ui_common/tools/CommonTools.h"
 #include "ui_common/tools/UiPlaces.h"
@@ -20,6 +22,7 @@ namespace game::battle {
 
 using engine::List;
 using engine::UiComponent;
+using engine::UiObject;
 
 std::vector<EnemySelectionData> GetEnemySelections() {
     std::vector<EnemySelectionData> opponents;
@@ -31,6 +34,22 @@ std::vector<EnemySelectionData> GetEnemySelections() {
             {badge.Name, badge.Icon, badge.Frame, side->CaptainLevel, context->Cards().GetSelectSkillList(insID)});
     }
     return opponents;
+}
+
+void DataPanel::SetSide(const PlayerBadge& badge, const LineUp& crew, bool isPlayer) {
+    auto& plate = _panel.Get<UiComponent>("com_side");
+    plate.GetController("side").SetIndex(!isPlayer);
+    badge.ShowOn(plate.Get<UiComponent>("avatar"));
+    plate.SetTitle(badge.Name);
+    plate.Get("text_cup").SetTitle(std::to_string(badge.Cups));
+    auto& faces = plate.Get<List>("list_crew");
+    faces.ReturnAll();
+    for (const auto& hero : crew) {
+        UiComponent& face = faces.TakeItem();
+        face.SetIcon(PathDF::Common + hero->Config()->HeroIcon);
+        face.SetTitle(engine::Format("Lv.{0}", hero->Lv));
+        face.GetController("quality").SetIndex(hero->Config()->Quality - 1);
+    }
 }
 
 void DataPanel::SetStatisticsView(const SideStatistics& statistics, bool isPlayer) {
@@ -50,6 +69,7 @@ void DataPanel::SetStatisticsView(const SideStatistics& statistics, bool isPlaye
 void DataPanel::SetSkillView(const ChosenCards& cards) {
     FillCards(_panel.Get<List>("list_cards"), cards);
     _panel.Get("text_no_cards").SetVisible(cards.empty());
+    FitToRows();
 }
 
 void DataPanel::SetEnemySelections(const std::vector<EnemySelectionData>& opponents) {
@@ -64,6 +84,7 @@ void DataPanel::SetEnemySelections(const std::vector<EnemySelectionData>& oppone
         FillCards(row.Get<List>("selection_list"), opponent.Skills);
     }
     SelectTab(false, 1);
+    FitToRows();
 }
 
 void DataPanel::Update() {
@@ -74,6 +95,25 @@ void DataPanel::SelectTab(bool isPlayer, int page) {
     _panel.GetController("tag").SetIndex(page);
     _panel.Get<UiComponent>("button_mydata").GetController("state").SetIndex(isPlayer);
     _panel.Get<UiComponent>("button_enemydata").GetController("state").SetIndex(!isPlayer);
+}
+
+void DataPanel::FitToRows() {
+    constexpr float gap = 8, margin = 62;
+    const auto heightFor = [](List& list, int perRow, int mostRows) {
+        const int rows = std::clamp((list.Count() + perRow - 1) / perRow, 1, mostRows);
+        return float(rows) * (list.ItemSize().y + gap);
+    };
+    auto &heroes = _panel.Get<List>("list_defencedata"), &cards = _panel.Get<List>("list_cards"),
+         &opponents = _panel.Get<List>("enemy_list");
+    UiObject& heading = _panel.Get("selection_text");
+    heroes.SetHeight(heightFor(heroes, 1, 4));
+    heading.SetY(heroes.Y() + heroes.Height() + gap);
+    cards.SetHeight(heightFor(cards, 6, 2));
+    cards.SetY(heading.Y() + heading.Height() + gap / 2);
+    _panel.Get("text_no_cards").SetY(cards.Y());
+    const bool showsOpponents = _panel.GetController("tag").Index() == 1;
+    const float end = showsOpponents ? opponents.Y() + heightFor(opponents, 1, 5) : cards.Y() + cards.Height();
+    CommonTools::SetHeightAroundMiddle(_frame, _frame.Height() + end + margin - _panel.Height());
 }
 
 void DataPanel::FillCards(List& list, const ChosenCards& cards) {

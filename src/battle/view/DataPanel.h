@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/core/Combatant.h"
 #include "engine/core/OrderedMap.h"
 
 #include <string>
@@ -13,6 +14,7 @@ class UiObject;
 
 namespace game::battle {
 
+struct PlayerBadge;
 struct SideStatistics;
 
 using ChosenCards = engine::OrderedMap<int, int>;   // how often each card was taken
@@ -30,8 +32,11 @@ std::vector<EnemySelectionData> GetEnemySelections();
 // Fills the <XCommon.DataPanel> of the statistics and pause windows, and explains a card that is tapped.
 class DataPanel {
 public:
-    DataPanel(engine::UiComponent& panel, engine::UiComponent& tip) : _panel(panel), _tip(tip) {}
+    // `frame` holds the panel, or is the panel itself, and grows with it around its middle.
+    DataPanel(engine::UiObject& frame, engine::UiComponent& panel, engine::UiComponent& tip)
+        : _frame(frame), _panel(panel), _tip(tip) {}
 
+    void SetSide(const PlayerBadge& badge, const LineUp& crew, bool isPlayer);
     void SetStatisticsView(const SideStatistics& statistics, bool isPlayer);
     void SetSkillView(const ChosenCards& cards);
     void SetEnemySelections(const std::vector<EnemySelectionData>& opponents);
@@ -40,9 +45,11 @@ public:
 
 private:
     void SelectTab(bool isPlayer, int page);
+    void FitToRows();
     void FillCards(engine::List& list, const ChosenCards& cards);
     void OnSkillClick(int cardId, const engine::UiObject& card);
 
+    engine::UiObject& _frame;
     engine::UiComponent& _panel;
     engine::UiComponent& _tip;
 };

@@ -3,10 +3,13 @@
 #include "battle/core/BaseBattle.h"
 #include "battle/core/HeroStatisticsManager.h"
 #include "battle/entity/SkillCards.h"
+#include "battle/view/ViewTools.h"
 
 namespace game::battle {
 
 void StatisticsPresenter::SetPlayerData(bool isPlayer) {
+    View().Panel().SetSide(isPlayer ? PlayerBadge::OfPlayer() : PlayerBadge::OfOpponent(),
+                           CrewOf(isPlayer ? ECamp::Player : ECamp::Opponent), isPlayer);
     const HeroStatisticsManager* statistics = HeroStatisticsManager::Ins();
     View().Panel().SetStatisticsView(statistics ? statistics->GetStatisticsData(isPlayer) : SideStatistics(), isPlayer);
     const BaseBattle* battle = CurrentBattle();
@@ -23,7 +26,8 @@ void StatisticsPresenter::SetEnemyData() {
 }
 
 void StatisticsView::OnCreated() {
-    _panel.emplace(Part<engine::UiComponent>("action"), Part<engine::UiComponent>("skill_pop"));
+    auto& panel = Part<engine::UiComponent>("action");
+    _panel.emplace(panel, panel, Part<engine::UiComponent>("skill_pop"));
     CloseOnClick("btn_sure");
     CloseOnClick("action/close_btn");
     OnClick("action/button_mydata", &StatisticsPresenter::SetPlayerData, true);

@@ -1,5 +1,6 @@
 #include "battle/view/ViewTools.h"
 
+#include "battle/core/BaseBattle.h"
 #include "battle/core/BattleContext.h"
 #include "battle/core/BattleHooks.h"
 #include "data/hero/HeroData.h"
@@ -49,6 +50,19 @@ PlayerBadge PlayerBadge::OfIcons(int avatarId, int frameId) {
 void PlayerBadge::ShowOn(engine::UiComponent& avatar) const {
     avatar.Get<engine::Loader>("avatar").SetIcon(Icon);
     avatar.Get<engine::Loader>("frame").SetIcon(Frame);
+}
+
+LineUp CrewOf(ECamp camp) {
+    const BaseBattle* battle = CurrentBattle();
+    if (!battle) return {};
+    if (camp == ECamp::Opponent) {
+        const Opponent* opponent = battle->GetCombatant(ECamp::Opponent);
+        return opponent ? opponent->GetHeroDataByCampType(HeroCamp::Captain, true) : LineUp();
+    }
+    LineUp crew = battle->Context.GetHeroData(LocalPlayerInsID, HeroCamp::Pirate);
+    const LineUp monsters = battle->Context.GetHeroData(LocalPlayerInsID, HeroCamp::SeaMonster);
+    crew.insert(crew.end(), monsters.begin(), monsters.end());
+    return crew;
 }
 
 void SetHeroLab(engine::UiComponent& card, const HeroData& hero) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/core/BattleDefine.h"
 #include "battle/core/Combatant.h"
 #include "engine/math/Vector.h"
 
@@ -31,6 +32,9 @@ struct PlayerBadge {
 
     void ShowOn(engine::UiComponent& avatar) const;   // an <Avatar>
 };
+
+// Returns the pirates and the sea monsters of a side of the battle on screen.
+LineUp CrewOf(ECamp camp);
 
 // Fills a <HeroCard>, without its chip progress.
 void SetHeroLab(engine::UiComponent& card, const HeroData& hero);

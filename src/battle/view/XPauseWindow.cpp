@@ -4,6 +4,7 @@
 #include "battle/core/HeroStatisticsManager.h"
 #include "battle/flow/GameManager.h"
 #include "battle/flow/MainBattle.h"
+#include "battle/view/ViewTools.h"
 
 namespace game::battle {
 
@@ -20,7 +21,8 @@ void XPausePresenter::OnClickExitBtn() {
 }
 
 void XPauseView::OnCreated() {
-    _panel.emplace(Part<engine::UiComponent>("sheet/com_act"), Part<engine::UiComponent>("skill_pop"));
+    _panel.emplace(Part("sheet"), Part<engine::UiComponent>("sheet/com_act"), Part<engine::UiComponent>("skill_pop"));
+    _panel->SetSide(PlayerBadge::OfPlayer(), CrewOf(ECamp::Player), true);
     _panel->SetStatisticsView({}, true);
     _panel->SetSkillView({});
     CloseOnClick("sheet/btn_start");

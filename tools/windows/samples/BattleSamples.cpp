@@ -11,6 +11,7 @@
 #include "battle/view/XBossInfoWindow.h"
 #include "battle/view/XCaptainSkillWindow.h"
 #include "battle/view/XDetailWindow.h"
+#include "battle/view/StatisticsWindow.h"
 #include "battle/view/XEmojiWindow.h"
 #include "battle/view/XMainWindow.h"
 #include "battle/view/XPauseWindow.h"
@@ -181,6 +182,7 @@ std::vector<WindowSample> BattleSamples() {
         InBattle("BattleReport", "loss", {EBattleState::Lose, CombatType::Main}),
         InBattle("SkillSelection", "offer", {1}),
         {"Statistics", "own", TakeCards, true},
+        {"Statistics", "opponent", TakeCards, true, [] { Window<StatisticsPresenter>().SetEnemyData(); }},
         InBattle("XCaptainSkill", "both", {}, ShowCutIns),
         InBattle("XBossInfo", "boss", {}, ShowBoss),
         InBattle("XRelive", "free"),
