@@ -1,3 +1,4 @@
+#include "data/blocks/ShowSeniorRewardData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
@@ -17,6 +18,7 @@
 #include "tables/HeroCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/SeniorRewardWindow.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/CommonTools.h"
 
@@ -47,13 +49,16 @@ void OpenRoad(GameDriver& game) {
     game.Step(0.3s);
 }
 
-// Scrolls to the part and returns the gold that two quick taps on it brought.
+// Scrolls to the part and returns the gold that two quick taps on it brought. A new hero is presented above the
+// rewards.
 int TapTwice(GameDriver& game, const UiObject& part) {
     const int gold = HeldGold();
     Road().Scroll()->SetY(Road().Scroll()->Y() + part.ToRoot().y - 900);
     const engine::Vector2 place = part.ToRoot({part.Width() / 4, part.Height() / 2});
     for (int tap = 0; tap < 2; ++tap) game.Tap(place.x, place.y);
     game.Step(1.5s);
+    if (game.Find<SeniorRewardPresenter>()) game.Tap("SeniorRewardWin/action");
+    game.Step(0.5s);
     if (game.Find<RewardPopPresenter>()) game.Tap(540, 100);
     game.Step(0.5s);
     return HeldGold() - gold;
@@ -90,6 +95,7 @@ TEST(RankRoad, AReachedRankPaysOnceAlsoAfterARestart) {
         EXPECT_EQ(TapTwice(game, Island(0).Get("item1")), 300);
         EXPECT_EQ(TapTwice(game, Island(0).Get("n18")), 0);
         EXPECT_EQ(TapTwice(game, Island(1).Get("n18")), 400);
+        EXPECT_EQ(GetData<ShowSeniorRewardData>().ShowSeniorRewardItems->back().id, 507001) << "the bull's card";
         game.Tap("R7RankWin/btn_ok");
         game.Step(2s);
         EXPECT_FALSE(HasRoadDot());

@@ -4,6 +4,7 @@
 #include "support/GameDriver.h"
 #include "support/TempFolder.h"
 #include "ui_common/city/CityEntries.h"
+#include "ui_common/profile/ProsperityUpgradeWindow.h"
 
 #include <gtest/gtest.h>
 
@@ -53,7 +54,12 @@ TEST(Newcomer, FindsPresentsAndKeepsThem) {
     EXPECT_EQ(GetData<PlayerDB>().Lv, 2);
     game->Tap("SeniorRewardWin/action");   // the first hero
     game->Step(1s);
+    const auto* levelUp = game->Find<ProsperityUpgradePresenter>();
+    ASSERT_TRUE(levelUp);
+    EXPECT_EQ(levelUp->View().Content()->Alpha(), 0) << "it waits for the rewards to close";
     game->Tap(540, 1700);   // beside the rewards
+    game->Step(1s);
+    EXPECT_EQ(levelUp->View().Content()->Alpha(), 1);
     game->Tap("ProsperityUpgradeWin/btn_mask");
 
     EXPECT_EQ(CityEntries::StateOf("Bag"), BtnState::ShowRedPonit);

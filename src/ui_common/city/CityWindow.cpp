@@ -8,7 +8,6 @@
 #include "engine/core/Wait.h"
 #include "engine/ui/Graph.h"
 #include "engine/ui/ProgressBar.h"
-#include "engine/ui/UiPackage.h"
 #include "engine/ui/UiTweens.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/ui/WindowKit.h"
@@ -201,7 +200,8 @@ void CityView::RefreshBtnList(const std::vector<const CityEntry*>& entries, ECit
     }
     auto& buttons = static_cast<engine::UiComponent&>(place);
     while (buttons.ChildCount() > int(entries.size())) buttons.ChildAt(buttons.ChildCount() - 1)->Dispose();
-    while (buttons.ChildCount() < int(entries.size())) buttons.Add(engine::UiPackage::Make("CityWin/SystemButton"));
+    auto& maker = Part<engine::List>("list_new_btn");   // unlike its package, it lasts as long as the window
+    while (buttons.ChildCount() < int(entries.size())) buttons.Add(maker.Remove(maker.TakeItem()));
     for (size_t i = 0; i < entries.size(); ++i)
         FillButton(dynamic_cast<engine::Button&>(*buttons.ChildAt(int(i))), *entries[i]);
     PlaceSide(type != Left);
