@@ -4,6 +4,7 @@
 #include "framework/ui/WindowKit.h"
 #include "tables/AttributeCfg.h"
 #include "ui_common/tools/CommonTools.h"
+#include "ui_common/tools/UiPlaces.h"
 
 namespace game::battle {
 namespace {
@@ -32,6 +33,9 @@ void XDetailView::SetView(const std::vector<AttrStruct>& attributes) {
         item.GetController("text_color").SetPage(change > 0 ? "above" : change < 0 ? "below" : "equal");
         OnClick(item, [this, attribute] { Explain(attribute); });
     }
+    engine::UiObject& panel = Part("action");
+    const float rowsHeight = float((list.Count() + 1) / 2) * (list.ItemSize().y + 12);
+    CommonTools::SetHeightAroundMiddle(panel, panel.Height() - list.Height() + rowsHeight);
 }
 
 void XDetailView::Explain(const AttrStruct& attribute) {

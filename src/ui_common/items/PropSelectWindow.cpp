@@ -7,9 +7,11 @@
 #include "tables/ItemsCfg.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/tools/UiPlaces.h"
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <numeric>
 
 namespace game {
@@ -132,6 +134,9 @@ void PropSelectView::SetView(int itemId, const std::vector<Prop>& props, int cho
         OnClick(row.Get("plus"), &PropSelectPresenter::OnPlusBtnClick, index);
     });
     list.SetCount(int(props.size()));
+    constexpr int mostRows = 4;
+    const float rowsHeight = float(std::clamp(list.Count(), 1, mostRows)) * (list.ItemSize().y + 10);
+    CommonTools::SetHeightAroundMiddle(action, action.Height() - list.Height() + rowsHeight);
 }
 
 }   // namespace game
