@@ -116,6 +116,15 @@ TEST(Synth, KeepsThePitch) {
     }
 }
 
+// A string of whole samples would be a quarter tone sharp up here.
+TEST(Synth, TunesHighStrings) {
+    const auto samples = Render(ReadScore("tempo 60\nvoice v pluck sustain 1 low 1000\nv 1: E6:1"));
+    constexpr size_t from = SampleRate / 20, end = from + SampleRate / 5;
+    int rises = 0;
+    for (size_t i = from; i < end; ++i) rises += samples[i - 1] < 0 && samples[i] >= 0;
+    EXPECT_NEAR(rises, 1318.51 / 5, 1);
+}
+
 TEST(Mixer, PlaysLoopsAndEnds) {
     const auto samples = std::make_shared<const std::vector<int16_t>>(1000, int16_t(8000));
     std::vector<int16_t> heard(1500);

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
+#include <tuple>
 
 namespace engine {
 namespace {
@@ -27,6 +29,8 @@ float SmoothJump(float phase, float step) {
 
 class Noise {
 public:
+    explicit Noise(uint32_t seed) : _bits(seed * 0x9E3779B9u | 1) {}
+
     float Next() {
         _bits ^= _bits << 13;
         _bits ^= _bits >> 17;
@@ -35,16 +39,19 @@ public:
     }
 
 private:
-    uint32_t _bits = 0x9E3779B9u;
+    uint32_t _bits;
 };
 
 // One sounding wave without its envelope.
 class Oscillator {
 public:
-    Oscillator(Wave wave, float frequency) : _wave(wave) {
+    Oscillator(Wave wave, float frequency, uint32_t seed) : _wave(wave), _noise(seed) {
         if (wave != Wave::Pluck) return;
         _string.resize(size_t(std::max(2.f, std::round(rate / frequency))));
         for (float& value : _string) value = _noise.Next();
+        // A string whose middle is off centre would push the whole sound off centre.
+        const float middle = std::accumulate(_string.begin(), _string.end(), 0.f) / float(_string.size());
+        for (float& value : _string) value -= middle;
     }
 
     float Next(float frequency) {
@@ -66,7 +73,7 @@ public:
             case Wave::Noise:
                 return _noise.Next();
             case Wave::Pluck:
-                return Pluck();
+                return Pluck(step);
             case Wave::Bell:
                 return Bell();
         }
@@ -79,8 +86,17 @@ private:
         return (_phase < 0.5f ? 1.f : -1.f) + SmoothJump(_phase, step) - SmoothJump(half, step);
     }
 
-    // A string loses its overtones as it swings.
-    float Pluck() {
+    // A string swings at a pitch of its own near the wanted one, so it is read a little faster or slower.
+    float Pluck(float step) {
+        for (_ahead += step * (float(_string.size()) - 0.5f); _ahead >= 1; _ahead -= 1) {
+            _last = _swing;
+            _swing = Swing();
+        }
+        return _last + _ahead * (_swing - _last);
+    }
+
+    // It loses its overtones as it swings.
+    float Swing() {
         const size_t next = (_place + 1) % _string.size();
         const float value = _string[_place];
         _string[_place] = 0.498f * (value + _string[next]);
@@ -102,6 +118,7 @@ private:
     Noise _noise;
     std::vector<float> _string;
     size_t _place = 0;
+    float _ahead = 0, _last = 0, _swing = 0;   // how far it has been read beyond the last of two values
 };
 
 // A low pass of the second order and a high pass of the first; 0 Hz is open.
@@ -137,33 +154,53 @@ float Envelope(const Instrument& instrument, float time, float length) {
     return held(length) * std::max(left, 0.f);
 }
 
-void PlayNote(const Instrument& instrument, const Note& note, bool loops, std::vector<float>& track) {
+// At full volume, with what rings on after the end.
+std::vector<float> PlayNote(const Instrument& instrument, const Note& note) {
     constexpr size_t block = 32;   // often enough for the ear to change pitch, filter and volume
     const float length = float(note.Length);
-    const size_t count = size_t((length + std::max(instrument.Release, 0.001f)) * rate);
+    std::vector<float> sound(size_t((length + std::max(instrument.Release, 0.001f)) * rate));
     const float secondVoice = std::exp2(instrument.Detune / 12);
-    Oscillator first(instrument.Shape, note.Frequency), second(instrument.Shape, note.Frequency * secondVoice);
+    const uint32_t seed = uint32_t(note.Player * 7919) + uint32_t(note.Frequency * 16);   // or all noises sound alike
+    Oscillator first(instrument.Shape, note.Frequency, seed);
+    Oscillator second(instrument.Shape, note.Frequency * secondVoice, seed + 1);
     Filter filter;
-    size_t at = size_t(note.Start * double(rate));
     float frequency = 0, volume = 0, volumeStep = 0;
-    for (size_t i = 0; i < count; ++i, ++at) {
+    for (size_t i = 0; i < sound.size(); ++i) {
         if (i % block == 0) {
             const float time = float(i) / rate, passed = std::min(time / length, 1.f);
             const float vibrato = instrument.Vibrato * std::sin(turn * 5.5f * time) * std::min(time * 4, 1.f);
             frequency = note.Frequency * std::exp2((instrument.Slide * passed + vibrato) / 12);
             filter.Tune(instrument.LowPass * std::pow(instrument.Sweep, passed), instrument.HighPass);
-            volume = note.Volume * Envelope(instrument, time, length);
-            const float next = note.Volume * Envelope(instrument, float(i + block) / rate, length);
-            volumeStep = (next - volume) / float(block);
-        }
-        if (at >= track.size()) {
-            if (!loops) return;
-            at %= track.size();
+            volume = Envelope(instrument, time, length);
+            volumeStep = (Envelope(instrument, float(i + block) / rate, length) - volume) / float(block);
         }
         float value = first.Next(frequency);
         if (instrument.Detune != 0) value = 0.5f * (value + second.Next(frequency * secondVoice));
-        track[at] += filter.Pass(value) * volume;
+        sound[i] = filter.Pass(value) * volume;
         volume += volumeStep;
+    }
+    return sound;
+}
+
+// Music repeats itself, so each note is computed once for all its places.
+void PlayNotes(const Score& score, std::vector<float>& track) {
+    const auto key = [](const Note& note) {
+        return std::tuple(note.Player, note.Frequency, std::lround(note.Length * rate));
+    };
+    std::vector<Note> notes = score.Notes;
+    std::ranges::stable_sort(notes, {}, key);
+    std::vector<float> sound;
+    for (size_t i = 0; i < notes.size(); ++i) {
+        const Note& note = notes[i];
+        if (i == 0 || key(note) != key(notes[i - 1])) sound = PlayNote(score.Instruments[size_t(note.Player)], note);
+        size_t at = size_t(note.Start * double(rate));
+        for (const float value : sound) {
+            if (at >= track.size()) {
+                if (!score.Loops) break;
+                at %= track.size();
+            }
+            track[at++] += note.Volume * value;
+        }
     }
 }
 
@@ -188,7 +225,7 @@ void AddEcho(const Score& score, std::vector<float>& track) {
 
 std::vector<int16_t> Render(const Score& score) {
     std::vector<float> track(std::max<size_t>(1, size_t(score.Length * double(rate))), 0.f);
-    for (const Note& note : score.Notes) PlayNote(score.Instruments[size_t(note.Player)], note, score.Loops, track);
+    PlayNotes(score, track);
     AddEcho(score, track);
     float loudest = 1e-6f;
     for (float value : track) loudest = std::max(loudest, std::abs(value));
