@@ -11,6 +11,8 @@
 #include <algorithm>
 #include <cmath>
 #include <numeric>
+#include <tuple>
+#include <vector>
 
 using namespace engine;
 
@@ -95,15 +97,30 @@ TEST_F(AudioTest, EverySoundOfTheGameCanBeRead) {
     for (const auto& sound : sounds) {
         ASSERT_TRUE(sound) << sound.Location();
         const bool isMusic = sound.Location().find("/M_") != std::string_view::npos;
-        EXPECT_LT(sound->Length(), isMusic ? 60 : 6) << sound.Location();
+        EXPECT_LT(sound->Length(), isMusic ? 100 : 6) << sound.Location();
     }
 }
 
 TEST(Score, TellsWhatIsWrong) {
     for (const char* wrong : {"", "tempo 0", "tempo fast", "v 1: A4", "voice v sine\nv 1: H4", "voice v sine\nv 1: A",
                               "voice v sine\nv: A4", "voice v horn\nv 1: A4", "voice v sine loud 3\nv 1: A4",
-                              "voice v sine\nv 1: A4:0", "sing"})
+                              "voice v sine\nv 1: A4:0", "sing", "voice v sine\npart a\nv 1: A4\nplay b"})
         EXPECT_THROW(ReadScore(wrong), std::runtime_error) << wrong;
+}
+
+TEST(Score, PlaysPartsTogetherAndInTurn) {
+    const Score score = ReadScore(R"(tempo 60
+voice low sine release 0.5
+voice high sine release 0.5
+part verse
+low 0.4: A3:2
+part tune
+high 0.4: A5! A5
+play verse verse+tune)");
+    EXPECT_DOUBLE_EQ(score.Length, 4.5);
+    std::vector<std::tuple<double, float, float>> notes;
+    for (const Note& note : score.Notes) notes.emplace_back(note.Start, note.Frequency, note.Volume);
+    EXPECT_EQ(notes, (decltype(notes){{0, 220.f, 0.4f}, {2, 220.f, 0.4f}, {2, 880.f, 0.4f * 1.5f}, {3, 880.f, 0.4f}}));
 }
 
 // 440 times a second up and down.

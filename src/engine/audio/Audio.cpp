@@ -8,19 +8,22 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/Task.h"
 #include "engine/core/Worker.h"
+#include "engine/math/Random.h"
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 #include <map>
 #include <memory>
 #include <optional>
+#include <utility>
 
 namespace engine {
 namespace {
 
 struct EventSound {
     Asset<Sound> clip;
-    double lastStart = 0;   // in unscaled seconds
+    double lastStart = -1;   // in unscaled seconds
 };
 
 struct State {
@@ -31,6 +34,7 @@ struct State {
     std::map<std::string, Asset<Sound>, std::less<>> ready;   // what was preloaded stays
     std::map<std::string, EventSound, std::less<>> eventSounds;
     std::vector<std::string> played;
+    Rng random{1};   // its own, since the game must not depend on what is heard
     Life life;
 };
 PerRun<State> state;
@@ -67,7 +71,7 @@ bool Audio::IsMuted(SoundLayer layer) { return Source(layer).IsMuted(); }
 void Audio::SetPitch(SoundLayer layer, float pitch) { Source(layer).SetPitch(pitch); }
 
 void Audio::PlayEvent(std::string_view name) {
-    constexpr double shortestGapSeconds = 0.09;
+    constexpr double shortestGapSeconds = 0.09, fullVolumeSeconds = 0.5;
     const double now = Clock::UnscaledTime();
     auto known = state->eventSounds.find(name);
     if (known == state->eventSounds.end())
@@ -75,10 +79,14 @@ void Audio::PlayEvent(std::string_view name) {
     else if (now - known->second.lastStart < shortestGapSeconds)
         return;
     EventSound& event = known->second;
-    event.lastStart = now;
+    const double gap = now - std::exchange(event.lastStart, now);
 
     AudioSource& source = FreeEventSource();
     source.SetClip(event.clip);
+    const float vary = event.clip ? event.clip->Vary() : 0;
+    source.SetPitch(std::exp2(state->random.Range(-vary, vary) / 12));
+    // Twice as many repeats have the same energy, so that they don't drown what is rare.
+    source.SetVolume(float(std::sqrt(std::min(gap / fullVolumeSeconds, 1.0))));
     source.Play();
 }
 

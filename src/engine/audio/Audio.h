@@ -25,7 +25,8 @@ public:
     static bool IsMuted(SoundLayer layer);
     static void SetPitch(SoundLayer layer, float pitch);
 
-    // The clip "Sound/NAME". An event that has only just begun isn't started again, so many hits don't become noise.
+    // The clip "Sound/NAME". Quick repeats are quieter, and one that has only just begun isn't started again, so many
+    // hits don't become noise.
     static void PlayEvent(std::string_view name);
 
     // Makes a clip ready, so that it sounds at once.

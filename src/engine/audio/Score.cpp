@@ -111,6 +111,11 @@ public:
     }
 
 private:
+    struct Part {
+        std::vector<Note> notes;
+        std::map<int, double> ends;   // of what each instrument plays so far
+    };
+
     void ReadLine(std::string_view line) {
         if (line.find_first_not_of(" \t\r") == std::string_view::npos || line.starts_with('#')) return;
         if (const size_t colon = line.find(": "); colon != std::string_view::npos)
@@ -119,7 +124,10 @@ private:
         if (words[0] == "voice") return _score.Instruments.push_back(ReadInstrument(words));
         if (words[0] == "tempo" && words.size() == 2) return void(_secondsPerBeat = 60 / double(Positive(words[1])));
         if (words[0] == "volume" && words.size() == 2) return void(_score.Volume = Positive(words[1]));
+        if (words[0] == "vary" && words.size() == 2) return void(_score.Vary = Positive(words[1]));
         if (words[0] == "loop" && words.size() == 1) return void(_score.Loops = true);
+        if (words[0] == "part" && words.size() == 2) return void(_part = &_parts[std::string(words[1])]);
+        if (words[0] == "play") return PlayParts({words.begin() + 1, words.end()});
         if (words[0] != "echo" || words.size() != 3)
             throw std::runtime_error("can't read \"" + std::string(line) + '"');
         _score.EchoTime = double(Positive(words[1]));
@@ -144,26 +152,54 @@ private:
         throw std::runtime_error("no voice \"" + std::string(name) + '"');
     }
 
-    // C4+E4:2 is two notes together for two beats, - a rest, | nothing. A length holds until the next one.
+    // C4+E4:2 is two notes together for two beats, C4! is louder, - a rest, | nothing. A length holds until the next.
     void ReadNote(std::string_view text, int player, float volume, double& beats) {
         if (text == "|") return;
         if (const size_t colon = text.find(':'); colon != std::string_view::npos) {
             beats = double(Positive(text.substr(colon + 1)));
             text = text.substr(0, colon);
         }
-        double& at = _ends[player];
+        if (text.ends_with('!')) {
+            constexpr float accent = 1.5f;
+            volume *= accent;
+            text.remove_suffix(1);
+        }
+        double& at = _part->ends[player];
         const double length = beats * _secondsPerBeat;
         while (text != "-" && !text.empty()) {
             const size_t plus = std::min(text.find('+'), text.size());
-            _score.Notes.push_back({player, at, length, ReadPitch(text.substr(0, plus)), volume});
+            _part->notes.push_back({player, at, length, ReadPitch(text.substr(0, plus)), volume});
             text.remove_prefix(std::min(plus + 1, text.size()));
         }
         at += length;
     }
 
+    // verse+flute chorus: the first two sound together, the third follows.
+    void PlayParts(const std::vector<std::string_view>& steps) {
+        for (std::string_view step : steps) {
+            const double start = _score.Length;
+            while (!step.empty()) {
+                const size_t plus = std::min(step.find('+'), step.size());
+                const auto part = _parts.find(step.substr(0, plus));
+                if (part == _parts.end())
+                    throw std::runtime_error("no part \"" + std::string(step.substr(0, plus)) + '"');
+                PlayPart(part->second, start);
+                step.remove_prefix(std::min(plus + 1, step.size()));
+            }
+        }
+    }
+
+    void PlayPart(const Part& part, double start) {
+        for (Note note : part.notes) {
+            note.Start += start;
+            _score.Notes.push_back(note);
+        }
+        for (const auto& [player, end] : part.ends) _score.Length = std::max(_score.Length, start + end);
+    }
+
     void Finish() {
+        if (_score.Notes.empty()) PlayPart(_parts[""], 0);
         if (_score.Notes.empty()) throw std::runtime_error("it has no notes");
-        for (const auto& [player, end] : _ends) _score.Length = std::max(_score.Length, end);
         if (_score.Loops) return;
         for (const Note& note : _score.Notes) {
             const double ringing = double(_score.Instruments[size_t(note.Player)].Release);
@@ -175,7 +211,8 @@ private:
 
     Score _score;
     double _secondsPerBeat = 0.5;
-    std::map<int, double> _ends;   // of what each instrument plays so far
+    std::map<std::string, Part, std::less<>> _parts;
+    Part* _part = &_parts[""];   // where notes are added; "" until one is named
 };
 
 }   // namespace

@@ -34,6 +34,7 @@ struct Score {
     double Length = 0;     // seconds, with what rings on after the last note
     bool Loops = false;    // the tail is mixed into the beginning
     float Volume = 0.7f;   // of the loudest moment
+    float Vary = 0;        // semitones up or down by which a repeat may differ
     double EchoTime = 0;
     float EchoVolume = 0;
 };

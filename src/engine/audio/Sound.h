@@ -17,6 +17,7 @@ public:
     explicit Sound(Score score) : _score(std::move(score)) {}
 
     double Length() const { return _score.Length; }   // seconds
+    float Vary() const { return _score.Vary; }        // semitones by which repeats may differ
 
     // Returns null before Render.
     Samples Rendered() const;
