@@ -89,6 +89,9 @@ void XBannerPresenter::ShowRoundBanner(const BannerItem& item) {
     const auto show = [this](std::string_view sign, const std::string& outcome) {
         View().SetRoundBanner(sign, Text("R7_WaveTips_WaveEnd"), outcome);
     };
+    const bool hasHeld =
+        item.Defensive == ERoundDefensive::OpponentFail || item.Defensive == ERoundDefensive::AllSuccess;
+    if (hasHeld) SoundManager::Ins().PlaySkill("WaveHeld");   // a lost heart has a sound of its own
     if (item.Defensive == ERoundDefensive::OpponentFail) return show("💥", Text("R7_WaveTips_EnemyLose", item.Silver));
     if (item.Defensive == ERoundDefensive::AllSuccess) {
         const float growth = DataManager::GlobalFloat("R7DefenseSuccessHpGrowth") / 10000;

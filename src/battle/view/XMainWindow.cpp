@@ -331,6 +331,7 @@ void XMainView::SetEndCD(bool isShow, int cdNum) {
     if (!isShow) return;
     Part("channel/end_cd").SetTitle(CommonTools::GetFormatTime(cdNum));
     Part<UiComponent>("channel").GetTransition("tick").Play();
+    SoundManager::Ins().PlaySkill("Countdown");
 }
 
 void XMainView::ShowPhase(bool isBoardEmpty) {

@@ -38,6 +38,7 @@ engine::Button& TipHudView::TakeButton() {
 }
 
 void TipHudView::AddData(Tip tip) {
+    if (!tip.IsReward) SoundManager::Ins().PlaySkill("Notice");   // what brought a reward is heard already
     ++_addIndex;
     engine::Button& button = TakeButton();
     button.SetPosition(_template->X(), _startPosY);
