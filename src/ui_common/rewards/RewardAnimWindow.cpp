@@ -138,6 +138,7 @@ engine::Task<> RewardAnimView::ShowAnim(AnimStruct animData) {
         co_await engine::DelayReal(Timing::FlayInterval);
     }
     co_await engine::DelayReal(Timing::FlyTime * 1000);
+    SoundManager::Ins().PlaySkill("Stowed");
     for (engine::Loader* icon : icons) {
         icon->SetVisible(false);
         _idle.push_back(icon);
