@@ -20,6 +20,11 @@ double Milliseconds(Function function) {
     return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
 }
 
+inline double Middle(std::vector<double> values) {
+    std::nth_element(values.begin(), values.begin() + long(values.size() / 2), values.end());
+    return values[values.size() / 2];
+}
+
 // Median nanoseconds of one call.
 template <class Function>
 double Median(int rounds, int callsPerRound, Function function) {
@@ -30,8 +35,7 @@ double Median(int rounds, int callsPerRound, Function function) {
         const std::chrono::duration<double, std::nano> spent = std::chrono::steady_clock::now() - start;
         if (round >= 0) times.push_back(spent.count() / callsPerRound);   // the first round warms up
     }
-    std::nth_element(times.begin(), times.begin() + rounds / 2, times.end());
-    return times[size_t(rounds) / 2];
+    return Middle(std::move(times));
 }
 
 // Prints a line; false when the figure is missed.

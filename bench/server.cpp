@@ -16,14 +16,19 @@ namespace {
 constexpr int players = 200, clients = 40;
 const std::string key(32, 'k');
 
-std::string BatchOf(int player) {
-    engine::JsonWriter batch;
-    batch.BeginObject().Key("uid").Write("player" + std::to_string(player)).Key("data").BeginObject();
-    for (int table = 0; table < 5; ++table) batch.Key("Table" + std::to_string(table)).Write(std::string(4000, 't'));
-    return game::ToBatch(batch.EndObject().EndObject().Take(), key);
+std::vector<std::string> BatchesWith(const std::string& tableName) {
+    std::vector<std::string> batches;
+    for (int player = 0; player < players; ++player) {
+        engine::JsonWriter batch;
+        batch.BeginObject().Key("uid").Write("player" + std::to_string(player)).Key("data").BeginObject();
+        for (int table = 0; table < 5; ++table)
+            batch.Key(tableName + std::to_string(table)).Write(std::string(4000, 't'));
+        batches.push_back(game::ToBatch(batch.EndObject().EndObject().Take(), key));
+    }
+    return batches;
 }
 
-void SaveAll(const std::string& address, const std::vector<std::string>& batches) {
+void SendAll(const std::string& address, const std::vector<std::string>& batches) {
     std::vector<std::thread> threads;
     for (size_t client = 0; client < clients; ++client) {
         threads.emplace_back([&, client] {
@@ -44,14 +49,25 @@ int main() {
         settings.Folder = folder;
         settings.DataKey = key;
         const server::GameServer server(std::move(settings));
-        std::vector<std::string> batches;
-        for (int player = 0; player < players; ++player) batches.push_back(BatchOf(player));
+        const std::vector<std::string> saved = BatchesWith("Table"), refused = BatchesWith("no table's name ");
 
-        const double together = bench::Median(9, 1, [&] { SaveAll(server.Address(), batches); });
-        const double onDisk = bench::Median(
-            25, 1, [&] { static_cast<void>(engine::WriteFile(folder / "floor", std::string(20'000, 'f'))); });
-        isFast = bench::Report("200 players save at once", together / onDisk, 60, "x one file synced to the disk");
-        std::printf("     %.0f saves a second\n", players / (together / 1e9));
+        // The floor is what no server can avoid: reading all batches, and one write for each of a client's saves, since
+        // a client sends the next one only after the answer. Each round times it anew, because the same disk takes one
+        // millisecond for a synced write when it is idle, and ten when others use it.
+        std::vector<double> ratios, times;
+        for (int round = 0; round < 15; ++round) {
+            const double together = bench::Median(1, 1, [&] { SendAll(server.Address(), saved); });
+            const double reading = bench::Median(1, 1, [&] { SendAll(server.Address(), refused); });
+            const double writing = bench::Median(1, players / clients, [&] {
+                static_cast<void>(engine::WriteFile(folder / "floor", std::string(20'000, 'f')));
+            });
+            ratios.push_back(together / (reading + writing * players / clients));
+            times.push_back(together);
+        }
+        const bool areTogether = bench::Report("200 players save at once", bench::Middle(ratios), 3,
+                                               "x reading the batches and five writes");
+        // Five times what such a crowd needs, on any machine.
+        isFast = bench::Report("the time of that", bench::Middle(times) / 1e9, 1, "seconds") && areTogether;
     }
     std::filesystem::remove_all(folder);
     return isFast ? 0 : 1;
