@@ -7,7 +7,7 @@
 #include "battle/skill/BaseSkill.h"
 #include "engine/render/Particles.h"
 #include "engine/render/SpriteRenderer.h"
-#include "engine/scene/ForEachBelow.h"
+#include "engine/scene/Node.h"
 #include "framework/extension/SceneObject_Extension.h"
 #include "tables/SkillCfg.h"
 
@@ -59,9 +59,9 @@ float LayOutBeam(Node& root, const BeamParts& parts, Vector2 from, Vector2 to) {
 
 void FitParticles(Node& marker, float seconds) {
     if (seconds <= 0) return;
-    engine::ForEachBelow<engine::Particles>(marker, [](engine::Particles& particles) { particles.Speed = 1; });
+    marker.ForEachBelow<engine::Particles>([](engine::Particles& particles) { particles.Speed = 1; });
     const float duration = GetDuration(marker);
-    engine::ForEachBelow<engine::Particles>(marker, [&](engine::Particles& particles) {
+    marker.ForEachBelow<engine::Particles>([&](engine::Particles& particles) {
         if (duration > 0) particles.Speed = duration / seconds;
         particles.Play();
     });

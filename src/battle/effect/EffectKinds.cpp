@@ -7,7 +7,7 @@
 #include "engine/core/Recycling.h"
 #include "engine/math/Numbers.h"
 #include "engine/render/LineRenderer.h"
-#include "engine/scene/ForEachBelow.h"
+#include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
 #include "framework/log/Debugger.h"
 
@@ -80,7 +80,7 @@ Task<> FollowEffect::AsyncPlay(EffectArgs args) {
 Task<> ThunderEffect::AsyncPlay(EffectArgs args) {
     const auto* ends = std::get_if<EffectBolt>(&args);
     engine::RecycledVector<engine::LightningBolt*> bolts;
-    engine::ForEachBelow<engine::LightningBolt>(Object(), [&](engine::LightningBolt& bolt) { bolts.push_back(&bolt); });
+    Object().ForEachBelow<engine::LightningBolt>([&](engine::LightningBolt& bolt) { bolts.push_back(&bolt); });
     if (!ends || bolts.empty()) co_return Release();
     Object().SetLocalPosition({});
     for (engine::LightningBolt* bolt : bolts) bolt->Strike(ends->Start, ends->End, bolt->Duration);

@@ -4,7 +4,6 @@
 #include "engine/core/Clock.h"
 #include "engine/render/Camera.h"
 #include "engine/render/Particles.h"
-#include "engine/scene/ForEachBelow.h"
 
 #include <cmath>
 #include <numbers>
@@ -68,7 +67,7 @@ void FeedbackPlayer::Begin(const Feedback& feedback) {
     Node* target = feedback.Target.Get();
     if (feedback.Kind != FeedbackKind::Particles || !target) return;
     target->SetShown(true);
-    ForEachBelow<Particles>(*target, [](Particles& particles) { particles.Restart(); });
+    target->ForEachBelow<Particles>([](Particles& particles) { particles.Restart(); });
 }
 
 // Changes are relative to the last frame's, so that several players and other code can move the same object.

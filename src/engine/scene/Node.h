@@ -127,6 +127,9 @@ public:
     // The object's own first, then depth first. Hidden children are skipped unless requested.
     template <class T>
     std::vector<T*> AllBelow(bool withHidden = false) const;
+    // The same without the list. The visitor must not add or move objects.
+    template <class T, class Visit>
+    void ForEachBelow(const Visit& visit, bool withHidden = false) const;
     // On the object, else on the nearest parent that has one.
     template <class T>
     T* Above() const;
@@ -158,8 +161,6 @@ private:
 
     template <class T>
     static T* As(Component& component);
-    template <class T>
-    void CollectBelow(bool withHidden, std::vector<T*>& found) const;
 
     Component& Attach(const ComponentKind& kind);   // without its hooks
     void SetWorldScale(Vector3 scale);
@@ -219,17 +220,17 @@ T* Node::Get() const {
     return nullptr;
 }
 
-template <class T>
-void Node::CollectBelow(bool withHidden, std::vector<T*>& found) const {
-    ForEach<T>([&](T& component) { found.push_back(&component); });
+template <class T, class Visit>
+void Node::ForEachBelow(const Visit& visit, bool withHidden) const {
+    ForEach<T>(visit);
     for (const Node& child : Children())
-        if (!child._isDoomed && (withHidden || child._isShown)) child.CollectBelow(withHidden, found);
+        if (!child._isDoomed && (withHidden || child._isShown)) child.ForEachBelow<T>(visit, withHidden);
 }
 
 template <class T>
 std::vector<T*> Node::AllBelow(bool withHidden) const {
     std::vector<T*> found;
-    CollectBelow(withHidden, found);
+    ForEachBelow<T>([&](T& component) { found.push_back(&component); }, withHidden);
     return found;
 }
 

@@ -3,7 +3,6 @@
 #include "engine/anim/Animator.h"
 #include "engine/core/Log.h"
 #include "engine/render/Particles.h"
-#include "engine/scene/ForEachBelow.h"
 #include "engine/scene/Scene.h"
 
 #include <algorithm>
@@ -78,7 +77,7 @@ float GetDuration(const Node& effect, const DurationOptions& options) {
     const auto measure = [&](const engine::Particles& particles) {
         longest = std::max(longest, GetDuration(particles, options.AllowLoop));
     };
-    engine::ForEachBelow<engine::Particles>(effect, measure, options.IncludeInactive);
+    effect.ForEachBelow<engine::Particles>(measure, options.IncludeInactive);
     return longest;
 }
 
