@@ -32,8 +32,9 @@ using TargetList = EntityList;
 // One skill of one entity, made by SkillFactory from a row of Skill.csv: its cool-down, its choice of targets, its
 // passive triggers, next skills and effects. CollisionSkill adds the cast and the hit.
 //
-// Skills are shared, because casts and shots go on after a skill has been removed.
-class BaseSkill : public engine::Referable, public std::enable_shared_from_this<BaseSkill> {
+// Skills are shared, because casts and shots go on after a skill has been removed. They are recycled, because next
+// skills and combos are made anew for each cast.
+class BaseSkill : public engine::Referable, public engine::Recycled, public std::enable_shared_from_this<BaseSkill> {
 public:
     // A buff of the skill, and the SkillCondition rows that must all pass for it.
     struct BuffConditions {
@@ -54,10 +55,6 @@ public:
 
     BaseSkill(const SkillCfg& config, CombatEntity& owner);
     virtual ~BaseSkill();
-
-    // Next skills and combos are made anew for each cast.
-    static void* operator new(size_t size) { return engine::TakeBlock(size); }
-    static void operator delete(void* skill, size_t size) { engine::RecycleBlock(skill, size); }
 
     // The table's row. The readers below return a column as the owner's side sees it, after cards and skill levels.
     const SkillCfg& Config() const { return _config; }

@@ -41,6 +41,7 @@ void Pose::Start(Node& root, const AnimationData& data, const AnimationData::Cli
             Log(LogLevel::Warning, root.Name(), " has nothing to animate as ", target.Object, ":", target.Set);
     }
     _root = root;
+    _moving.reserve(_bindings.size());
 
     for (Moving& moving : _moving) moving = {moving.binding, nullptr, _bindings[moving.binding].value};
     for (const AnimationData::Track& track : clip.Tracks) {

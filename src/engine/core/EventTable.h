@@ -2,6 +2,7 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
+#include "engine/core/Recycling.h"
 #include "engine/core/Subscription.h"
 
 #include <bit>
@@ -22,7 +23,7 @@ public:
 
     Subscription Add(uint64_t key, Handler handler) {
         List& list = FindOrAdd(key);
-        list.entries.push_back(std::make_unique<Entry>(Entry{++_lastId, std::move(handler)}));
+        list.entries.push_back(std::make_unique<Entry>(Entry{{}, ++_lastId, std::move(handler)}));
         return Subscription(*this, key, _lastId);
     }
 
@@ -71,13 +72,13 @@ public:
 
 private:
     static constexpr uint64_t never = 0, open = ~uint64_t(0);
-    struct Entry {
+    struct Entry : Recycled {
         uint64_t id;
         Handler handler;
         uint64_t end = open;   // when it was removed; dispatches that began earlier still call it
     };
-    struct List {
-        std::vector<std::unique_ptr<Entry>> entries;
+    struct List : Recycled {
+        RecycledVector<std::unique_ptr<Entry>> entries;
     };
     struct Slot {
         uint64_t key = 0;
@@ -123,7 +124,7 @@ private:
 
     void Tidy() {
         // The handlers die outside the lists: their captures may end further subscriptions.
-        std::vector<std::unique_ptr<Entry>> gone;
+        RecycledVector<std::unique_ptr<Entry>> gone;
         for (const uint64_t key : std::exchange(_untidy, {})) {
             List* list = Find(key);
             if (!list) continue;
@@ -178,7 +179,7 @@ private:
     }
 
     std::vector<Slot> _slots;
-    std::vector<uint64_t> _untidy;   // keys whose lists hold handlers that are gone
+    RecycledVector<uint64_t> _untidy;   // keys whose lists hold handlers that are gone
     int _walks = 0;
     uint64_t _moment = 0;
     size_t _count = 0;

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/core/LinkedList.h"
+#include "engine/core/Recycling.h"
 #include "engine/core/Ref.h"
 #include "engine/core/Subscription.h"
 
 #include <cstdint>
-#include <vector>
 
 namespace engine {
 
@@ -36,7 +36,7 @@ private:
     friend void Spawn(Life& life, Task<void>&& task);
 
     LinkedList<detail::PromiseBase> _tasks;
-    std::vector<Subscription> _subscriptions;
+    RecycledVector<Subscription> _subscriptions;
     uint64_t _renewedAt = 0;
 };
 

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Recycling.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <functional>
@@ -117,7 +119,7 @@ namespace detail {
 // Items in chunks that never move, found through a hash index whose chains run through the items.
 template <class Key, class Item>
 class PlaceTable {
-    struct Node {
+    struct Node : Recycled {
         Node* Next;           // in the chain of its bucket, or in the list of free slots
         std::uint32_t Hash;   // 0 = free slot
         union {
@@ -316,9 +318,9 @@ private:
         std::swap(_size, other._size);
     }
 
-    std::vector<Chunk> _chunks;
-    std::vector<Node*> _buckets;   // a power of two
-    Node* _free = nullptr;         // the slot freed last
+    RecycledVector<Chunk> _chunks;
+    RecycledVector<Node*> _buckets;   // a power of two
+    Node* _free = nullptr;            // the slot freed last
     std::size_t _size = 0;
 };
 

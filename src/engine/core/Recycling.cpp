@@ -6,18 +6,26 @@
 namespace engine {
 namespace {
 
-// Freed blocks, in one list for each multiple of the step size. The address sanitizer can only find a use after free if
-// every block is really freed.
 struct FreeBlock {
     FreeBlock* Next;
 };
+struct FreeList {
+    FreeBlock* First;
+    size_t Bytes;
+};
+
+// Freed blocks, in one list for each multiple of the step size. The address sanitizer can only find a use after free if
+// every block is really freed.
 constexpr size_t BlockSizeStep = 64;
 #ifdef __SANITIZE_ADDRESS__
 constexpr size_t BlockSizeCount = 0;
 #else
 constexpr size_t BlockSizeCount = 64;
 #endif
-constinit thread_local std::array<FreeBlock*, BlockSizeCount> freeBlocks{};
+constinit thread_local std::array<FreeList, BlockSizeCount> freeLists{};
+
+// A thread that frees what others have made would collect blocks without end.
+constexpr size_t MostBytesKept = 1 << 20;
 
 size_t BlockSizeIndex(size_t size) { return size == 0 ? 0 : (size - 1) / BlockSizeStep; }
 
@@ -25,15 +33,20 @@ size_t BlockSizeIndex(size_t size) { return size == 0 ? 0 : (size - 1) / BlockSi
 
 void* TakeBlock(size_t size) {
     const size_t index = BlockSizeIndex(size);
-    if (index >= freeBlocks.size()) return ::operator new(size);
-    FreeBlock*& first = freeBlocks[index];
-    return first ? std::exchange(first, first->Next) : ::operator new((index + 1) * BlockSizeStep);
+    if (index >= freeLists.size()) return ::operator new(size);
+    const size_t blockSize = (index + 1) * BlockSizeStep;
+    FreeList& list = freeLists[index];
+    if (!list.First) return ::operator new(blockSize);
+    list.Bytes -= blockSize;
+    return std::exchange(list.First, list.First->Next);
 }
 
 void RecycleBlock(void* block, size_t size) noexcept {
     const size_t index = BlockSizeIndex(size);
-    if (index >= freeBlocks.size()) return ::operator delete(block);
-    freeBlocks[index] = ::new (block) FreeBlock{freeBlocks[index]};
+    if (index >= freeLists.size() || freeLists[index].Bytes >= MostBytesKept) return ::operator delete(block);
+    FreeList& list = freeLists[index];
+    list.Bytes += (index + 1) * BlockSizeStep;
+    list.First = ::new (block) FreeBlock{list.First};
 }
 
 }   // namespace engine

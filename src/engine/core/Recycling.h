@@ -12,6 +12,20 @@ namespace engine {
 void* TakeBlock(size_t size);
 void RecycleBlock(void* block, size_t size) noexcept;   // `size` as it was requested
 
+// Base of classes whose objects are made and deleted all the time.
+struct Recycled {
+    static void* operator new(size_t size) { return TakeBlock(size); }
+    static void* operator new[](size_t size) { return TakeBlock(size); }
+    static void operator delete(void* block, size_t size) noexcept { RecycleBlock(block, size); }
+    static void operator delete[](void* block, size_t size) noexcept { RecycleBlock(block, size); }
+};
+
+// Wraps a lambda whose captures are too many for std::function to hold in place, so that it recycles their memory.
+template <class Lambda>
+struct RecycledCapture : Lambda, Recycled {
+    explicit RecycledCapture(Lambda lambda) : Lambda(std::move(lambda)) {}
+};
+
 // The allocator that makes a standard container use these blocks.
 template <class T>
 struct Recycling {

@@ -3,7 +3,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Recycling.h"
 #include "engine/core/Scheduler.h"
 
 #include <exception>
@@ -56,10 +55,6 @@ void Wait::Cancel() {
     _cancelled = true;
     End();
 }
-
-void* PromiseBase::operator new(size_t size) { return TakeBlock(size); }
-
-void PromiseBase::operator delete(void* frame, size_t size) noexcept { RecycleBlock(frame, size); }
 
 PromiseBase::PromiseBase() : _startedAt(++lastMoment) {}
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/Counted.h"
 #include "engine/core/Life.h"
+#include "engine/core/Recycling.h"
 #include "engine/core/Wait.h"
 
 #include <coroutine>
@@ -19,15 +20,14 @@ namespace engine {
 
 namespace detail {
 
-// The part of a task's promise that doesn't depend on its result type.
-class PromiseBase : public Link, public Counted<PromiseBase> {   // linked to its owner once no Task holds it
+// The part of a task's promise that doesn't depend on its result type. Coroutine frames are recycled, so that starting
+// a task doesn't allocate once the game has warmed up.
+class PromiseBase : public Link,   // to its owner once no Task holds it
+                    public Recycled,
+                    public Counted<PromiseBase> {
 public:
     PromiseBase();
     ~PromiseBase();
-
-    // Coroutine frames are reused, so that starting a task doesn't allocate once the game has warmed up.
-    static void* operator new(size_t size);
-    static void operator delete(void* frame, size_t size) noexcept;
 
     std::suspend_never initial_suspend() const noexcept { return {}; }
     std::suspend_always final_suspend() const noexcept { return {}; }

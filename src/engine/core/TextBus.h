@@ -2,13 +2,12 @@
 
 #include "engine/core/EventName.h"
 #include "engine/core/EventTable.h"
-
-#include <vector>
+#include "engine/core/Recycling.h"
 
 namespace engine {
 
 class Value;
-using Args = std::vector<Value>;
+using Args = RecycledVector<Value>;
 
 // Events by name. Handlers are called inside the call in the order of adding, one that was added twice is called twice.
 // An exception in a handler ends the notification and reaches the sender.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Recycling.h"
 #include "engine/core/Ref.h"
 
 #include <concepts>
@@ -22,7 +23,7 @@ namespace engine {
 class Value;
 
 // The arguments of windows, events and operations: `Open<MailPresenter>({heroId, "gold", hero})`.
-using Args = std::vector<Value>;
+using Args = RecycledVector<Value>;
 
 namespace detail {
 template <class T>

@@ -44,7 +44,11 @@ bool PhysicsWorld::Change::IsCurrent() const {
 }
 
 PhysicsWorld::PhysicsWorld()
-    : _steps(Loop::At(engine::Step::Physics).Add(std::numeric_limits<int>::max(), [this] { Step(); })) {}
+    : _steps(Loop::At(engine::Step::Physics).Add(std::numeric_limits<int>::max(), [this] { Step(); })) {
+    // A busy scene never grows them.
+    const auto makeRoom = [](auto&... lists) { (lists.reserve(2048), ...); };
+    makeRoom(_colliders, _bodies, _seekers, _targets, _seekerShapes, _shapes, _candidates, _pairs, _begins, _ends);
+}
 
 PhysicsWorld::~PhysicsWorld() {
     for (Collider* collider : _colliders) collider->_activation = 0;

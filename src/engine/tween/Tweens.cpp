@@ -73,7 +73,7 @@ TweenState* Tweens::Find(Tween tween) const {
     return state && state->isRunning && !HasLostSomeone(*state) ? state : nullptr;
 }
 
-void Tweens::KillAllOf(const std::vector<Life*>& lives) {
+void Tweens::KillAllOf(std::span<Life* const> lives) {
     if (lives.empty()) return;
     for (size_t i = 0, count = _playing.size(); i < count; ++i) {
         TweenState& state = *_playing[i].state;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Recycling.h"
 #include "engine/core/Subscription.h"
 #include "engine/tween/Tween.h"
 
@@ -7,11 +8,12 @@
 #include <functional>
 #include <memory>
 #include <optional>
+#include <span>
 #include <vector>
 
 namespace engine {
 
-struct TweenState {
+struct TweenState : Recycled {
     // It changes a property of the target, or calls the function.
     Ref<const Referable> target, owner;
     bool hasTarget = false, hasOwner = false;
@@ -20,7 +22,7 @@ struct TweenState {
     uint8_t chosen = 0;   // of the property's numbers, less those that a later tween has taken over
     std::array<float, 4> from{}, to{};
     std::function<void(float)> function;
-    std::vector<TweenState*> steps;   // of a sequence
+    RecycledVector<TweenState*> steps;   // of a sequence
     size_t step = 0;
 
     double time = 0;   // since the start of the present pass, with the delay
@@ -51,7 +53,7 @@ public:
     void Complete(TweenState& state);
     void Kill(TweenState& state) { End(state, false); }
     // Kills the tweens whose target or owner is one of these.
-    void KillAllOf(const std::vector<Life*>& lives);
+    void KillAllOf(std::span<Life* const> lives);
 
     int Count() const { return _running; }
 

@@ -205,8 +205,8 @@ void UiComponent::OnChildChanged(UiObject&) {
     if (_scroll && !_isBuilding) _scroll->FitContent();
 }
 
-std::vector<UiObject*> UiComponent::InDrawingOrder() const {
-    std::vector<UiObject*> children = _children;
+RecycledVector<UiObject*> UiComponent::InDrawingOrder() const {
+    RecycledVector<UiObject*> children(_children.begin(), _children.end());
     StableSortBy(children, &UiObject::SortingOrder);
     return children;
 }
@@ -224,9 +224,7 @@ void UiComponent::DrawChildren(Canvas& canvas) {
         for (UiObject* child : _children) child->Paint(canvas);
         return;
     }
-    RecycledVector<UiObject*> ordered(_children.begin(), _children.end());
-    StableSortBy(ordered, &UiObject::SortingOrder);
-    for (UiObject* child : ordered) child->Paint(canvas);
+    for (UiObject* child : InDrawingOrder()) child->Paint(canvas);
 }
 
 UiObject* UiComponent::HitChild(UiObject& child, Vector2 point) const {
@@ -244,7 +242,7 @@ UiObject* UiComponent::HitTest(Vector2 point) {
     Vector2 inner = point;
     if (_scroll) inner += {_scroll->X(), _scroll->Y()};
     if (_isSorted) {
-        const std::vector<UiObject*> ordered = InDrawingOrder();
+        const RecycledVector<UiObject*> ordered = InDrawingOrder();
         for (auto child = ordered.rbegin(); child != ordered.rend(); ++child)
             if (UiObject* hit = HitChild(**child, inner)) return hit;
     } else {

@@ -128,7 +128,7 @@ private:
     void StopTransitions();
     void PlayAtOnce();                             // the transitions that begin by themselves, all through
     static UiComponent* Inside(UiObject& child);   // the child itself, or what a loader shows
-    std::vector<UiObject*> InDrawingOrder() const;
+    RecycledVector<UiObject*> InDrawingOrder() const;
     UiObject* HitChild(UiObject& child, Vector2 point) const;
 
     std::vector<UiObject*> _children;

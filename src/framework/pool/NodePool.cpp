@@ -48,7 +48,7 @@ void ReleaseAttached(Node& object) {
     }
 }
 
-void CollectLivesBelow(const Node& object, std::vector<engine::Life*>& lives) {
+void CollectLivesBelow(const Node& object, engine::RecycledVector<engine::Life*>& lives) {
     for (Node& child : object.Children()) {
         lives.push_back(&child);
         child.ForEach<Component>([&](Component& component) { lives.push_back(&component); });
@@ -57,16 +57,12 @@ void CollectLivesBelow(const Node& object, std::vector<engine::Life*>& lives) {
 }
 
 void EndUse(Node& object) {
-    // The storage is borrowed, as a task that ends may release another object.
-    static std::vector<engine::Life*> spare;
-    std::vector<engine::Life*> below = std::move(spare);
-    below.clear();
+    engine::RecycledVector<engine::Life*> below;
     CollectLivesBelow(object, below);
     for (engine::Life* life : below) life->EndTasks();
     if (engine::Tweens* tweens = engine::Tweens::Existing()) tweens->KillAllOf(below);
     object.ForEach<Component>([](Component& component) { component.Renew(); });
     object.Renew();
-    spare = std::move(below);
 }
 
 }   // namespace
@@ -155,7 +151,7 @@ Node& NodePool::Parking() {
 }
 
 NodePool::Ticket* NodePool::TakeParked(const void* kind) {
-    std::vector<Ticket*>& shelf = _parked[kind];
+    engine::RecycledVector<Ticket*>& shelf = _parked[kind];
     if (shelf.empty()) return nullptr;
     Ticket* ticket = shelf.front();
     shelf.erase(shelf.begin());

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "engine/core/FunctionRef.h"
+#include "engine/core/Recycling.h"
 #include "engine/core/Ref.h"
 
 #include <string>
 #include <unordered_map>
-#include <vector>
 
 namespace engine {
 class Node;
@@ -66,8 +66,8 @@ private:
     engine::Ref<engine::Node> _parent, _parking;
     int _maxParked;
     int _parkedCount = 0;
-    std::unordered_map<const void*, std::vector<Ticket*>> _parked;   // a deque would keep allocating
-    std::vector<Ticket*> _inUse;
+    std::unordered_map<const void*, engine::RecycledVector<Ticket*>> _parked;
+    engine::RecycledVector<Ticket*> _inUse;
 };
 
 }   // namespace game

@@ -218,11 +218,7 @@ void AttributeComponent::OnHpChanged(AttrType type, float oldValue, float newVal
     }
     if (MonsterEntity* monster = AsMonster(Entity)) {
         if (monster->IsBoss()) {
-            static engine::Args spare;   // for its storage. It is taken out, since a listener may hurt a boss
-            engine::Args args = std::move(spare);
-            args.assign({oldValue, monster->Config->MonsterName});
-            _bus->Notify(XEventConfig::BossHpChangePre, args);
-            spare = std::move(args);
+            _bus->Notify(XEventConfig::BossHpChangePre, {oldValue, monster->Config->MonsterName});
         } else {
             SkillConditionLogic::Ins().MonsterBeHPChange(monster, monster);
         }

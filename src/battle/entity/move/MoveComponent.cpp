@@ -62,8 +62,8 @@ void MoveComponent::OnCanMoveChange() {
         SkillConditionLogic::Ins().OnMonsterStartMove(Entity);
     else
         Entity->BuffComponent->CheckRemove(EBuffRemoveType::MonsterExitState, 0, 0);
-    static const engine::Args args{int(AttrType::Speed)};
-    ZaveDedi::StrEventMgr().Notify(AttributeComponent::ChangeEvent(Entity->InsID, AttrType::Speed), args);
+    ZaveDedi::StrEventMgr().Notify(AttributeComponent::ChangeEvent(Entity->InsID, AttrType::Speed),
+                                   {int(AttrType::Speed)});
 }
 
 }   // namespace game::battle
