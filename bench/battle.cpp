@@ -224,9 +224,9 @@ std::pair<uint64_t, uint64_t> ThingsMade() {
     return {objects - probes, engine::MakeImage(engine::Pixels(1, 1))->Number() - probes};
 }
 
-// Thirty pirates of all kinds shoot at thirty marching monsters and bosses, and every frame is drawn. Casts, shots,
-// hits, buffs, effects and sounds all belong to a steady frame. One is left out only if it makes a scene object or an
-// image, if a monster comes or goes, or if an area on the ground begins or ends its subscription.
+// Thirty pirates of all kinds shoot at thirty marching monsters and bosses, and every frame is drawn. A frame is steady
+// unless it makes a scene object, which a pool keeps from then on, or has a new image painted. So casts, shots, hits,
+// buffs, effects and sounds belong to steady frames, and so do the births and deaths of monsters.
 bool MeasureSteadyFrames(BattleDriver& game) {
     game.LeaveBattle();
     game.StartBattle();
@@ -245,19 +245,14 @@ bool MeasureSteadyFrames(BattleDriver& game) {
     constexpr int warmUpFrames = 600, frames = 1200;
     int casts = 0, steadyFrames = 0, steadyCasts = 0, allocatingFrames = 0;
     BattleProbe::Ins().SkillCast = [&](int) { ++casts; };
-    const auto state = [&] {
-        const auto living = std::ranges::count_if(game.Entities().Monsters.Values(),
-                                                  [](const auto& monster) { return !monster->IsDead(); });
-        return std::tuple(ThingsMade(), living, engine::Subscription::Alive());
-    };
     for (int frame = -warmUpFrames; frame < frames; ++frame) {
-        const auto before = state();
+        const auto before = ThingsMade();
         const size_t start = bench::allocations;
         casts = 0;
         DrawFrame(game, canvas);
         const bool hasAllocated = bench::allocations != start;
         canvas.Threads()->WaitForBackground();
-        if (frame < 0 || state() != before) continue;
+        if (frame < 0 || ThingsMade() != before) continue;
         ++steadyFrames;
         steadyCasts += casts;
         allocatingFrames += hasAllocated;
@@ -266,10 +261,7 @@ bool MeasureSteadyFrames(BattleDriver& game) {
     std::printf("     %d of %d drawn frames of a full fight are steady, with %d casts\n", steadyFrames, frames,
                 steadyCasts);
     const bool isBroad = bench::Report("frames that are not steady", 100 - 100.0 * steadyFrames / frames, 25, "%");
-    // The allowance is for rare events (a knock-back's tween, fresh slime) and for lists that grow to a new peak. One
-    // allocation in the attack of a single kind of pirate is more than that.
-    const double share = 100.0 * allocatingFrames / steadyFrames;
-    return bench::Report("steady frames that ask for memory", share, 2, "%") && isBroad;
+    return bench::Report("steady frames that ask for memory", allocatingFrames, 0, "") && isBroad;
 }
 
 // Returns what the frames of a duel cost, with its pauses and the windows that the player opens. It stops after

@@ -218,7 +218,7 @@ TEST(BattleFlow, TheFifthWaveMeltsIntoABoss) {
     game.WaitUntil([&] { return game.Battle().Waves(Enemy).IsBossWave == WaveBossState::BossBattle; }, "the boss");
     game.Step(1500ms);
 
-    const std::vector<MonsterEntity*> monsters = game.Entities().GetMonstersByCamp(Enemy);
+    const engine::RecycledVector<MonsterEntity*> monsters = game.Entities().GetMonstersByCamp(Enemy);
     ASSERT_EQ(monsters.size(), 1u);
     EXPECT_TRUE(monsters[0]->IsBoss());
     EXPECT_NEAR(monsters[0]->GetAttValue(AttrType::HP), waveLife * 0.6, 3);

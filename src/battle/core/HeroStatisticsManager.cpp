@@ -23,7 +23,8 @@ SideStatistics HeroStatisticsManager::GetStatisticsData(bool isPlayer) const {
     engine::StableSort(side.Heroes, [](const StatisticsData& a, const StatisticsData& b) {
         return a.Damage != b.Damage ? a.Damage > b.Damage : a.Heal > b.Heal;
     });
-    for (const StatisticsData& hero : side.Heroes) {
+    for (StatisticsData& hero : side.Heroes) {
+        if (const HeroCfg* row = FindRow<HeroCfg>(hero.Cid)) hero.Icon = PathDF::Common + row->HeroIcon;
         AddTo(side.TotalDamage, hero.Damage);
         AddTo(side.TotalHeal, hero.Heal);
     }
@@ -34,9 +35,8 @@ StatisticsData* HeroStatisticsManager::Entry(int cid, ECamp camp) {
     const BattleContext* context = BattleContext::Current();
     if (camp == ECamp::Opponent && context && context->Type == CombatType::AutoChess) return nullptr;
     auto& side = camp == ECamp::Player ? _player : _opponent;
-    if (StatisticsData* known = side.Find(cid)) return known;
-    const HeroCfg* hero = FindRow<HeroCfg>(cid);
-    return &side.Set(cid, {.Cid = cid, .Icon = hero ? PathDF::Common + hero->HeroIcon : std::string()});
+    StatisticsData* known = side.Find(cid);
+    return known ? known : &side.Set(cid, {.Cid = cid});
 }
 
 }   // namespace game::battle

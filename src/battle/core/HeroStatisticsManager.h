@@ -10,7 +10,7 @@ namespace game::battle {
 
 struct StatisticsData {
     int Cid = 0;
-    std::string Icon;   // empty for an id that is no hero
+    std::string Icon = {};   // empty for an id that is no hero
     int Damage = 0;
     int Heal = 0;
 };

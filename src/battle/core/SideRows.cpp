@@ -31,9 +31,9 @@ SideRows::~SideRows() = default;
 template <class Row>
 Row* SideRows::CopyOf(Copies<Row>& copies, int playerInsID, int id) {
     const std::pair key(playerInsID, id);
-    if (const auto found = copies.find(key); found != copies.end()) return found->second.get();
+    if (const auto found = copies.find(key); found != copies.end()) return &found->second;
     const Row* row = TableRow<Row>(id);
-    return row ? copies.emplace(key, std::make_unique<Row>(*row)).first->second.get() : nullptr;
+    return row ? &copies.emplace(key, *row).first->second : nullptr;
 }
 
 template <class Row>
@@ -71,8 +71,8 @@ void SideRows::ModifyBuff(int playerInsID, int buffID, const SkillModify& change
 }
 
 void SideRows::Clear() {
-    for (auto& [key, copy] : _skills) *copy = *TableRow<SkillCfg>(key.second);
-    for (auto& [key, copy] : _buffs) *copy = *TableRow<XBuffCfg>(key.second);
+    for (auto& [key, copy] : _skills) copy = *TableRow<SkillCfg>(key.second);
+    for (auto& [key, copy] : _buffs) copy = *TableRow<XBuffCfg>(key.second);
 }
 
 }   // namespace game::battle

@@ -1,9 +1,10 @@
 #pragma once
 
+#include "engine/core/Recycling.h"
 #include "framework/table/CellMemory.h"
 
+#include <functional>
 #include <map>
-#include <memory>
 #include <string_view>
 #include <utility>
 
@@ -46,7 +47,8 @@ public:
 
 private:
     template <class Row>
-    using Copies = std::map<std::pair<int, int>, std::unique_ptr<Row>>;   // by side and row id
+    using Copies = std::map<std::pair<int, int>, Row, std::less<>,   // by side and row id
+                            engine::Recycling<std::pair<const std::pair<int, int>, Row>>>;
 
     template <class Row>
     Row* CopyOf(Copies<Row>& copies, int playerInsID, int id);

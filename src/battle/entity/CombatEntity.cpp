@@ -45,7 +45,7 @@ void SetSortingOrder(const EffectRef& effect, int order) {
 }
 
 template <class Key, class Value>
-Value* FindIn(std::vector<std::pair<Key, Value>>& list, Key key) {
+Value* FindIn(engine::RecycledVector<std::pair<Key, Value>>& list, Key key) {
     const auto found = std::ranges::find(list, key, &std::pair<Key, Value>::first);
     return found == list.end() ? nullptr : &found->second;
 }

@@ -4,6 +4,7 @@
 #include "battle/entity/Entity.h"
 #include "battle/entity/EntityRef.h"
 #include "battle/entity/attribute/AttrType.h"
+#include "engine/core/Recycling.h"
 #include "engine/math/Vector.h"
 
 #include <cstdint>
@@ -162,8 +163,8 @@ private:
     void OnMoveAttrChanged(float oldValue, float curValue);
 
     bool _canWalk = true;
-    std::vector<std::pair<uint64_t, int>> _conditionParams;
-    std::vector<std::pair<AttrType, engine::Ref<BaseEffectNode>>> _attributeEffects;
+    engine::RecycledVector<std::pair<uint64_t, int>> _conditionParams;
+    engine::RecycledVector<std::pair<AttrType, engine::Ref<BaseEffectNode>>> _attributeEffects;
     engine::Ref<MonoComponent> _mono;
     engine::Ref<XBattleObjData> _objData;
     engine::Ref<EffectHelper> _effectHelper;

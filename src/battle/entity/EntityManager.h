@@ -4,6 +4,7 @@
 #include "battle/entity/EntityRoots.h"
 #include "battle/entity/state/StateType.h"
 #include "engine/core/OrderedMap.h"
+#include "engine/core/Recycling.h"
 #include "engine/math/Vector.h"
 
 #include <memory>
@@ -79,7 +80,7 @@ public:
     void TickMonsterTimeCD(int time);
     int GetMonsterNum() const { return int(Monsters.size()); }
     bool MonsterLimit(int num) const;   // whether `num` more would be too many
-    std::vector<MonsterEntity*> GetMonstersByCamp(ECamp camp) const;
+    engine::RecycledVector<MonsterEntity*> GetMonstersByCamp(ECamp camp) const;
     bool IsMonsterAllDead(ECamp camp) const;
     // Whether the camp has no registered monster of these rows, dead or alive.
     bool CheckTargetMonsterTypeAllDie(ECamp camp, std::span<const int> monsterIDs) const;

@@ -172,17 +172,16 @@ void EntityManager::ShowMonsterEventFlag(bool isShow) {
 }
 
 void EntityManager::TickMonsterTimeCD(int time) {
-    static engine::PerRun<std::vector<int>> insIDs;   // a copy, since an action may release monsters
-    insIDs->clear();
-    for (const auto& [insID, monster] : Monsters) insIDs->push_back(insID);
-    for (int insID : *insIDs)
+    engine::RecycledVector<int> insIDs;   // a copy, since an action may release monsters
+    for (const auto& [insID, monster] : Monsters) insIDs.push_back(insID);
+    for (int insID : insIDs)
         if (MonsterEntity* monster = Monsters.Get(insID)) monster->TickTimeCD(time);
 }
 
 bool EntityManager::MonsterLimit(int num) const { return num + GetMonsterNum() >= XGameConfig::Wave::MaxMonsterCount; }
 
-std::vector<MonsterEntity*> EntityManager::GetMonstersByCamp(ECamp camp) const {
-    std::vector<MonsterEntity*> monsters;
+engine::RecycledVector<MonsterEntity*> EntityManager::GetMonstersByCamp(ECamp camp) const {
+    engine::RecycledVector<MonsterEntity*> monsters;
     for (const auto& [insID, monster] : Monsters)
         if (monster->Camp == camp) monsters.push_back(monster);
     return monsters;

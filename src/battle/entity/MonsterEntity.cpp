@@ -154,7 +154,8 @@ void MonsterEntity::ConfigAttrFromHero(const XMonsterCfg& config, int quality, H
 
 void MonsterEntity::ConfigAttrFromMoster(const XMonsterCfg& config, int quality, CombatEntity& monster,
                                          HeroEntity* hero, std::span<const float> powerUp, bool isCurrHP) {
-    PowerUp = powerUp.empty() ? std::vector{1.f} : std::vector(powerUp.begin(), powerUp.end());
+    PowerUp = {powerUp.begin(), powerUp.end()};
+    if (PowerUp.empty()) PowerUp.push_back(1);
     ConfigAttr(config, quality, hero, !isCurrHP, [&](AttrType type) {
         if (type != AttrType::HP && type != AttrType::MaxHP) return monster.GetAttValue(type);
         return ToInt(PowerUp[0] * float(monster.GetAttValue(isCurrHP ? type : AttrType::MaxHP)));
@@ -162,7 +163,7 @@ void MonsterEntity::ConfigAttrFromMoster(const XMonsterCfg& config, int quality,
 }
 
 void MonsterEntity::ConfigAttr(const XMonsterCfg& config, int quality, const HeroEntity* hero, bool fillsHP,
-                               const std::function<int(AttrType)>& inherit) {
+                               engine::FunctionRef<int(AttrType)> inherit) {
     SetConfig(config);
     Quality = quality;
     for (const CfgArray<int>& pair : config.Attribute) {
@@ -193,8 +194,8 @@ void MonsterEntity::InitAttr(const HeroEntity* hero) {
 
 void MonsterEntity::IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp) {
     MoveComponent->InitPaths();
-    Kvs = std::vector(kvs.begin(), kvs.end());
-    PowerUp = std::vector(powerUp.begin(), powerUp.end());
+    Kvs = {kvs.begin(), kvs.end()};
+    PowerUp = {powerUp.begin(), powerUp.end()};
     AttrComponent->CulLevelValue(PowerUp);
     for (const KFValue& kfv : Kvs) AttrComponent->CulAttrValues(kfv);
     AttrComponent->UpdateAllCur2BaseAttr();

@@ -1,13 +1,14 @@
 #pragma once
 
 #include "battle/entity/CombatEntity.h"
+#include "engine/core/FunctionRef.h"
 #include "engine/core/OrderedMap.h"
+#include "engine/core/Recycling.h"
 #include "framework/table/CfgArray.h"
 
 #include <functional>
 #include <span>
 #include <string>
-#include <vector>
 
 namespace game {
 struct HeroFightCfg;
@@ -89,8 +90,8 @@ public:
     MonsterStateComponent* StateComponent = nullptr;
     battle::MonsterAnimatorComponent* MonsterAnimatorComponent = nullptr;
     float ColliderLength = 0;   // the diagonal of its box collider
-    std::vector<KFValue> Kvs;
-    std::vector<float> PowerUp;
+    engine::RecycledVector<KFValue> Kvs;
+    engine::RecycledVector<float> PowerUp;
     int TreasureCount = 0;
     engine::OrderedMap<int, TileFloorBuffEntry> TileFloorBuffs;   // by effect group
     std::function<void(int hp)> HPChangeAction;                   // called after every hit of this life
@@ -103,7 +104,7 @@ private:
     void ReleaseBornShow();
     void InitAttr(const HeroEntity* hero);
     void ConfigAttr(const XMonsterCfg& config, int quality, const HeroEntity* hero, bool fillsHP,
-                    const std::function<int(AttrType)>& inherit);
+                    engine::FunctionRef<int(AttrType)> inherit);
     void OnTakeHurt() override;
 
     const HeroFightCfg* _heroStarTable = nullptr;   // of the last hero that it was configured from

@@ -15,7 +15,7 @@ namespace {
 
 constexpr size_t SentinelCount = 4;
 
-BattleBlock* DrawOne(const std::vector<BattleBlock*>& blocks) {
+BattleBlock* DrawOne(std::span<BattleBlock* const> blocks) {
     return blocks.empty() ? nullptr : blocks[size_t(engine::SharedRandom().Range(0, int(blocks.size())))];
 }
 
@@ -54,13 +54,13 @@ BattleBlock* TileBlocks::GetBlockWithPos(const engine::Node* tile) const {
 }
 
 BattleBlock* TileBlocks::GetEmptyBlockByType() const {
-    std::vector<BattleBlock*> empty = EmptyBlocks();
+    engine::RecycledVector<BattleBlock*> empty = EmptyBlocks();
     empty.resize(std::min(empty.size(), size_t(ID_SELECT_MAX)));
     return DrawOne(empty);
 }
 
 BattleBlock* TileBlocks::GetPriorityBlock() const {
-    std::vector<BattleBlock*> empty = EmptyBlocks();
+    engine::RecycledVector<BattleBlock*> empty = EmptyBlocks();
     if (empty.empty()) return nullptr;
     const int best = std::ranges::min(empty, {}, &BattleBlock::Priority)->Priority;
     std::erase_if(empty, [&](const BattleBlock* block) { return block->Priority != best; });
@@ -161,9 +161,9 @@ void TileBlocks::InitSentinelTile() {
     for (BattleBlock* block : chosen) block->InitSentinel();
 }
 
-std::vector<BattleBlock*> TileBlocks::EmptyBlocks() const {
-    std::vector<BattleBlock*> empty = _order;
-    std::erase_if(empty, [](const BattleBlock* block) { return block->IsFull(); });
+engine::RecycledVector<BattleBlock*> TileBlocks::EmptyBlocks() const {
+    engine::RecycledVector<BattleBlock*> empty;
+    std::ranges::remove_copy_if(_order, std::back_inserter(empty), &BattleBlock::IsFull);
     return empty;
 }
 

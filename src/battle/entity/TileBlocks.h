@@ -3,6 +3,7 @@
 #include "battle/core/Combatant.h"
 #include "battle/entity/BattleBlock.h"
 #include "engine/core/OrderedMap.h"
+#include "engine/core/Recycling.h"
 
 #include <memory>
 #include <span>
@@ -52,7 +53,7 @@ public:
     const ECamp Camp;
 
 private:
-    std::vector<BattleBlock*> EmptyBlocks() const;
+    engine::RecycledVector<BattleBlock*> EmptyBlocks() const;
 
     std::vector<std::unique_ptr<BattleBlock>> _battleBlocks;
     std::vector<BattleBlock*> _order;

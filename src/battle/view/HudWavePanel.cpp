@@ -20,6 +20,9 @@ HudWavePanel::HudWavePanel(engine::UiComponent& panel)
     : _panel(panel),
       _player{panel.Get<List>("list_player"), panel.Get<TextField>("text_player"), panel.Get("n1")},
       _opponent{panel.Get<List>("list_opponent"), panel.Get<TextField>("text_opponent"), panel.Get("n2")} {
+    for (const List* slots : {&_player.Slots, &_opponent.Slots})
+        for (int quality = 0; quality < slots->ChildCount(); ++quality)
+            slots->ChildAt(quality)->SetIcon(PathDF::XMain + ("monster_" + std::to_string(quality + 1)));
     ClearMonsters(ECamp::Player);
     ClearMonsters(ECamp::Opponent);
     HideMonstersList();
@@ -84,7 +87,6 @@ void HudWavePanel::ShowCounts(Side& side) {
         engine::UiObject& slot = *side.Slots.ChildAt(quality);
         slot.SetVisible(count > 0);
         if (count <= 0) continue;
-        slot.SetIcon(PathDF::XMain + ("monster_" + std::to_string(quality + 1)));
         slot.SetTitle(std::to_string(count));
     }
 }

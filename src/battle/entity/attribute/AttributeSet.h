@@ -2,10 +2,10 @@
 
 #include "battle/entity/attribute/AttrType.h"
 #include "engine/core/EventName.h"
+#include "engine/core/Recycling.h"
 
 #include <array>
 #include <cstdint>
-#include <vector>
 
 namespace game {
 struct AttributeCfg;
@@ -64,15 +64,15 @@ public:
     void Copy(const AttributeSet& other);
     void Clear();
 
-    std::vector<AttributeValue>& Attrs() { return _attrs; }
-    const std::vector<AttributeValue>& Attrs() const { return _attrs; }
+    engine::RecycledVector<AttributeValue>& Attrs() { return _attrs; }
+    const engine::RecycledVector<AttributeValue>& Attrs() const { return _attrs; }
 
 private:
     static constexpr unsigned IndexedIds = 400;   // all attributes and their increase rates
 
     AttributeValue* Search(AttrType type);
 
-    std::vector<AttributeValue> _attrs;
+    engine::RecycledVector<AttributeValue> _attrs;
     std::array<uint16_t, IndexedIds> _places{};   // index + 1, or 0
 };
 

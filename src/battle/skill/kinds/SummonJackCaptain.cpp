@@ -60,7 +60,7 @@ void SummonJackCaptain::DoSummon() {
 
 // Of the monsters on the earliest leg of the path, the one that is furthest from the leg's end.
 MonsterEntity* SummonJackCaptain::GetEndTarget() const {
-    std::vector<MonsterEntity*> monsters = Battle().Entities().GetMonstersByCamp(Owner->Camp);
+    engine::RecycledVector<MonsterEntity*> monsters = Battle().Entities().GetMonstersByCamp(Owner->Camp);
     std::erase_if(monsters, [](const MonsterEntity* monster) { return !monster->IsBorn || monster->IsDead(); });
     int firstLeg = std::numeric_limits<int>::max();
     for (const MonsterEntity* monster : monsters) firstLeg = std::min(firstLeg, monster->MoveComponent->NextPathsIdx);

@@ -85,7 +85,7 @@ void SummonSkill::ShowSummonEffect(MonsterEntity& monster) const {
         if (thrown) SetInPlay(*thrown, true);
         EffectManager::Ins()->ReleaseEffect(effect);
     };
-    effect->Eobj()->GetOrAdd<ParabolaLine>().StartThrow(GetOrigin(), monster.Position(), land);
+    effect->Eobj()->GetOrAdd<ParabolaLine>().StartThrow(GetOrigin(), monster.Position(), engine::RecycledCapture(land));
 }
 
 }   // namespace game::battle

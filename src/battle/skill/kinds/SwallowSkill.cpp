@@ -27,7 +27,8 @@ engine::Task<> SwallowSkill::Execute() {
         eater->IsSwallowing = false;
         eater->Battle->Listener().UpdateMonsterHP(eater->Camp);
     };
-    EffectManager::Ins()->ShowEffect(FirstSkillEffect(), EffectFlight{start, *Owner, params[2], grow});
+    EffectManager::Ins()->ShowEffect(FirstSkillEffect(),
+                                     EffectFlight{start, *Owner, params[2], engine::RecycledCapture(grow)});
     return {};
 }
 
