@@ -40,7 +40,7 @@ void DataPanel::SetSide(const PlayerBadge& badge, const LineUp& crew, bool isPla
     auto& plate = _panel.Get<UiComponent>("com_side");
     plate.GetController("side").SetIndex(!isPlayer);
     badge.ShowOn(plate.Get<UiComponent>("avatar"));
-    plate.SetTitle(badge.Name);
+    plate.Get("text_name").SetTitle(badge.Name);
     plate.Get("text_cup").SetTitle(std::to_string(badge.Cups));
     auto& faces = plate.Get<List>("list_crew");
     faces.ReturnAll();

@@ -196,6 +196,7 @@ void CityView::RefreshBtnList(const std::vector<const CityEntry*>& entries, ECit
     if (!IsOnSide(type)) {
         place.SetVisible(!entries.empty());
         if (!entries.empty()) FillButton(dynamic_cast<engine::Button&>(place), *entries.front());
+        if (type == PvP) PlaceSide(true);
         return;
     }
     auto& buttons = static_cast<engine::UiComponent&>(place);
@@ -235,10 +236,10 @@ int CityView::CountOf(ECityListType type) const {
 // there, the last ones form a second column, which begins a row lower since the rank is in the way.
 engine::Vector2 CityView::SpotOf(int index, int count, bool isRight, float& scale) const {
     constexpr float buttonSize = 150, smallest = 0.9f;
-    const engine::UiObject& room = Part(isRight ? "room_right" : "room_left");
-    const auto scaleFor = [&](int rows) {
-        return std::min(1.f, room.Height() / (float(std::max(rows, 1)) * buttonSize));
-    };
+    const engine::UiObject &room = Part(isRight ? "room_right" : "room_left"),
+                           &corner = Part(isRight ? "Com_Pvp" : "Com_Rank");
+    const float height = corner.IsVisible() ? corner.Y() - room.Y() : room.Height();
+    const auto scaleFor = [&](int rows) { return std::min(1.f, height / (float(std::max(rows, 1)) * buttonSize)); };
     const bool isOneColumn = scaleFor(count) >= smallest;
     const int rows = isOneColumn ? count : count / 2 + 1;
     scale = isOneColumn ? scaleFor(rows) : std::min(scaleFor(rows), room.Width() / (2 * buttonSize));
@@ -301,6 +302,7 @@ void CityView::RefreshArenaBtn(BtnState status) {
     auto& entry = Part<engine::UiComponent>("Com_Rank");
     entry.SetVisible(status != BtnState::Hide);
     entry.GetController("status").SetIndex(int(status));
+    PlaceSide(false);
 }
 
 engine::Task<> CityView::EffectFlyToBtn(engine::Vector2 startP, engine::Vector2 endP) {
