@@ -11,6 +11,8 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "features/hero/HeroRoleManager.h"
+#include "features/level/SettlementRules.h"
+#include "features/level/SettlementWindow.h"
 #include "framework/table/Rows.h"
 #include "net/MatchDataManager.h"
 #include "tables/HatchMonsterTypeCfg.h"
@@ -158,7 +160,8 @@ Duel Duel::Wild(uint64_t seed) {
     duel.Setup.OpponentLevel = std::clamp(duel.Level + random.Range(-3, 4), 1, 30);
     duel.LuckyPoint = random.Range(0, Skipper + 1);
     duel.CaptainSkillLevel = random.Range(0, 6);
-    const PlayStyle styles[] = {{}, {}, {}, PlayStyle::Careless(), {.LevelShare = 1}, {.IsCareless = true}};
+    const PlayStyle styles[] = {
+        {}, {}, {}, PlayStyle::Careless(), {.LevelShare = 1}, {.IsCareless = true, .MergesAtOnce = true}};
     duel.Style = styles[random.Range(0, int(std::size(styles)))];
     return duel;
 }
@@ -169,6 +172,13 @@ Duel Duel::First(uint64_t seed) {
     duel.Setup.MonsterKinds = Even(seed).Setup.MonsterKinds;
     duel.Style = PlayStyle::Careless();
     duel.LuckyPoint = Deckhand;
+    return duel;
+}
+
+Duel Duel::Chess(uint64_t seed, int points) {
+    Duel duel = Even(seed);
+    duel.Setup.Cups = points;
+    duel.Setup.LobbyOpponents = 7;
     return duel;
 }
 
@@ -194,7 +204,15 @@ DuelResult Play(const Duel& duel, const std::function<bool(BattleDriver&)>& each
         result.Opponent = SideOf(game, ECamp::Opponent, setup.OpponentCrew);
         census.WriteTo(result);
         if (result.HasEnded && eachFrame) eachFrame(game);
-        if (result.HasEnded) result.HasEnded = game.WaitFor<BattleReportPresenter>();
+        if (!result.HasEnded) return result;
+        if (setup.LobbyOpponents) {
+            BattleContext& lobby = game.Battle().Context;
+            result.Place = SettlementRules::CalAutoChessRank(lobby.PlayerData, lobby.Opponents.GetOpponents())
+                               .Get(lobby.PlayerData.InsID);
+            result.HasEnded = game.WaitFor<SettlementPresenter>();
+        } else {
+            result.HasEnded = game.WaitFor<BattleReportPresenter>();
+        }
     }
     return result;
 }

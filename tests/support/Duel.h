@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-// A whole ladder battle between the scripted player and the computer. The same duel always takes the same course, so
-// one that a bench reports can be looked at with `tools/shot battle`.
+// A whole battle between the scripted player and the computer, on the ladder or in an auto-chess lobby. The same duel
+// always takes the same course, so one that a bench reports can be looked at with `tools/shot battle`.
 struct Duel {
     static constexpr int Deckhand = 2, Mate = 5, Skipper = 8;   // luck points that bring each level of opponent
 
@@ -20,6 +20,8 @@ struct Duel {
     static Duel Wild(uint64_t seed);
     // The player's first battle, with the start crew.
     static Duel First(uint64_t seed);
+    // Random crews in an auto-chess lobby of eight; the chess points choose the rank.
+    static Duel Chess(uint64_t seed, int points);
 
     BattleSetup Setup;
     PlayStyle Style = PlayStyle::Sensible();
@@ -41,6 +43,7 @@ struct DuelResult {
     std::string Map;
     bool HasEnded = false;
     float Score = 0;   // 1 for a win, 0.5 for a tie
+    int Place = 0;     // in auto-chess
     int Turns = 0;
     float Seconds = 0, LongestWave = 0;
     std::string HeartsLost;   // for each turn: P the player lost one, O the opponent, B both, - nobody
@@ -51,8 +54,8 @@ struct DuelResult {
     std::vector<std::string> Shapes;
     std::vector<std::string> Errors;   // from the log
 };
-RECORD(DuelResult, Seed, Map, HasEnded, Score, Turns, Seconds, LongestWave, HeartsLost, Replacements, Player, Opponent,
-       Skills, Buffs, Shapes, Errors)
+RECORD(DuelResult, Seed, Map, HasEnded, Score, Place, Turns, Seconds, LongestWave, HeartsLost, Replacements, Player,
+       Opponent, Skills, Buffs, Shapes, Errors)
 
 // Starts a new game, and plays the duel until the report is on screen. `eachFrame` is called before each frame of the
 // fight and after the last, and can cut it short by returning false.

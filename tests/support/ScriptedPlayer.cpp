@@ -142,7 +142,7 @@ const BattleBlock* ScriptedPlayer::CellToSummonOn() {
 // He merges the lowest pair onto its better cell.
 const BattleBlock* ScriptedPlayer::CellToMerge() const {
     const TileBlocks& board = BoardOf(*_battle);
-    if (!_style.Merges || (!_style.IsCareless && board.CheckEmptyBlock())) return nullptr;
+    if (!_style.Merges || (!_style.MergesAtOnce && board.CheckEmptyBlock())) return nullptr;
     std::vector<BattleBlock*> paired = board.GetAllBlock();
     std::erase_if(paired, [&](const BattleBlock* cell) { return !board.CanSynthesis(cell); });
     if (paired.empty()) return nullptr;

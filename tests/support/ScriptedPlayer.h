@@ -20,12 +20,18 @@ struct PlayStyle {
     // Never touches the screen.
     static PlayStyle Idle() { return {.Summons = false, .Merges = false, .Replaces = false, .LevelShare = 0}; }
     // Summons anywhere, merges every pair at once, and ignores his captain.
-    static PlayStyle Careless() { return {.IsCareless = true, .Replaces = false, .LevelShare = 0}; }
+    static PlayStyle Careless() {
+        return {.IsCareless = true, .MergesAtOnce = true, .Replaces = false, .LevelShare = 0};
+    }
     // Buys a level that is cheap enough, fills the best cell first, merges on a full board, replaces when he is stuck,
     // and casts when a monster has come close.
     static PlayStyle Sensible() { return {}; }
+    // Auto-chess begins with strong waves and is over sooner. There he merges every pair at once, and keeps most of his
+    // silver for pirates: a level bought before the first wave usually costs him a heart.
+    static PlayStyle SensibleInChess() { return {.MergesAtOnce = true, .LevelShare = 0.4f}; }
 
-    bool IsCareless = false;
+    bool IsCareless = false;   // summons anywhere and never casts
+    bool MergesAtOnce = false;
     bool Summons = true;
     bool Merges = true;
     bool Replaces = true;

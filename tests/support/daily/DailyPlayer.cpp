@@ -173,7 +173,7 @@ void DailyPlayer::Fight() {
             hands.reset();
             Follow();
         } else if (!hands) {
-            PlayStyle style = PlayStyle::Sensible();
+            PlayStyle style = fought.IsAutoChess ? PlayStyle::SensibleInChess() : PlayStyle::Sensible();
             if (!IsRecorded(CaptainLevelStep)) style.LevelShare = 0;   // its button is still hidden
             hands.emplace(style, ++_seed);
         }
