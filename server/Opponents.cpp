@@ -37,7 +37,7 @@ std::string FindOpponent(Store::Texts& texts, const Request& request, World&) {
         const bool isElsewhere = (card.Cup >= limit) != isInSeason;
         const bool isUnequal = card.AverageLevel < lower || card.AverageLevel > upper;
         fitting += !isElsewhere && !isUnequal;
-        return std::tuple(isElsewhere, isUnequal, std::abs(card.Cup - cup));
+        return std::tuple(isElsewhere, isUnequal, std::abs(double(card.Cup) - double(cup)));
     };
     const std::vector<std::string> others = OthersByDistance(ReadCards(texts), request.Player(), distance);
     if (others.empty()) throw Refusal(nobodyElse, "nobody else plays here");

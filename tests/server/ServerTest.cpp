@@ -145,6 +145,25 @@ TEST_F(ServerTest, SlowClientsHoldUpNobody) {
     EXPECT_TRUE(slow.front().IsWaiting()) << "it was answered before they were given up";
 }
 
+TEST_F(ServerTest, APlayerWithADamagedProfileKeepsNobodyFromPlaying) {
+    const auto save = [&](const std::string& player, const std::string& profile) {
+        server.Run([&](server::Store::Texts& texts) { WriteSaved(texts, player, {{"Self_DB", profile}}); });
+    };
+    const auto find = [&](const std::string& cup) {
+        return ann.Get(
+            "/api/battle/matching",
+            {{"cup", cup}, {"limit", "0"}, {"type", "1"}, {"lower", "0"}, {"upper", "9"}, {"match_uid", "search1"}});
+    };
+    save("ben", R"({"Data":{"Nickname":"Ben","Cup":40}})");
+    save("eve", R"({"Data":{"Nickname":"Eve","Cup":50}})");
+    for (const char* damaged : {"", "{", "7", R"({"Data":[]})"}) {
+        save("eve", damaged);
+        EXPECT_EQ(engine::Get<std::string>(engine::Child(*ParseJson(find("50")->body), "data"), "uname"), "Ben");
+        EXPECT_EQ(ann.Get("/api/auto_chess/matching")->status, 200);
+    }
+    for (const char* cup : {"-9223372036854775808", "9223372036854775807"}) EXPECT_EQ(find(cup)->status, 200);
+}
+
 TEST_F(ServerTest, AGiftNamesEachItemOnce) {
     const auto twice = [](server::Store::Texts& texts) { SetGiftCode(texts, "HELLO", {{100001, 5}, {100001, 7}}); };
     EXPECT_THROW(server.Run(twice), std::invalid_argument);
