@@ -17,9 +17,8 @@ constexpr float kTolerance = 0.01f;   // units by which a line may pass the bord
 constexpr int kStillDraws = 4;        // at one scale, after which a live text is at rest
 constexpr float kMiddle = 0.35f;      // of the letters' size: height of their middle above the baseline
 // Once a window's frame has painted for this many milliseconds, further texts wait for the next frame. Pictures stop
-// earlier, which leaves the rest to texts. New ones may take longer: one long frame while a window opens is less
-// visible than captions that come late.
-constexpr double kForNewMs = 25, kForBetterMs = 9;
+// earlier, which leaves the rest to texts.
+constexpr double kPaintingMs = 9;
 
 float Begin(Align align, float room) {
     switch (align) {
@@ -309,7 +308,7 @@ void TextLayout::Draw(Canvas& canvas, float x, float y) const {
         };
         if (DrawThreads* threads = canvas.Threads(); !threads)
             paint();
-        else if (threads->PaintingMs < (_kept.Letters ? kForBetterMs : kForNewMs))
+        else if (threads->PaintingMs < kPaintingMs)
             threads->PaintInFrame(paint);
         if (!_kept.Letters) return;
     }
