@@ -4,7 +4,7 @@
 
 #include <string_view>
 
-// Fixed numbers and names of the game's rules. Values that get balanced are in content/tables, above all in Global.csv.
+// Fixed rules of the game; some belong to features that it lacks. What gets balanced is in content/tables/Global.csv.
 namespace game::GameConfig {
 
 // Fixed-point scales: per hundred and per ten thousand.
@@ -98,7 +98,7 @@ inline constexpr int MinLv = 1, MaxLv = 500, ChapterLv = 2;
 inline constexpr float NoOpsTime = 5, ClickInterval = 0.6f, ReceiveAnim = 0.2f, UpAnim = 0.2f, ResizeAnim = 0.1f;
 }   // namespace TaskConfig
 
-// Tickets come back with time (s), up to a limit.
+// Unused: tickets don't come back with time.
 namespace Level {
 inline constexpr int RefreshTime = 1200, TicketLimit = 30;
 }   // namespace Level
