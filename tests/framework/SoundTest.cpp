@@ -31,11 +31,10 @@ protected:
     static std::vector<std::string> Played() { return {Audio::Played().begin(), Audio::Played().end()}; }
 
     engine::Loop loop{engine::Loop::Time::Virtual};
-    TestTables tables{
-        {"SoundTable",
-         "ID^Name^Cd\n\nGetCoins^GetCoins^1000\nOpenBox^OpenBox^0\n"
-         "ClickTheButton^ClickTheButton^500\nBattleVictory^M_Victory^0\nBackgroundMusic^M_Harbour^0\n"},
-        {"Skill", "ID^SoundAttID^SoundID\n\n1^Slash^M_Battle\n2^^Slash\n"}};
+    TestTables tables{{"SoundTable",
+                       "ID^Name^Cd\n\nGetCoins^GetCoins^1000\nOpenBox^OpenBox^0\n"
+                       "ClickTheButton^ClickTheButton^500\nBattleVictory^M_Victory^0\nBackgroundMusic^M_Harbour^0\n"},
+                      {"Skill", "ID^SoundAttID^SoundID\n\n1^Slash^M_Battle\n2^^Slash\n"}};
 };
 
 }   // namespace

@@ -32,7 +32,6 @@ public:
     template <class Base>
     std::unique_ptr<Base> Create(std::string_view className) const;
 
-
     // An operation that needs no object.
     void AddOperation(std::string_view className, std::string_view name, Operation operation);
 

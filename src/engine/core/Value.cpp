@@ -41,7 +41,8 @@ void Value::Store(std::string value) { _content = std::move(value); }
 void Value::Store(const Small& value) { _content = value; }
 void Value::Store(const Handle& value) { _content = value; }
 
-void Value::StoreObject(const std::type_info& type, const std::shared_ptr<const void>& owner, void* where, bool isConst) {
+void Value::StoreObject(const std::type_info& type, const std::shared_ptr<const void>& owner, void* where,
+                        bool isConst) {
     _content = Object{&type, std::shared_ptr<void>(owner, where), isConst};
 }
 

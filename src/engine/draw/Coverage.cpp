@@ -91,7 +91,6 @@ Coverage Coverage::OpacityOf(const Pixels& pixels) {
     return result;
 }
 
-
 void Coverage::Join(const Coverage& other, int x, int y) {
     Overlay(*this, other, x, y, [](uint8_t& own, uint8_t value) { own = std::max(own, value); });
 }

@@ -44,8 +44,6 @@ void SpriteRenderer::Draw(Canvas& canvas) const {
         Sprite->Draw(canvas, area);
 }
 
-
-
 void SpriteMask::OnEnabled() { activeMasks->push_back(this); }
 void SpriteMask::OnDisabled() { std::erase(*activeMasks, this); }
 const std::vector<SpriteMask*>& SpriteMask::Active() { return *activeMasks; }

@@ -71,7 +71,8 @@ bool ReadAxes(ContentReader& reader, const Json& json, T* const* axes, size_t le
 
 }   // namespace
 
-ContentReader::ContentReader(std::string_view text, std::string file) : _text(text), _file(std::move(file)), _root(std::make_unique<Json>()) {
+ContentReader::ContentReader(std::string_view text, std::string file)
+    : _text(text), _file(std::move(file)), _root(std::make_unique<Json>()) {
     JsonError error;
     if (std::optional<Json> root = ParseJson(text, &error))
         *_root = std::move(*root);
@@ -173,7 +174,8 @@ void ReadContent(ContentReader& reader, const Json& json, Curve& value) {
 }
 
 std::optional<int> ReadEnum(ContentReader& reader, const Json& json, const EnumNames& names) {
-    if (const auto number = json.is_string() ? names.Find(json.get_ref<const std::string&>()) : std::nullopt) return number;
+    if (const auto number = json.is_string() ? names.Find(json.get_ref<const std::string&>()) : std::nullopt)
+        return number;
     std::string expected = "one of";
     for (const auto& entry : names.Entries()) expected += " " + entry.Name;
     reader.Expected(expected, json);

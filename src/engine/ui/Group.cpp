@@ -18,7 +18,6 @@ void Group::Join(UiObject& member) {
     _members.push_back(&member);
 }
 
-
 void Group::RemoveMember(UiObject& member) {
     if (!std::erase(_members, &member)) return;
     member._group = nullptr;

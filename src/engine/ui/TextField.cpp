@@ -74,7 +74,6 @@ void TextField::SetColor(Color color) {
     SetStyle(style);
 }
 
-
 void TextField::SetAlign(Align horizontal, Align vertical) {
     _box.Horizontal = horizontal, _box.Vertical = vertical;
     Change();
