@@ -6,6 +6,7 @@
 #include <array>
 #include <limits>
 #include <map>
+#include <memory>
 #include <set>
 #include <string>
 #include <tuple>
@@ -37,6 +38,15 @@ TEST(Random, ASeededRunRepeats) {
 
     engine::SeedRun(8);
     EXPECT_NE(Draws(engine::SharedRandom()), std::get<0>(first));
+}
+
+TEST(Random, EffectsChangeNoOtherDraw) {
+    engine::SeedRun(7);
+    const std::vector<int> first = Draws(*std::make_unique<Rng>());
+    engine::SeedRun(7);
+    Rng effect = Rng::ForEffects(), other = Rng::ForEffects();
+    EXPECT_NE(Draws(effect), Draws(other));
+    EXPECT_EQ(Draws(*std::make_unique<Rng>()), first);
 }
 
 // Recorded runs and shared seeds rely on these very numbers.

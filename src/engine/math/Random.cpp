@@ -19,9 +19,11 @@ uint64_t Mix(uint64_t& state) {
 }
 
 struct Run {
-    explicit Run(uint64_t runSeed) : nextSeed(runSeed), shared(Mix(nextSeed)), guids(Mix(nextSeed)) {}
+    explicit Run(uint64_t runSeed)
+        : nextSeed(runSeed), nextEffectSeed(~runSeed), shared(Mix(nextSeed)), guids(Mix(nextSeed)) {}
 
     uint64_t nextSeed;
+    uint64_t nextEffectSeed;
     Rng shared;
     Rng guids;
     int nextId = 1'000'000;
@@ -51,6 +53,8 @@ Rng::Rng() : Rng(Mix(CurrentRun().nextSeed)) {}
 Rng::Rng(uint64_t seed) {
     for (uint64_t& word : _state) word = Mix(seed);
 }
+
+Rng Rng::ForEffects() { return Rng(Mix(CurrentRun().nextEffectSeed)); }
 
 uint64_t Rng::Bits() {
     const uint64_t result = std::rotl(_state[1] * 5, 7) * 9;

@@ -19,6 +19,8 @@ class Rng {
 public:
     Rng();   // independent of all others, seeded by the run
     explicit Rng(uint64_t seed);
+    // For what is only seen or heard. Its seed comes from a series of its own, so a new effect changes no other draw.
+    static Rng ForEffects();
 
     uint64_t Bits();   // 64 of them
 

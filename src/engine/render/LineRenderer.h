@@ -47,7 +47,7 @@ private:
     Vector3 _start, _end;
     float _left = 0, _untilJump = 0;
     std::vector<float> _offsets;
-    Rng _random;
+    Rng _random = Rng::ForEffects();
 };
 AUTHORED(LightningBolt, Layer, SortingOrder, Width, EndWidth, StartColor, EndColor, Glow, Duration, Spread, Parts)
 

@@ -83,7 +83,7 @@ private:
     bool _isPlaying = false;
     bool _hasBurst = false;   // in this pass
     float _time = 0, _delay = 0, _due = 0;
-    Rng _random;
+    Rng _random = Rng::ForEffects();
 };
 AUTHORED(Particles, Sprite, Layer, SortingOrder, Duration, Loop, Speed, IsUnscaled, Emits, IsInWorld, StartDelay, Rate,
          Burst, MostAtOnce, StartLifetime, StartSpeed, StartSize, StartRotation, Spin, Area, Radius, Direction, Spread,
