@@ -8,6 +8,30 @@
 
 using namespace engine;
 
+namespace {
+
+class Partner : public Component {
+public:
+    Ref<Node> Other;
+    int* Gone = nullptr;
+    void OnDestroyed() override {
+        ++*Gone;
+        Scene::DestroyNow(Other.Get());
+    }
+};
+
+// The first one takes the second with it.
+void AddThree(int& gone) {
+    Partner* partners[3];
+    for (Partner*& partner : partners) {
+        partner = &Scene::Create("partner").Add<Partner>();
+        partner->Gone = &gone;
+    }
+    partners[0]->Other = partners[1]->Object();
+}
+
+}   // namespace
+
 TEST(SceneLoad, TakesTheOldScenesPlaceAtTheEndOfAFrame) {
     Loop loop(Loop::Time::Virtual);
     AddWorldContent();
@@ -37,4 +61,21 @@ TEST(SceneLoad, TakesTheOldScenesPlaceAtTheEndOfAFrame) {
     playUntil(missing);
     EXPECT_EQ(ActiveScene(), "XGame");
     EXPECT_EQ(Scene::ObjectCount(), 3);
+}
+
+TEST(SceneLoad, AllObjectsGoEvenIfOneTakesTheNextWithIt) {
+    int gone = 0;
+    {
+        Loop loop(Loop::Time::Virtual);
+        AddWorldContent();
+        Assets::AddBuiltIn("City.scene.json", R"({"Name": "Main", "Objects": []})");
+        AddThree(gone);
+        const SceneLoad city = LoadScene("City");
+        for (int i = 0; i < 10 && !city.IsDone(); ++i) loop.Frame(0.02);
+        EXPECT_EQ(gone, 3);
+        EXPECT_EQ(Scene::ObjectCount(), 0);
+        gone = 0;
+        AddThree(gone);
+    }
+    EXPECT_EQ(gone, 3);   // the end of a run, too
 }

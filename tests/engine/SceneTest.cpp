@@ -158,6 +158,19 @@ TEST_F(SceneTest, AnObjectMayDestroyItselfInItsOwnStep) {
     EXPECT_EQ(Take(), "still here");
 }
 
+TEST_F(SceneTest, AnObjectMayGoBeforeItsOwnDestructionIsDue) {
+    Scene::DestroyNow(&Scene::Create("first"));
+    Node& parent = Scene::Create("parent");
+    Node& child = Scene::Create("child", &parent);
+    Scene::Destroy(&Talk(child, "a"));
+    Scene::Destroy(&child);
+    Scene::DestroyNow(&parent);
+    EXPECT_EQ(Take(), "a disabled; a destroyed; ");
+    loop.Frame(0.02);
+    EXPECT_EQ(Take(), "");
+    EXPECT_EQ(Scene::ObjectCount(), 0);
+}
+
 TEST_F(SceneTest, FindsShownObjectsByNamePathAndTag) {
     Node& a = Scene::Create("A");
     Node& b = Scene::Create("B", &a);

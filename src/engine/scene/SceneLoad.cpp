@@ -47,8 +47,7 @@ private:
     }
 
     void Switch(const SceneData& data) {
-        for (Node& root : World::Get().Roots)
-            if (!root._isKept) Scene::DestroyNow(&root);
+        World::Get().DestroyRoots(false);
         Active = data.Name;
         detail::RestartPhysicsClock();
         Copier copier;

@@ -19,12 +19,22 @@ void CallHook(Component& component, Hook hook, const char* place) {
 
 }   // namespace
 
-World::World() = default;
+World::World() : _sweep(Loop::At(Step::End).Add([this] { Sweep(); })) {}
 
 World::~World() {
-    _isSweepDue = true;   // by this very call
-    for (Node& root : Roots) Destroy(root);
+    DestroyRoots(true);
     for (Node& root : Roots) Remove(root);   // left behind by the last hooks
+// A hook may destroy, move or add other roots, so each pass goes over a copy, and the second one over those added.
+void World::DestroyRoots(bool andKept) {
+    for (int pass = 0; pass < 2; ++pass) {
+        std::vector<Node*> roots;
+        for (Node& root : Roots)
+            if (andKept || !root._isKept) roots.push_back(&root);
+        for (Node* root : roots)
+            if (!root->_parent) Destroy(*root);
+    }
+}
+
     Sweep();
 }
 
@@ -112,7 +122,6 @@ void World::Destroy(Node& node) {
     if (node._isGone) return;   // by one of the hooks
     (node._parent ? node._parent->_children : Roots).Remove(node);
     Remove(node);
-    SweepLater();
 }
 
 void World::Destroy(Component& component) {
@@ -126,7 +135,6 @@ void World::Destroy(Component& component) {
     while (*link != &component) link = &(*link)->_next;
     *link = component._next;
     Remove(component);
-    SweepLater();
 }
 
 void World::Remove(Node& node) {
@@ -145,14 +153,8 @@ void World::Remove(Component& component) {
     component.Renew();
 }
 
-void World::SweepLater() {
-    if (_isSweepDue) return;
-    _isSweepDue = true;
-    Defer([this] { Sweep(); });
-}
-
 void World::Sweep() {
-    _isSweepDue = false;
+    if (_goneNodes.empty() && _goneComponents.empty()) return;
     _calls.Forget(_goneComponents);
     for (Component* component : _goneComponents) delete component;
     for (Node* node : _goneNodes) delete node;

@@ -18,6 +18,9 @@ public:
 
     static World& Get();
 
+    // Destroys all root objects now; those that are kept survive unless `andKept` is set.
+    void DestroyRoots(bool andKept);
+
     NodeList Roots;
     uint64_t LastNumber = 0;
     int ObjectCount = 0;
@@ -43,17 +46,17 @@ private:
     void Remove(Node& node);
     void Remove(Component& component);
     void Sweep();
-    void SweepLater();
 
     ComponentCalls _calls;
 
     // Components that a running call still has to visit. Calls within calls put theirs on top.
     std::vector<Component*> _visits;
 
-    // Their memory is kept until the end of the frame, since their code may still be running.
+    // Their memory is kept until the end of the frame, since their code may still be running, or their destruction may
+    // have been deferred as well.
     std::vector<Node*> _goneNodes;
     std::vector<Component*> _goneComponents;
-    bool _isSweepDue = false;
+    Subscription _sweep;
 };
 
 }   // namespace engine
