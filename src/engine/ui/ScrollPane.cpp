@@ -24,7 +24,7 @@ float ScrollPane::ViewHeight() const { return _owner.Height(); }
 float ScrollPane::Range(int axis) const { return Has(axis) ? std::max(0.f, _content[axis] - View(axis)) : 0; }
 
 void ScrollPane::Place(int axis, float position) {
-    if (position == _position[axis]) return;
+    if (position == _position[axis] || _owner._hasEnded) return;
     _position[axis] = position;
     _owner.OnScrolled();
     _owner.Dispatch(UiEvents::Scroll);
@@ -48,10 +48,10 @@ void ScrollPane::SetPage(int page, bool animated) { Set(Axis(), static_cast<floa
 
 void ScrollPane::SetContentSize(float width, float height) {
     _content[0] = width, _content[1] = height;
-    if (_isHeld || IsLinked()) return;   // it finds its way back by itself
+    const bool isMoving = IsMoving();
     for (const int axis : {0, 1}) {
-        _target[axis] = std::clamp(_position[axis], 0.f, Range(axis));
-        Place(axis, _target[axis]);
+        _target[axis] = std::clamp(isMoving ? _target[axis] : _position[axis], 0.f, Range(axis));
+        if (!isMoving) Place(axis, _target[axis]);   // otherwise it finds its way back by itself
     }
 }
 
@@ -114,7 +114,7 @@ void ScrollPane::Release() {
 }
 
 void ScrollPane::Start() {
-    if (!_isHeld) UiRoot::Get().AddMoving(*this);
+    if (!_isHeld && !_owner._hasEnded) UiRoot::Get().AddMoving(*this);
 }
 
 void ScrollPane::Advance(float dt) {

@@ -110,6 +110,7 @@ void UiComponent::Release(UiObject& child) {
 }
 
 void UiComponent::DisposeChildren() {
+    if (_hasEnded) return;   // they have ended too, and are freed with it
     while (!_children.empty()) {
         UiObject& child = *_children.back();
         if (child._isOwnedByParent)
@@ -146,7 +147,7 @@ void UiComponent::EndChildren() {
         child->OnDispose();
         child->End();
     }
-    _scroll.reset();
+    if (_scroll) _scroll->Unlink();   // kept, since one of its own operations may be running
 }
 
 Controller* UiComponent::FindController(std::string_view name) const {
@@ -178,7 +179,12 @@ Transition& UiComponent::GetTransition(std::string_view name) {
 }
 
 ScrollPane& UiComponent::SetScrolling(ScrollPane::Direction direction) {
-    _scroll = std::make_unique<ScrollPane>(*this, direction);
+    if (_scroll) {
+        _scroll->_direction = direction;
+    } else {
+        _scroll = std::make_unique<ScrollPane>(*this, direction);
+        _scroll->FitContent();   // a package may have filled it already
+    }
     _isClipped = _isOpaque = true;
     return *_scroll;
 }

@@ -194,6 +194,7 @@ private:
     friend class Group;
     friend class List;
     friend class Relations;
+    friend class ScrollPane;
     friend class UiComponent;
     friend class UiRoot;
     friend class UiTemplate;

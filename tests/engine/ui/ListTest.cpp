@@ -76,6 +76,37 @@ TEST_F(Rows, AVirtualListOnlyHasWhatIsInView) {
     EXPECT_EQ(list.Scroll()->Y(), 0);
 }
 
+TEST_F(Rows, AShorterListComesToRestOnItsRows) {
+    for (const char* attributes : {R"(virtual="yes" count="100")", R"(count="100")"}) {
+        List& list = ShowList(attributes);
+        list.ScrollTo(99, true);
+        Frames(5);
+        list.SetCount(12);
+        Frames(200);
+        EXPECT_EQ(list.Scroll()->Y(), 200);
+        EXPECT_FALSE(list.Scroll()->IsMoving());
+        UiPackage::RemoveAll();
+    }
+}
+
+TEST_F(Rows, AListMayGoInItsOwnHandler) {
+    for (const EventName event : {UiEvents::Scroll, UiEvents::PageEnd, UiEvents::ScrollEnd}) {
+        for (const bool isDragged : {true, false}) {
+            List& list = ShowList(R"(count="100" paged="yes")");
+            const Ref<List> alive = list;
+            list.On(event, [&] {
+                list.Dispose();
+                list.DisposeChildren();
+            });
+            if (!isDragged) list.SetPage(1, true);
+            Drag({250, isDragged ? 900.f : 1500.f}, {250, 100});
+            Frames(200);
+            EXPECT_FALSE(alive);
+            UiPackage::RemoveAll();
+        }
+    }
+}
+
 TEST_F(Rows, PooledItemsKeepWhatTheyWereGiven) {
     List& list = ShowList("gap=\"10\"");
     EXPECT_EQ(list.ItemSize(), (Vector2{500, 100}));
