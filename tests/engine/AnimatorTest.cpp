@@ -79,6 +79,9 @@ TEST_F(AnimatorTest, EventsComeOncePerPassAlsoInLongFrames) {
     EXPECT_EQ(Play(0.01), "step1 ");
     EXPECT_EQ(Play(0.01), "");
     EXPECT_EQ(Play(0.1), "step1 step1 ");
+    animator.IsUnscaled = true;
+    EXPECT_LT(Play(8 * 3600).size(), 1000u);   // the computer has slept
+    animator.IsUnscaled = false;
     animator.SetTrigger("Hit");
     Play(0.01);
     EXPECT_EQ(animator.State(), "Hit");

@@ -132,6 +132,13 @@ TEST_F(RenderTest, ParticlesComeFlyAndGo) {
     sparks.Object().SetShown(true);
     EXPECT_TRUE(sparks.IsPlaying());
 
+    // After a long sleep of the computer they go on where they were.
+    sparks.Rate = 1000;
+    sparks.IsUnscaled = true;
+    loop.Frame(8 * 3600);
+    EXPECT_LE(play(1), sparks.MostAtOnce);
+    sparks.IsUnscaled = false;
+
     // A burst comes once a pass, also when it begins at once.
     sparks.Rate = sparks.StartDelay = 0;
     sparks.Burst = 3;

@@ -71,7 +71,7 @@ void Animator::OnAnimate() {
     if (!_bound) return;
     const AnimationData::Clip& clip = CurrentClip();
     const bool loops = (_freeClip ? _freeClip->loops : clip.Loops) && clip.Length > 0;
-    const float seconds = (IsUnscaled ? Clock::UnscaledDt() : Clock::Dt()) * Speed;
+    const float seconds = Clock::AnimationDt(IsUnscaled) * Speed;
     _time += _freeClip ? seconds : seconds * _bound->States[_state].Speed;
 
     const bool isAtEnd = _time >= clip.Length;

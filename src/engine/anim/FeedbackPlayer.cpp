@@ -36,7 +36,7 @@ void FeedbackPlayer::OnEnabled() {
 
 void FeedbackPlayer::OnAnimate() {
     if (_playing.empty()) return;
-    _time += IsUnscaled ? Clock::UnscaledDt() : Clock::Dt();
+    _time += Clock::AnimationDt(IsUnscaled);
     Advance();
 }
 

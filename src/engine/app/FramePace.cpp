@@ -6,18 +6,18 @@
 namespace engine {
 
 double FramePace::Wait(double frameTime) {
-    const auto length = std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(frameTime));
+    const auto length = std::chrono::duration_cast<BootClock::duration>(std::chrono::duration<double>(frameTime));
     _due += length;
-    Clock::time_point now = Clock::now();
+    BootClock::time_point now = BootClock::now();
     // A display that is waited for is never quite on time: what is nearly due is due.
     if (now < _due - length / 8) {
-        std::this_thread::sleep_until(_due);
-        now = Clock::now();
+        std::this_thread::sleep_for(_due - now);
+        now = BootClock::now();
     }
     if (now > _due + length) _due = now;   // late frames aren't caught up with
     return std::chrono::duration<double>(now - std::exchange(_last, now)).count();
 }
 
-void FramePace::Restart() { _due = _last = Clock::now(); }
+void FramePace::Restart() { _due = _last = BootClock::now(); }
 
 }   // namespace engine

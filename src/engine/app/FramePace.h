@@ -1,6 +1,6 @@
 #pragma once
 
-#include <chrono>
+#include "engine/core/BootClock.h"
 
 namespace engine {
 
@@ -14,8 +14,7 @@ public:
     void Restart();
 
 private:
-    using Clock = std::chrono::steady_clock;
-    Clock::time_point _due = Clock::now(), _last = _due;
+    BootClock::time_point _due = BootClock::now(), _last = _due;
 };
 
 }   // namespace engine

@@ -1,5 +1,7 @@
 #include "engine/core/Clock.h"
 
+#include "engine/core/BootClock.h"
+
 #include <algorithm>
 #include <chrono>
 #include <ctime>
@@ -8,8 +10,6 @@
 namespace engine {
 namespace {
 
-using std::chrono::steady_clock;
-
 struct DeviceClock {
     int64_t ms;   // at unscaled time `at`
     double at;
@@ -17,14 +17,14 @@ struct DeviceClock {
 };
 
 bool isVirtual = true;
-steady_clock::time_point start;
+BootClock::time_point start;
 std::optional<DeviceClock> setClock;
 
 }   // namespace
 
 double Clock::RealTime() {
     if (isVirtual) return _unscaledTime;
-    return std::chrono::duration<double>(steady_clock::now() - start).count();
+    return std::chrono::duration<double>(BootClock::now() - start).count();
 }
 
 int64_t Clock::DeviceNowMs() {
@@ -53,7 +53,7 @@ void Clock::SetDeviceNow(int64_t seconds, int32_t zoneOffsetSeconds) {
 
 void Clock::Reset(bool virtualTime) {
     isVirtual = virtualTime;
-    start = steady_clock::now();
+    start = BootClock::now();
     setClock.reset();
     _dt = _unscaledDt = _frameDt = 0;
     _timeScale = 1;

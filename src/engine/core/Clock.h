@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 
 namespace engine {
@@ -13,6 +14,10 @@ public:
     static float UnscaledDt() { return _unscaledDt; }
     static constexpr float FixedDt = 0.02f;
 
+    // The same for animations and particles. After a frame of hours, since the computer slept, they go on where they
+    // were instead of catching up.
+    static float AnimationDt(bool isUnscaled) { return isUnscaled ? std::min(_unscaledDt, 1.f) : _dt; }
+
     // Seconds since the start; one value for the whole frame.
     static double Time() { return _time; }
     static double UnscaledTime() { return _unscaledTime; }
@@ -21,7 +26,8 @@ public:
     static int32_t FixedMs() { return _fixedStep * 20; }
     static double FixedTime() { return _fixedStep * 0.02; }
 
-    // Real seconds since the start, also moving within a frame. In headless runs it is the unscaled time.
+    // Real seconds since the start, with those for which the program was paused or the computer slept. It also moves
+    // within a frame. In headless runs it is the unscaled time.
     static double RealTime();
 
     // Takes effect in the next frame, but the getter returns it immediately.

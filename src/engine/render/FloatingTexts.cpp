@@ -58,7 +58,7 @@ void FloatingText::Start(Vector3 position, float scale) {
 }
 
 void FloatingText::OnAnimate() {
-    _time += IsUnscaled ? Clock::UnscaledDt() : Clock::Dt();
+    _time += Clock::AnimationDt(IsUnscaled);
     if (_time >= Duration) return Object().SetShown(false);
     Show();
 }

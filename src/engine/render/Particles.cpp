@@ -31,7 +31,7 @@ void Particles::Restart() {
 }
 
 void Particles::OnAnimate() {
-    float seconds = (IsUnscaled ? Clock::UnscaledDt() : Clock::Dt()) * Speed;
+    float seconds = Clock::AnimationDt(IsUnscaled) * Speed;
     for (Particle& particle : _particles) {
         particle.age += seconds;
         particle.speed += Gravity * seconds;
