@@ -129,6 +129,15 @@ TEST_F(SavingTest, AnotherDeviceGetsEverythingAndTheNextStartToo) {
     EXPECT_EQ(player->Wait(player->channel.GetServerTime()), SaveServer::Now);
 }
 
+TEST_F(SavingTest, KeepsCountingTheServersTimeWhenItIsOutOfReach) {
+    const auto player = Start();
+    player->Wait(player->channel.GetServerTime());
+    engine::Clock::SetDeviceNow(SaveServer::Now + 1'000'000'000);
+    player->Play(100);
+    game::SaveParams::Ins().Host = "http://127.0.0.1:1";
+    EXPECT_NEAR(double(player->Wait(player->channel.GetServerTime()) - SaveServer::Now), 105, 10);
+}
+
 TEST_F(SavingTest, KeepsWhatTheServerDidNotTake) {
     const auto player = Start();
     server.Refuse(500, 2);

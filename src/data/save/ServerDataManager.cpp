@@ -134,7 +134,6 @@ ServerDataManager& ServerDataManager::Ins() {
 
 void ServerDataManager::OnCreate(const std::any&) {
     _lastDT = Clock::UnscaledTime();
-    _currTime = Clock::DeviceNow();
     LocalDataManager::Ins().SetSavedFunction([this](std::vector<SavedText> saved) {
         for (SavedText& text : saved) Add(std::move(text));
     });
@@ -315,7 +314,7 @@ Task<bool> ServerDataManager::Take(std::string batch, LocalDataManager::Import i
         Log(LogLevel::Warning, "LoadData json == null");
         co_return false;
     }
-    _currTime = engine::Get<int64_t>(*snapshot, "currTS") / 1000;
+    SetServerTime(engine::Get<int64_t>(*snapshot, "currTS"));
     const engine::Result<> imported =
         co_await LocalDataManager::Ins().SyncToDB(engine::Child(*snapshot, "data"), import);
     if (!imported) Log(LogLevel::Warning, "LoadData Error:", imported.Error());
@@ -340,12 +339,21 @@ Task<int64_t> ServerDataManager::GetServerTime() {
     const int64_t ms = reply && engine::Get<int>(*reply, "code", -1) == int(EServerErrorCode::Success)
                            ? engine::Get<int64_t>(engine::Child(*reply, "data"), "ts")
                            : 0;
-    if (ms <= 0) {
-        Log(LogLevel::Warning, "GetServerTime Error: the device's clock is used");
-        co_return Clock::DeviceNow();
-    }
-    _currTime = ms / 1000;
-    co_return _currTime;
+    SetServerTime(ms);
+    if (ms <= 0)
+        Log(LogLevel::Warning, "GetServerTime Error: the time counts on from ",
+            _serverTime > 0 ? "the last answer" : "the device's clock");
+    co_return ServerTime();
+}
+
+void ServerDataManager::SetServerTime(int64_t ms) {
+    if (ms <= 0) return;
+    _serverTime = ms / 1000;
+    _serverTimeAt = Clock::RealTime();
+}
+
+int64_t ServerDataManager::ServerTime() const {
+    return _serverTime > 0 ? _serverTime + int64_t(Clock::RealTime() - _serverTimeAt) : Clock::DeviceNow();
 }
 
 }   // namespace game

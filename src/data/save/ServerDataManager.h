@@ -55,9 +55,10 @@ public:
     // Deletes the server's copy; false when it could not be reached. Nothing is sent any more.
     engine::Task<bool> DeleteData();
 
-    // Seconds since 1970; the device's clock when the server does not answer.
+    // Seconds since 1970. Without an answer the time counts on from the server's last one; the device's clock is only
+    // used until there has been one.
     engine::Task<int64_t> GetServerTime();
-    int64_t ServerTime() const { return _currTime; }   // as last received
+    int64_t ServerTime() const;   // the same without asking
 
 private:
     engine::Task<LoadResult> Load(LocalDataManager::Import import);
@@ -67,11 +68,13 @@ private:
     void Confirm(const std::string& held);
     void KeepForNextBatch();
     void SendLast();
+    void SetServerTime(int64_t ms);
 
     engine::OrderedMap<std::string, std::string> _cacheData;   // table to text, waiting
     engine::OrderedMap<std::string, std::string> _sent;        // not confirmed yet
     double _lastDT = 0;                                        // unscaled time of the last batch
-    int64_t _currTime = 0;
+    int64_t _serverTime = 0;                                   // as last received; 0: never
+    double _serverTimeAt = 0;                                  // real time of that moment
     bool _isEnabled = false;
     bool _isStopped = false;   // the server or the game wants no more
     int _failures = 0;
