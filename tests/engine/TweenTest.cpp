@@ -2,6 +2,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/tween/NodeTweens.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 using namespace engine;
@@ -128,6 +129,26 @@ TEST_F(TweenTest, SequencesPlayStepByStepWithoutLosingTime) {
     Play(0.3);
     EXPECT_FALSE(sequence);
     EXPECT_EQ(notes, "first;all;");
+    EXPECT_EQ(Tween::Count(), 0);
+}
+
+TEST_F(TweenTest, ARepeatedSequenceMovesEachTime) {
+    const auto step = [&](float to) { return TweenPosition(node, {to, 0, 0}, 0.2f).Ease(EaseType::Linear); };
+    const auto places = [&] {
+        std::string seen;
+        for (int i = 0; i < 8; ++i) {
+            Play(0.1);
+            seen += fmt::format("{:g} ", X());
+        }
+        return seen;
+    };
+    TweenSequence({step(4), step(8)}).Repeat(1);
+    EXPECT_EQ(places(), "2 4 6 8 2 4 6 8 ");
+    EXPECT_EQ(Tween::Count(), 0);
+
+    node.SetLocalPosition({});
+    TweenSequence({TweenSequence({step(4)}).Repeat(1)}).Repeat(1);
+    EXPECT_EQ(places(), "2 4 2 4 2 4 2 4 ");
     EXPECT_EQ(Tween::Count(), 0);
 }
 

@@ -38,7 +38,7 @@ Tween Tween::Ease(Curve curve) const {
 }
 
 Tween Tween::Repeat(int times) const {
-    return With([=](TweenState& state) { state.repeats = times; });
+    return With([=](TweenState& state) { state.repeats = times, state.repeated = 0; });
 }
 
 Tween Tween::Unscaled() const {

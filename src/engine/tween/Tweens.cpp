@@ -131,11 +131,12 @@ Tweens::Outcome Tweens::Advance(TweenState& state, double& seconds) {
 
 bool Tweens::StartNextPass(TweenState& state, double& passed) {
     const double passes = state.duration > 0 ? std::floor((passed + rounding) / state.duration) : 1;
-    if (state.repeats >= 0 && passes > state.repeats) {
-        passed -= state.repeats * state.duration;
+    const int left = state.repeats - state.repeated;
+    if (state.repeats >= 0 && passes > left) {
+        passed -= left * state.duration;
         return false;
     }
-    if (state.repeats > 0) state.repeats -= int(passes);
+    if (state.repeats > 0) state.repeated += int(passes);
     passed = state.duration > 0 ? std::max(0.0, passed - passes * state.duration) : 0;
     state.time = state.delay + passed;
     return true;
@@ -151,18 +152,23 @@ Tweens::Outcome Tweens::AdvanceSteps(TweenState& state, double& seconds) {
             return Outcome::Killed;
         }
     }
-    if (state.repeats == 0) {
+    if (state.repeats == state.repeated) {
         Complete(state);
         return Outcome::Done;
     }
-    if (state.repeats > 0) --state.repeats;
+    if (state.repeats > 0) ++state.repeated;
+void Tweens::Rewind(TweenState& step) {
+    step.time = 0;
+    step.step = 0;
+    step.repeated = 0;
+    step.hasBegun = step.isComplete = false;
+    step.isRunning = true;
+    ++_running;
+    for (TweenState* inner : step.steps) Rewind(*inner);
+}
+
     state.step = 0;
-    for (TweenState* step : state.steps) {
-        step->time = 0;
-        step->hasBegun = step->isComplete = false;
-        step->isRunning = true;
-        ++_running;
-    }
+    for (TweenState* step : state.steps) Rewind(*step);
     return Outcome::Running;
 }
 
@@ -170,14 +176,17 @@ void Tweens::Begin(TweenState& state) {
     state.hasBegun = true;
     const Property* property = state.property;
     if (!property) return;
-    property->Read(state.object, state.from.data());
-    if (property->IsAngle)
-        for (int i = 0; i < property->Count; ++i)
-            state.to[size_t(i)] = state.from[size_t(i)] + ShortestTurn(state.from[size_t(i)], state.to[size_t(i)]);
+    if (!std::exchange(state.hasStart, true)) {
+        property->Read(state.object, state.from.data());
+        if (property->IsAngle)
+            for (int i = 0; i < property->Count; ++i)
+                state.to[size_t(i)] = state.from[size_t(i)] + ShortestTurn(state.from[size_t(i)], state.to[size_t(i)]);
+    }
     for (Playing& other : _playing) {
         if (other.state == &state)
             other.object = state.object;
-        else if (other.object == state.object && other.state->property->Name == property->Name)
+        else if (other.object == state.object && other.state->isRunning && other.state->hasBegun &&
+                 other.state->property->Name == property->Name)
             other.state->chosen &= uint8_t(~state.chosen);
     }
 }
@@ -190,6 +199,13 @@ void Tweens::Show(TweenState& state, const std::array<float, 4>& values) {
 void Tweens::Complete(TweenState& state) {
     if (!state.hasBegun) Begin(state);
     for (TweenState* step : state.steps)
+void Tweens::ReleaseSteps(TweenState& sequence) {
+    for (TweenState* step : sequence.steps) {
+        step->isStep = false;
+        ReleaseSteps(*step);
+    }
+}
+
         if (step->isRunning) Complete(*step);
     Show(state, state.to);
     if (state.isRunning) End(state, true);
@@ -200,10 +216,8 @@ void Tweens::End(TweenState& state, bool isComplete) {
     state.isRunning = false;
     state.isComplete = isComplete;
     --_running;
-    for (TweenState* step : state.steps) {
-        End(*step, false);
-        step->isStep = false;
-    }
+    for (TweenState* step : state.steps) End(*step, false);
+    if (!state.isStep) ReleaseSteps(state);   // a sequence within another one may play again
     if (isComplete) CallIfAny(state.onDone);
     while (detail::Wait* waiter = state.waiters.First()) isComplete ? waiter->End() : waiter->Cancel();
 }

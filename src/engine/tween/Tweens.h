@@ -30,11 +30,12 @@ struct TweenState : Recycled {
     EaseType ease = EaseType::QuadOut;
     float overshoot = DefaultOvershoot;
     std::optional<Curve> curve;
-    int repeats = 0;
+    int repeats = 0, repeated = 0;
     bool isUnscaled = false;
 
     bool isRunning = true, hasBegun = false, isComplete = false;
-    bool isStep = false;   // moved and kept by its sequence
+    bool hasStart = false;   // `from` is known, also for the next pass of its sequence
+    bool isStep = false;     // moved and kept by its sequence
     std::function<void()> onDone;
     LinkedList<detail::Wait> waiters;
 };
@@ -73,9 +74,11 @@ private:
     Outcome Advance(TweenState& state, double& seconds);   // leaves the time that it didn't need
     Outcome AdvanceSteps(TweenState& state, double& seconds);
     bool StartNextPass(TweenState& state, double& passed);
+    void Rewind(TweenState& step);
     void Begin(TweenState& state);
     void Show(TweenState& state, const std::array<float, 4>& values);
     void End(TweenState& state, bool isComplete);
+    static void ReleaseSteps(TweenState& sequence);
     void Reclaim();
 
     std::vector<Slot> _slots;
