@@ -1,6 +1,8 @@
 #include "engine/ui/TextInput.h"
 
+#include "engine/app/App.h"
 #include "engine/core/Clock.h"
+#include "engine/input/Input.h"
 #include "engine/text/Utf8.h"
 #include "engine/ui/UiRoot.h"
 
@@ -75,9 +77,18 @@ void TextInput::Replace(size_t from, size_t to, std::string_view letters) {
     Dispatch(UiEvents::Changed);
 }
 
+void TextInput::Paste() {
+    std::string text = App::CopiedText();
+    text.erase(text.find_last_not_of(" \t\r\n") + 1);
+    std::replace_if(
+        text.begin(), text.end(), [](char letter) { return static_cast<unsigned char>(letter) < ' '; }, ' ');
+    Replace(_caret, _caret, text);
+}
+
 void TextInput::Type(std::span<const Key> keys, std::string_view letters) {
     _caret = std::min(_caret, Text().size());
     if (!letters.empty()) Replace(_caret, _caret, letters);
+    const bool hasCtrl = Input::IsHeld(Key::LeftCtrl) || Input::IsHeld(Key::RightCtrl);
     for (const Key key : keys) {
         if (key == Key::Backspace)
             Replace(Before(_caret), _caret, {});
@@ -91,6 +102,8 @@ void TextInput::Type(std::span<const Key> keys, std::string_view letters) {
             _caret = 0;
         else if (key == Key::End)
             _caret = Text().size();
+        else if (key == Key::V && hasCtrl)
+            Paste();
         else if (key == Key::Enter)
             Dispatch(UiEvents::Submit);
     }

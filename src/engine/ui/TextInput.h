@@ -22,7 +22,7 @@ public:
     void Focus();
     bool HasFocus() const;
 
-    // For the root: what was typed in this frame.
+    // For the root: what was typed in this frame. Ctrl+V pastes.
     void Type(std::span<const Key> keys, std::string_view letters);
 
     UiObject* HitTest(Vector2 point) override { return Contains(point) ? this : nullptr; }
@@ -33,6 +33,7 @@ protected:
     std::string Shown() const override;
 
 private:
+    void Paste();
     void Replace(size_t from, size_t to, std::string_view letters);
     size_t Before(size_t byte) const;
     size_t After(size_t byte) const;
