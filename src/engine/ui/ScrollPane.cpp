@@ -11,7 +11,8 @@ namespace {
 
 constexpr float Calming = 6;         // how fast a roll loses its way, per second
 constexpr float SlowestRoll = 160;   // units per second; a list that still creeps would swallow the next tap
-constexpr float Resistance = 0.4f;   // of the finger beyond the end
+constexpr float Resistance = 0.4f;    // of the finger beyond the end
+constexpr float Notch = 160;          // units that a notch of the mouse wheel scrolls
 
 }   // namespace
 
@@ -82,6 +83,7 @@ void ScrollPane::Show(const Rect& area, bool animated, bool asFirst) {
 
 void ScrollPane::Hold() {
     _isHeld = true;
+    _isTurned = false;
     Unlink();
     for (const int axis : {0, 1}) _speed[axis] = _dragged[axis] = 0;
 }
@@ -111,6 +113,17 @@ void ScrollPane::Release() {
         _target[axis] = std::clamp(target, 0.f, Range(axis));
     }
     Start();
+}
+
+void ScrollPane::Turn(int axis, float notches) {
+    const bool isPaged = _isPaged && axis == Axis();
+    if (_isHeld || (isPaged && IsLinked())) return;   // one page at a time
+    const float from = IsLinked() ? _target[axis] : _position[axis];
+    const float way = isPaged ? std::copysign(View(axis), notches) : notches * Notch;
+    const float to = std::clamp(from - way, 0.f, Range(axis));
+    if (to == from) return;
+    Set(axis, to, true);
+    _isTurned = true;
 }
 
 void ScrollPane::Start() {
@@ -143,6 +156,7 @@ void ScrollPane::TakeSpeed(float dt) {
 
 void ScrollPane::Rest() {
     Unlink();
+    _isTurned = false;
     if (_isPaged) _owner.Dispatch(UiEvents::PageEnd, Page());
     _owner.Dispatch(UiEvents::ScrollEnd);
 }

@@ -71,6 +71,7 @@ private:
     void Drag(float dx, float dy);
     void TakeSpeed(float dt);   // once a frame while it is held
     void Release();
+    void Turn(int axis, float notches);   // of a mouse wheel
 
     void Advance(float dt);   // while it moves by itself
     void Start();
@@ -84,6 +85,7 @@ private:
     float _speed[2] = {0, 0};     // units a second, of the finger
     float _dragged[2] = {0, 0};   // in this frame
     bool _isHeld = false;
+    bool _isTurned = false;   // moves because of the wheel
     bool _isPaged = false;
     bool _isTouchable = true;
 };

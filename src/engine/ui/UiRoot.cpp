@@ -69,6 +69,7 @@ void UiRoot::TakeInput() {
             _touches.Move(touch.Id, at);
     }
     if (TextInput* input = _focused.Get()) input->Type(Input::TypedKeys(), Input::TypedText());
+    if (const float notches = Input::Wheel(); notches != 0) _touches.TurnWheel(TouchPlace(), notches);
 }
 
 UiObject* UiRoot::TouchTarget() { return HitTest(TouchPlace()); }

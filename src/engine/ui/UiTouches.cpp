@@ -80,13 +80,26 @@ void UiTouches::Begin(int id, Vector2 at) {
     for (size_t i = 0; i < way.size() && !event.IsStopped; ++i)
         if (way[i]) send(*way[i], UiHandlers::Phase::Usual);
 
-    // A finger stops what rolls, and means nothing else.
+    // A finger stops what moves, and that is all it does. A mouse that has just scrolled can click at once.
     for (const Ref<UiObject>& object : way) {
         auto* component = dynamic_cast<UiComponent*>(object.Get());
         if (!component || !component->Scroll() || !component->Scroll()->IsMoving()) continue;
+        const bool isTurned = component->Scroll()->_isTurned;
         component->Scroll()->Hold();
         component->Scroll()->Release();
-        if (Touch* present = Find(id)) GiveUpClick(*present);
+        if (Touch* present = Find(id); present && !isTurned) GiveUpClick(*present);
+    }
+}
+
+void UiTouches::TurnWheel(Vector2 at, float notches) {
+    // A row of cards leaves the wheel to the page around it.
+    for (const int axis : {1, 0}) {
+        const auto scrolls = [&](UiComponent& component) {
+            const ScrollPane* scroll = component.Scroll();
+            return scroll && scroll->CanScroll() && scroll->Range(axis) > 0;
+        };
+        UiComponent* component = NearestComponent(_root.HitTest(at), scrolls);
+        if (component) return component->Scroll()->Turn(axis, notches);
     }
 }
 

@@ -21,6 +21,9 @@ public:
     void Move(int id, Vector2 at);   // once a frame while it is down, moved or not
     void End(int id, Vector2 at);
 
+    // Scrolls what is under the mouse, as a drag would. Away from the player counts up.
+    void TurnWheel(Vector2 at, float notches);
+
     std::optional<Vector2> PlaceOf(int id) const;   // nullopt unless the finger is down
 
     void StartDrag(UiObject& object, int touchId);

@@ -107,6 +107,51 @@ TEST_F(Rows, AListMayGoInItsOwnHandler) {
     }
 }
 
+TEST_F(Rows, TheWheelScrollsWhatIsUnderThePointer) {
+    UiComponent& main = Show(R"(<package><button name="Row" size="500 100"/>
+        <window name="Main">
+            <list name="list" item="Row" size="500 1000" count="20"/>
+            <component name="page" left="500" size="500 1000" scroll="down"><graph size="500 3000"/>
+                <list name="cards" item="Row" size="500 100" rows="1" count="9"/></component>
+            <list name="cards" item="Row" top="1000" size="500 100" rows="1" count="9"/>
+            <list name="pages" item="Row" left="500" top="1000" size="500 100" rows="1" count="9" paged="yes"/>
+        </window></package>)");
+    const auto turn = [&](Vector2 at, float notches, int frames = 100) {
+        Input::Feed({.Pointer = Input::MouseId, .Position = {at.x, 1920 - at.y}});
+        Input::Feed({.What = InputEvent::Kind::Wheel, .Notches = notches});
+        Frames(frames);
+    };
+    const auto scroll = [&](const char* name) -> ScrollPane& { return *main.Get<UiComponent>(name).Scroll(); };
+    main.Get<List>("list").SetClickItem([&](int index, UiObject&) { notes += fmt::format("item-{} ", index); });
+    main.Get<List>("list").On(UiEvents::ScrollEnd, Note("rest"));
+
+    turn({250, 500}, -1);
+    EXPECT_GT(scroll("list").Y(), 50);
+    EXPECT_EQ(notes, "rest ");
+    turn({250, 500}, -100);
+    EXPECT_EQ(scroll("list").Y(), 1000);
+    turn({250, 500}, 0.5f);
+    EXPECT_LT(scroll("list").Y(), 1000);
+    turn({250, 500}, 100);
+    EXPECT_EQ(scroll("list").Y(), 0);
+    notes.clear();
+    turn({250, 950}, -1, 3);
+    Tap({250, 950});   // a mouse that has just scrolled can click at once
+    EXPECT_TRUE(notes.starts_with("rest item-") || notes.starts_with("item-")) << notes;
+
+    // A row of cards leaves an upright wheel to the page around it, if there is one.
+    turn({750, 50}, -1);
+    EXPECT_GT(scroll("page").Y(), 50);
+    EXPECT_EQ(scroll("page/cards").X(), 0);
+    turn({250, 1050}, -1);
+    EXPECT_GT(scroll("cards").X(), 50);
+    turn({750, 1050}, -1);
+    EXPECT_EQ(scroll("pages").X(), 500);
+    scroll("cards").SetTouchable(false);
+    turn({250, 1050}, 1);
+    EXPECT_GT(scroll("cards").X(), 50);
+}
+
 TEST_F(Rows, PooledItemsKeepWhatTheyWereGiven) {
     List& list = ShowList("gap=\"10\"");
     EXPECT_EQ(list.ItemSize(), (Vector2{500, 100}));
