@@ -1,13 +1,13 @@
 #include "engine/app/Host.h"
 
-#include "engine/core/Cancel.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/TypeName.h"
 #include "engine/diagnostics/Gui.h"
 
 #include <algorithm>
-#include <exception>
 
 namespace engine {
 namespace {
@@ -57,14 +57,8 @@ void Host::CallAll(void (Module::*hook)()) {
     // Over a copy: a module may create others.
     _called.clear();
     for (const Entry& entry : _modules) _called.push_back(entry.module.get());
-    for (Module* module : _called) {
-        try {
-            (module->*hook)();
-        } catch (const Cancelled&) {
-        } catch (const std::exception& error) {
-            Log(LogLevel::Exception, "error in module ", typeid(*module).name(), ": ", error.what());
-        }
-    }
+    for (Module* module : _called)
+        CallGuarded([=] { return "the module " + NameOf(typeid(*module)); }, [=] { (module->*hook)(); });
 }
 
 }   // namespace engine

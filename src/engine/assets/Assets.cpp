@@ -149,16 +149,16 @@ void Store::Finish(Record& record) {
         record.content = record.kind->find(source.Location);
         return;
     }
-    try {
+    const auto make = [&] {
         source.Bytes = source.File.empty() ? builtIn[source.Location] : ReadBytes(source.File);
         record.content = record.kind->make(source);
-    } catch (...) {
-        LogCurrentError(("asset " + source.Location).c_str());
-    }
+    };
+    CallGuarded([&] { return "asset " + source.Location; }, make);
     source.Bytes = {};
 }
 
-// A window stays smooth while much is loaded. Virtual time has no hurry, and there all runs are alike.
+// Limits the loading time per frame, so that the window stays smooth. With virtual time there is no limit, and every
+// run loads the same assets in the same frame.
 void Store::FinishWaiting() {
     if (_waiting.empty()) return;
     constexpr double budget = 0.004;

@@ -7,7 +7,7 @@
 
 namespace engine {
 
-void LogCurrentError(const char* place) {
+void LogCurrentError(std::string_view place) {
     try {
         throw;
     } catch (const Cancelled&) {

@@ -62,11 +62,7 @@ public:
         if (walk.IsTooDeep()) return;
         for (size_t i = list->entries.size(); i-- > 0;) {
             const Entry& entry = *list->entries[i];
-            try {
-                if (walk.Hears(entry)) entry.handler(argument);
-            } catch (...) {
-                LogCurrentError("an event handler");
-            }
+            if (walk.Hears(entry)) CallGuarded("an event handler", [&] { entry.handler(argument); });
         }
     }
 

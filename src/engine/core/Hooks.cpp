@@ -1,19 +1,10 @@
 #include "engine/core/Hooks.h"
 
-#include "engine/core/Cancel.h"
 #include "engine/core/Errors.h"
 
 #include <algorithm>
 
 namespace engine {
-
-void CallGuarded(const char* place, const std::function<void()>& function) {
-    try {
-        function();
-    } catch (...) {
-        LogCurrentError(place);
-    }
-}
 
 Subscription HookList::Add(int order, std::function<void()> hook) {
     _added.push_back({order, ++_lastId, std::move(hook)});

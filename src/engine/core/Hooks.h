@@ -34,7 +34,4 @@ private:
     bool _hasGone = false;
 };
 
-// Calls the function, and logs any exception together with `place`.
-void CallGuarded(const char* place, const std::function<void()>& function);
-
 }   // namespace engine

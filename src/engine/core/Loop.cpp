@@ -1,5 +1,6 @@
 #include "engine/core/Loop.h"
 
+#include "engine/core/Errors.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/Post.h"
 #include "engine/core/Scheduler.h"

@@ -1,6 +1,7 @@
 #include "engine/diagnostics/Gui.h"
 
 #include "engine/app/Screen.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
 #include "engine/draw/RichText.h"

@@ -1,6 +1,6 @@
 #include "engine/draw/DrawThreads.h"
 
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "engine/draw/Font.h"
 
 #include <algorithm>

@@ -21,12 +21,7 @@ uint32_t LayerOf(const Collider& collider) { return uint32_t(collider.Object().L
 template <class Call>
 void Tell(const Collider& side, Call call) {
     side.Object().ForEach<Component>([&](Component& component) {
-        if (!component.IsActive()) return;
-        try {
-            call(component);
-        } catch (...) {
-            LogCurrentError("a contact hook");
-        }
+        if (component.IsActive()) CallGuarded("a contact hook", [&] { call(component); });
     });
 }
 

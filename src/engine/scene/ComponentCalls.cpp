@@ -12,11 +12,7 @@ namespace {
 
 template <class Call>
 void Guarded(Component& component, std::string_view kind, const char* hook, Call call) {
-    try {
-        call(component);
-    } catch (...) {
-        LogCurrentError((std::string(kind) + ", " + hook + " hook").c_str());
-    }
+    CallGuarded([=] { return std::string(kind) + ", " + hook + " hook"; }, [&] { call(component); });
 }
 
 template <auto Hook>

@@ -8,13 +8,8 @@ namespace {
 
 PerRun<World> world;
 
-template <class Hook>
-void CallHook(Component& component, Hook hook, const char* place) {
-    try {
-        (component.*hook)();
-    } catch (...) {
-        LogCurrentError(place);
-    }
+void CallHook(Component& component, void (Component::*hook)(), const char* place) {
+    CallGuarded(place, [&] { (component.*hook)(); });
 }
 
 }   // namespace
@@ -24,6 +19,11 @@ World::World() : _sweep(Loop::At(Step::End).Add([this] { Sweep(); })) {}
 World::~World() {
     DestroyRoots(true);
     for (Node& root : Roots) Remove(root);   // left behind by the last hooks
+    Sweep();
+}
+
+World& World::Get() { return *world; }
+
 // A hook may destroy, move or add other roots, so each pass goes over a copy, and the second one over those added.
 void World::DestroyRoots(bool andKept) {
     for (int pass = 0; pass < 2; ++pass) {
@@ -34,11 +34,6 @@ void World::DestroyRoots(bool andKept) {
             if (!root->_parent) Destroy(*root);
     }
 }
-
-    Sweep();
-}
-
-World& World::Get() { return *world; }
 
 void World::Place(Node& node, Node* parent) {
     node._parent = parent;

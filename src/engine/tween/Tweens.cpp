@@ -22,12 +22,7 @@ bool HasLostSomeone(const TweenState& state) {
 
 template <class Function, class... Arguments>
 void CallIfAny(const Function& function, Arguments... arguments) {
-    if (!function) return;
-    try {
-        function(arguments...);
-    } catch (...) {
-        LogCurrentError("a tween");
-    }
+    if (function) CallGuarded("a tween", [&] { function(arguments...); });
 }
 
 }   // namespace
@@ -157,6 +152,11 @@ Tweens::Outcome Tweens::AdvanceSteps(TweenState& state, double& seconds) {
         return Outcome::Done;
     }
     if (state.repeats > 0) ++state.repeated;
+    state.step = 0;
+    for (TweenState* step : state.steps) Rewind(*step);
+    return Outcome::Running;
+}
+
 void Tweens::Rewind(TweenState& step) {
     step.time = 0;
     step.step = 0;
@@ -165,11 +165,6 @@ void Tweens::Rewind(TweenState& step) {
     step.isRunning = true;
     ++_running;
     for (TweenState* inner : step.steps) Rewind(*inner);
-}
-
-    state.step = 0;
-    for (TweenState* step : state.steps) Rewind(*step);
-    return Outcome::Running;
 }
 
 void Tweens::Begin(TweenState& state) {
@@ -199,16 +194,16 @@ void Tweens::Show(TweenState& state, const std::array<float, 4>& values) {
 void Tweens::Complete(TweenState& state) {
     if (!state.hasBegun) Begin(state);
     for (TweenState* step : state.steps)
+        if (step->isRunning) Complete(*step);
+    Show(state, state.to);
+    if (state.isRunning) End(state, true);
+}
+
 void Tweens::ReleaseSteps(TweenState& sequence) {
     for (TweenState* step : sequence.steps) {
         step->isStep = false;
         ReleaseSteps(*step);
     }
-}
-
-        if (step->isRunning) Complete(*step);
-    Show(state, state.to);
-    if (state.isRunning) End(state, true);
 }
 
 void Tweens::End(TweenState& state, bool isComplete) {

@@ -62,12 +62,7 @@ void List::ReturnAll() {
 }
 
 void List::Fill(int index, UiObject& item) {
-    if (!_row) return;
-    try {
-        _row(index, item);
-    } catch (...) {
-        LogCurrentError("a list's row function");
-    }
+    if (_row) CallGuarded("a list's row function", [&] { _row(index, item); });
 }
 
 void List::SetCount(int count) {

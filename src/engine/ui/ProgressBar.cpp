@@ -1,7 +1,7 @@
 #include "engine/ui/ProgressBar.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "engine/ui/Loader.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #include "engine/ui/Transition.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "engine/ui/UiComponent.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/UiTemplate.h"

@@ -61,11 +61,7 @@ void UiHandlers::Call(EventName name, UiEvent& event, Phase phase) {
         const Entry& entry = *_entries[i];
         if (entry.Name != name.Hash() || entry.When != phase || entry.HasEnded) continue;
         if (entry.RemovedAt && entry.RemovedAt < began) continue;
-        try {
-            entry.Handler(event);
-        } catch (...) {
-            LogCurrentError("a UI handler");
-        }
+        CallGuarded("a UI handler", [&] { entry.Handler(event); });
     }
     if (--_calls == 0 && _hasRemoved) Tidy();
 }

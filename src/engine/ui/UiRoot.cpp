@@ -2,6 +2,7 @@
 
 #include "engine/app/Screen.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
@@ -68,8 +69,8 @@ void UiRoot::TakeInput() {
         else
             _touches.Move(touch.Id, at);
     }
-    if (TextInput* input = _focused.Get()) input->Type(Input::TypedKeys(), Input::TypedText());
     if (const float notches = Input::Wheel(); notches != 0) _touches.TurnWheel(TouchPlace(), notches);
+    if (TextInput* input = _focused.Get()) input->Type(Input::TypedKeys(), Input::TypedText());
 }
 
 UiObject* UiRoot::TouchTarget() { return HitTest(TouchPlace()); }

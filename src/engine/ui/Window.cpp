@@ -9,15 +9,7 @@
 namespace engine {
 namespace {
 
-// A hook's error ends only the hook.
-template <class Function>
-void Guarded(Function function) {
-    try {
-        function();
-    } catch (...) {
-        LogCurrentError("a window's hook");
-    }
-}
+constexpr const char* hookPlace = "a window's hook";
 
 }   // namespace
 
@@ -72,7 +64,7 @@ void Window::SourceLoaded() {
     const Ref<Window> self = this;
     _isInited = true;
     _isLoading = false;
-    Guarded([this] { OnInit(); });
+    CallGuarded(hookPlace, [this] { OnInit(); });
     if (self && IsShowing()) BeginShow();
 }
 
@@ -88,7 +80,7 @@ void Window::BeginShow() {
 void Window::EndShow() {
     if (_state != State::Showing) return;
     _state = State::Shown;
-    Guarded([this] { OnShown(); });
+    CallGuarded(hookPlace, [this] { OnShown(); });
 }
 
 void Window::Hide() {
@@ -116,13 +108,13 @@ void Window::EndHide() {
     const State before = std::exchange(_state, State::Hidden);
     _animation.Renew();
     if (UiComponent* parent = Parent()) parent->RemoveGuest(*this);
-    if (before != State::Hidden) Guarded([this] { OnHidden(); });
+    if (before != State::Hidden) CallGuarded(hookPlace, [this] { OnHidden(); });
 }
 
 void Window::OnDispose() {
     if (_state == State::Showing) EndShow();
     if (IsShowing()) EndHide();
-    Guarded([this] { OnDestroyed(); });
+    CallGuarded(hookPlace, [this] { OnDestroyed(); });
     for (WindowSource* source : _sources) source->Cancel();
     _sources.clear();
     _content = nullptr;

@@ -1,6 +1,6 @@
 #include "framework/manager/BaseMonoMManager.h"
 
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "framework/ZaveDedi.h"
 #include "framework/event/EventConfig.h"
 #include "framework/scene/BaseScene.h"

@@ -3,7 +3,7 @@
 #include "engine/app/App.h"
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
 #include "framework/define/PlayerPrefsDefine.h"

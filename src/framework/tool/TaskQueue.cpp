@@ -1,6 +1,6 @@
 #include "framework/tool/TaskQueue.h"
 
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Worker.h"
 
 #include <stdexcept>

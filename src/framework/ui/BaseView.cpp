@@ -2,7 +2,7 @@
 
 #include "engine/app/Screen.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "engine/ui/Transition.h"
 #include "engine/ui/UiRoot.h"
 #include "framework/ZaveDedi.h"

@@ -2,7 +2,7 @@
 
 #include "data/blocks/BillData.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "framework/log/Debugger.h"

@@ -2,7 +2,7 @@
 
 #include "data/player/PlayerManager.h"
 #include "data/save/ServerDataManager.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/json/JsonWriter.h"
 #include "features/shop/pay/OrderManager.h"
