@@ -14,17 +14,6 @@ namespace {
 
 using Wave = Instrument::Wave;
 
-std::vector<std::string_view> Words(std::string_view text) {
-    std::vector<std::string_view> words;
-    while (true) {
-        text.remove_prefix(std::min(text.find_first_not_of(" \t\r"), text.size()));
-        if (text.empty()) return words;
-        const size_t end = std::min(text.find_first_of(" \t\r"), text.size());
-        words.push_back(text.substr(0, end));
-        text.remove_prefix(end);
-    }
-}
-
 float Number(std::string_view text) {
     const std::optional<float> number = ParseFloat(text);
     if (!number) throw std::runtime_error("\"" + std::string(text) + "\" is no number");
@@ -119,8 +108,8 @@ private:
     void ReadLine(std::string_view line) {
         if (line.find_first_not_of(" \t\r") == std::string_view::npos || line.starts_with('#')) return;
         if (const size_t colon = line.find(": "); colon != std::string_view::npos)
-            return ReadNotes(Words(line.substr(0, colon)), Words(line.substr(colon + 1)));
-        const auto words = Words(line);
+            return ReadNotes(SplitWords(line.substr(0, colon)), SplitWords(line.substr(colon + 1)));
+        const auto words = SplitWords(line);
         if (words[0] == "voice") return _score.Instruments.push_back(ReadInstrument(words));
         if (words[0] == "tempo" && words.size() == 2) return void(_secondsPerBeat = 60 / double(Positive(words[1])));
         if (words[0] == "volume" && words.size() == 2) return void(_score.Volume = Positive(words[1]));

@@ -11,18 +11,6 @@
 namespace engine {
 namespace {
 
-std::vector<std::string_view> Words(std::string_view text, std::string_view separators = " \n\t") {
-    std::vector<std::string_view> words;
-    while (true) {
-        const size_t begin = text.find_first_not_of(separators);
-        if (begin == std::string_view::npos) return words;
-        text.remove_prefix(begin);
-        const size_t end = std::min(text.find_first_of(separators), text.size());
-        words.push_back(text.substr(0, end));
-        text.remove_prefix(end);
-    }
-}
-
 // The attributes of one element. Any that were never read are reported as typos.
 class Element {
 public:
@@ -61,14 +49,14 @@ public:
 
     std::vector<float> Numbers(const char* name, std::string_view separators = " \n\t") {
         std::vector<float> numbers;
-        for (const std::string_view word : Words(Text(name), separators)) numbers.push_back(ToNumber(name, word));
+        for (const std::string_view word : SplitWords(Text(name), separators)) numbers.push_back(ToNumber(name, word));
         return numbers;
     }
 
-    Gradient Colors(const char* name) { return ToGradient(name, Words(Text(name)), 0); }
+    Gradient Colors(const char* name) { return ToGradient(name, SplitWords(Text(name)), 0); }
 
     Line WidthAndColors(const char* name) {
-        const auto words = Words(Text(name));
+        const auto words = SplitWords(Text(name));
         if (words.empty()) return {};
         if (words.size() < 2) Fail(fmt::format("expected {}=\"width color\"", name));
         return {ToNumber(name, words[0]), ToGradient(name, words, 1)};
@@ -76,8 +64,8 @@ public:
 
     std::vector<SoftEdge> Edges(const char* name) {
         std::vector<SoftEdge> edges;
-        for (const std::string_view part : Words(Text(name), ";")) {
-            const auto words = Words(part);
+        for (const std::string_view part : SplitWords(Text(name), ";")) {
+            const auto words = SplitWords(part);
             if (words.size() != 4) Fail(fmt::format("expected {}=\"x y blur color\", not \"{}\"", name, part));
             edges.push_back({ToNumber(name, words[0]), ToNumber(name, words[1]), ToNumber(name, words[2]),
                              ToColor(name, words[3])});
@@ -87,7 +75,7 @@ public:
 
     // One value for all sides, two for left and right and for top and bottom, or four.
     std::array<Measure, 4> Sides(const char* name) {
-        const auto words = Words(Text(name));
+        const auto words = SplitWords(Text(name));
         if (words.empty()) return {};
         if (words.size() == 3 || words.size() > 4) Fail(fmt::format("expected 1, 2 or 4 lengths in {}", name));
         std::array<Measure, 4> sides;

@@ -7,8 +7,8 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/Wait.h"
 #include "engine/input/Input.h"
+#include "engine/text/Parse.h"
 
-#include <charconv>
 #include <stdexcept>
 #include <vector>
 
@@ -28,16 +28,12 @@ struct Line {
 
 std::vector<float> ReadNumbers(std::string_view text) {
     std::vector<float> numbers;
-    const char* at = text.data();
-    const char* const end = at + text.size();
-    while (true) {
-        while (at < end && *at == ' ') ++at;
-        float number = 0;
-        const auto [next, error] = std::from_chars(at, end, number);
-        if (error != std::errc{} || (next < end && *next != ' ')) return numbers;
-        numbers.push_back(number);
-        at = next;
+    for (const std::string_view word : SplitWords(text)) {
+        const std::optional<float> number = ParseFloat(word);
+        if (!number) break;
+        numbers.push_back(*number);
     }
+    return numbers;
 }
 
 Line ReadLine(const std::string& text) {

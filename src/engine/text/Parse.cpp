@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -40,5 +41,16 @@ std::optional<int> ParseInt(std::string_view text) { return Parse<int>(text); }
 std::optional<int64_t> ParseInt64(std::string_view text) { return Parse<int64_t>(text); }
 std::optional<float> ParseFloat(std::string_view text) { return Parse<float>(text); }
 std::optional<double> ParseDouble(std::string_view text) { return Parse<double>(text); }
+
+std::vector<std::string_view> SplitWords(std::string_view text, std::string_view separators) {
+    std::vector<std::string_view> words;
+    while (true) {
+        text.remove_prefix(std::min(text.find_first_not_of(separators), text.size()));
+        if (text.empty()) return words;
+        const size_t end = std::min(text.find_first_of(separators), text.size());
+        words.push_back(text.substr(0, end));
+        text.remove_prefix(end);
+    }
+}
 
 }   // namespace engine

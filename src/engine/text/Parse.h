@@ -5,6 +5,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
@@ -20,5 +21,8 @@ std::optional<int> ParseInt(std::string_view text);
 std::optional<int64_t> ParseInt64(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);
 std::optional<double> ParseDouble(std::string_view text);
+
+// Returns the parts between the separators, without empty ones.
+std::vector<std::string_view> SplitWords(std::string_view text, std::string_view separators = " \t\r\n");
 
 }   // namespace engine

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/Color.h"
+#include "engine/text/Parse.h"
 
 #include <fmt/format.h>
 
@@ -34,8 +35,8 @@ public:
         float Width = 0;
         engine::Color Color = kWhite;
     };
-    Line WidthAndColor();                                    // "3 #ffffff"
-    std::vector<std::string_view> Words() const;             // between blanks
+    Line WidthAndColor();   // "3 #ffffff"
+    std::vector<std::string_view> Words() const { return SplitWords(Text()); }
     std::vector<float> Numbers(size_t least, size_t most);   // the last one is repeated for any that are missing
     template <class T>
     T OneOf(std::initializer_list<std::pair<std::string_view, T>> words) {

@@ -45,18 +45,18 @@ std::vector<const UiTemplate*> Plain(const UiTemplate::List& templates) {
     return plain;
 }
 
-int FindPage(const UiTemplate::ControllerPlan& controller, const std::string& page) {
+int FindPage(const UiTemplate::ControllerPlan& controller, std::string_view page) {
     const auto found = std::find(controller.Pages.begin(), controller.Pages.end(), page);
     if (found != controller.Pages.end()) return static_cast<int>(found - controller.Pages.begin());
-    const int number = static_cast<int>(ReadPlainNumber(page).value_or(-1));
-    return number < static_cast<int>(controller.Pages.size()) ? number : -1;
+    const int number = ParseInt(page).value_or(-1);
+    return number >= 0 && number < static_cast<int>(controller.Pages.size()) ? number : -1;
 }
 
 // "status=red,lock tab!=0": of controllers that the templates have.
 UiTemplate::Conditions ReadPageNames(const std::vector<const UiTemplate*>& templates, const ElementText& element,
                                      std::string_view attribute, std::string_view text) {
     UiTemplate::Conditions conditions;
-    for (const std::string& word : SplitText(text, ' ')) {
+    for (const std::string_view word : SplitWords(text)) {
         const size_t equals = word.find('=');
         if (equals == std::string::npos || equals == 0) {
             element.Report(attribute, "expected controller=page in \"", attribute, "\", not \"", word, "\"");
@@ -72,7 +72,7 @@ UiTemplate::Conditions ReadPageNames(const std::vector<const UiTemplate*>& templ
                            Hint(condition.Controller, known));
             continue;
         }
-        for (const std::string& page : SplitText(std::string_view(word).substr(equals + 1), ',')) {
+        for (const std::string_view page : SplitWords(word.substr(equals + 1), ",")) {
             condition.Pages.push_back(FindPage(*controller, page));
             if (condition.Pages.back() < 0)
                 element.Report(attribute, "the controller \"", condition.Controller, "\" has no page \"", page, "\"",
@@ -91,7 +91,7 @@ void CheckPages(const std::vector<const UiTemplate*>& templates, ElementText& el
     const auto isWhole = [](const UiTemplate::Condition& condition) {
         return std::find(condition.Pages.begin(), condition.Pages.end(), -1) == condition.Pages.end();
     };
-    if (read.size() < SplitText(*text, ' ').size() || !std::all_of(read.begin(), read.end(), isWhole))
+    if (read.size() < SplitWords(*text).size() || !std::all_of(read.begin(), read.end(), isWhole))
         element.Drop(attribute);
 }
 
@@ -137,7 +137,8 @@ void ComponentReader::ReadController(pugi::xml_node node) {
     std::vector<std::string> known;
     if (FindController(Own(), *name, known)) return _package.Report(node, "there are two controllers \"", *name, "\"");
 
-    UiTemplate::ControllerPlan plan{*name, SplitText(*pages, ' '), 0};
+    const std::vector<std::string_view> words = SplitWords(*pages);
+    UiTemplate::ControllerPlan plan{*name, {words.begin(), words.end()}, 0};
     if (std::set<std::string>(plan.Pages.begin(), plan.Pages.end()).size() != plan.Pages.size())
         element.Report("pages", "expected each page once in \"", *pages, "\"");
     if (page) {
@@ -365,7 +366,7 @@ void ComponentReader::ReadPages(const ElementText& usual, UiTemplate::Part& part
 const UiTemplate::Part* ComponentReader::FindPart(std::string_view path) const {
     std::vector<const UiTemplate*> where = Own();
     const UiTemplate::Part* found = nullptr;
-    for (const std::string& name : SplitText(path, '/')) {
+    for (const std::string_view name : SplitWords(path, "/")) {
         found = nullptr;
         for (const UiTemplate* made : where)
             for (const UiTemplate::Part& part : made->Parts)

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cctype>
-#include <charconv>
 #include <numeric>
 
 namespace engine {
@@ -36,23 +35,6 @@ std::string Hint(std::string_view word, const std::vector<std::string>& known) {
         return "; did you mean \"" + *nearest + "\"?";
     if (known.size() > 30) return {};
     return fmt::format("; choose from {}", fmt::join(known, ", "));
-}
-
-std::optional<float> ReadPlainNumber(std::string_view text) {
-    float number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) return {};
-    return number;
-}
-
-std::vector<std::string> SplitText(std::string_view text, char separator) {
-    std::vector<std::string> parts;
-    while (true) {
-        const size_t end = text.find(separator);
-        if (const std::string_view part = text.substr(0, end); !part.empty()) parts.emplace_back(part);
-        if (end == std::string_view::npos) return parts;
-        text.remove_prefix(end + 1);
-    }
 }
 
 size_t PackageText::LineAt(size_t offset) const {
@@ -250,7 +232,7 @@ namespace {
 
 UiPlacement::Length ReadLength(const ElementText& element, std::string_view attribute, std::string_view text) {
     const bool isShare = text.ends_with('%');
-    const auto number = ReadPlainNumber(isShare ? text.substr(0, text.size() - 1) : text);
+    const auto number = ParseFloat(isShare ? text.substr(0, text.size() - 1) : text);
     if (!number) {
         element.Report(attribute, "expected a number or a share such as 50% for \"", attribute, "\", not \"", text,
                        "\"");
@@ -276,7 +258,7 @@ UiPlacement TakePlacement(ElementText& element) {
     UiPlacement::Axis &x = placement.X, &y = placement.Y;
     if (element.YesNo("fill", false)) x.From.IsGiven = x.To.IsGiven = y.From.IsGiven = y.To.IsGiven = true;
     if (const std::string* size = element.Take("size")) {
-        const std::vector<std::string> words = SplitText(*size, ' ');
+        const std::vector<std::string_view> words = SplitWords(*size);
         if (words.size() == 2) {
             x.Size = ReadLength(element, "size", words[0]);
             y.Size = ReadLength(element, "size", words[1]);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/Log.h"
+#include "engine/text/Parse.h"
 #include "engine/ui/PackageReader.h"
 #include "engine/ui/UiKinds.h"
 #include "engine/ui/UiPackage.h"
@@ -99,9 +100,6 @@ private:
 
 // For a message about an unknown word: what may have been meant, or all there is if that isn't much.
 std::string Hint(std::string_view word, const std::vector<std::string>& known);
-
-std::optional<float> ReadPlainNumber(std::string_view text);
-std::vector<std::string> SplitText(std::string_view text, char separator);   // without empty parts
 
 // Reads the placement attributes that every part may have.
 UiPlacement TakePlacement(ElementText& element);

@@ -86,9 +86,8 @@ void TransitionReader::ReadTween(pugi::xml_node node) {
         const std::string* text = element.Take(value.Name);
         if (!text) continue;
         const size_t to = text->find(" to ");
-        const auto from = ReadPlainNumber(std::string_view(*text).substr(0, to));
-        const auto end =
-            to == std::string::npos ? std::nullopt : ReadPlainNumber(std::string_view(*text).substr(to + 4));
+        const auto from = ParseFloat(std::string_view(*text).substr(0, to));
+        const auto end = to == std::string::npos ? std::nullopt : ParseFloat(std::string_view(*text).substr(to + 4));
         if (!from || !end) {
             element.Report(value.Name, "expected \"number to number\" for \"", value.Name, "\", not \"", *text, "\"");
             continue;

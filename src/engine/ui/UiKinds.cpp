@@ -13,7 +13,6 @@
 
 #include <algorithm>
 #include <array>
-#include <charconv>
 #include <type_traits>
 
 namespace engine {
@@ -100,9 +99,9 @@ Setter ReadFont(AttributeText& text) {
     bool isBold = false;
     FontPtr font;
     for (const std::string_view word : text.Words()) {
-        const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), size);
-        if (error == std::errc() && end == word.data() + word.size()) continue;
-        if (word == "bold")
+        if (const auto number = ParseFloat(word))
+            size = *number;
+        else if (word == "bold")
             isBold = true;
         else
             font = FindFont(word);
@@ -200,10 +199,8 @@ Setter ReadPage(AttributeText& text) {
     return [pages](UiObject& object) {
         for (const auto& [name, page] : pages) {
             Controller& controller = static_cast<UiComponent&>(object).GetController(name);
-            int index = -1;
-            const auto [end, error] = std::from_chars(page.data(), page.data() + page.size(), index);
-            if (error == std::errc() && end == page.data() + page.size())
-                controller.SetIndex(index);
+            if (const auto index = ParseInt(page))
+                controller.SetIndex(*index);
             else
                 controller.SetPage(page);
         }
