@@ -378,6 +378,12 @@ const UiTemplate::Part* ComponentReader::FindPart(std::string_view path) const {
     return found;
 }
 
+bool ComponentReader::HasTransition(std::string_view name) const {
+    return std::ranges::any_of(Own(), [&](const UiTemplate* made) {
+        return std::ranges::any_of(made->Transitions, [&](const auto& plan) { return plan->Name == name; });
+    });
+}
+
 std::vector<std::string> ComponentReader::PartNames() const {
     std::vector<std::string> names;
     for (const auto& [name, unused] : _names) names.push_back(name);

@@ -18,8 +18,9 @@ public:
     void Read(pugi::xml_node inside);
     void CheckOwnPages(ElementText& element) const;   // that the component itself begins with
 
-    // For transitions: a part by its path, and the names that there are.
+    // For transitions: a part by its path, the names that there are, and whether a name is taken.
     const UiTemplate::Part* FindPart(std::string_view path) const;
+    bool HasTransition(std::string_view name) const;
     std::vector<std::string> PartNames() const;
     const UiTemplate& Made() const { return _made; }
 

@@ -129,8 +129,7 @@ void ReadTransition(const PackageText& package, pugi::xml_node node, const Compo
     element.ReportRest(nullptr, {"name", "auto", "times"});
     if (!name) return package.Report(node, "expected name=\"…\" in <transition>");
     plan->Name = *name;
-    for (const auto& known : made.Transitions)
-        if (known->Name == *name) return package.Report(node, "there are two transitions \"", *name, "\"");
+    if (component.HasTransition(*name)) return package.Report(node, "there are two transitions \"", *name, "\"");
 
     TransitionReader reader(package, component, *plan);
     for (const pugi::xml_node child : node.children()) {

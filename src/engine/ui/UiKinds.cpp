@@ -103,8 +103,8 @@ Setter ReadFont(AttributeText& text) {
             size = *number;
         else if (word == "bold")
             isBold = true;
-        else
-            font = FindFont(word);
+        else if (font = FindFont(word); font->Name() != word)
+            text.Expected("a size, \"bold\" or the name of a font");
     }
     return StyleSetter([=](TextStyle& style) { style.Size = size, style.Bold = isBold, style.Typeface = font; });
 }

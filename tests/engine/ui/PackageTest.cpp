@@ -182,6 +182,9 @@ TEST_F(Package, NamesLineAndCureOfEverySlip) {
     const Case cases[] = {
         {R"(<text name="a" colour="red"/>)", R"(<text> has no attribute "colour"; did you mean "color"?)"},
         {R"(<text name="a" color="redd"/>)", R"(expected one or two colours such as #ffcc00 for "color", not "redd")"},
+        {R"(<text name="a" font="32 blod"/>)",
+         R"(expected a size, "bold" or the name of a font for "font", not "32 blod")"},
+        {R"(<Button name="a"><transition name="swing"/></Button>)", R"(there are two transitions "swing")"},
         {R"(<txt name="a"/>)", R"(there is no element <txt>; did you mean "text"?)"},
         {R"(<Buton name="a"/>)", R"(there is no component "Buton"; did you mean "Button"?)"},
         {R"(<text name="here"/>)", R"(there are two parts "here" in this component)"},
@@ -212,13 +215,14 @@ TEST_F(Package, NamesLineAndCureOfEverySlip) {
     for (const Case& c : cases) {
         const std::string xml = fmt::format(R"(<package>
             <pictures><picture name="coin" size="10 10"><oval fill="white"/></picture></pictures>
-            <style name="Title" font="40"/><component name="Row"/><button name="Button"/>
+            <style name="Title" font="40"/><component name="Row"/>
+            <button name="Button"><transition name="swing"/></button>
             <window name="Main"><controller name="status" pages="on off"/>
             <text name="here"/>
             {}
             </window></package>)",
                                             c.Line);
-        ExpectLog(fmt::format("Broken.xml:6: {}", c.Message));
+        ExpectLog(fmt::format("Broken.xml:7: {}", c.Message));
         UiPackage::Add("Broken", xml, "Broken.xml");
         EXPECT_TRUE(UiPackage::Make("Broken/Main")->Child("here"));
         UiPackage::Remove("Broken");
