@@ -41,7 +41,7 @@ const std::string& ZaveDedi::OS() { return state->os; }
 void ZaveDedi::SetOS(std::string tag) { state->os = std::move(tag); }
 
 void ZaveDedi::ExitApp(int errorCode) {
-    // Saved at once: the game may be gone before the player has read why.
+    // Saved at once, because the player may close the game before reading the message.
     if (errorCode == reloadData) {
         engine::DevicePreferences().Set(PlayerPrefsDefine::GAME_SETTING_LOAD_SERVER, "true");
         engine::SavePreferences();

@@ -11,7 +11,7 @@ namespace game {
 class SceneManager;
 class UIManager;
 
-// Travels with ExitApplication::MsgID.
+// The payload of ExitApplication::MsgID.
 struct ExitAppEvent {
     int ErrorCode;
 };

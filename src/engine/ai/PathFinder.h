@@ -13,7 +13,7 @@ struct FoundPath {
     bool HasError = false;
 };
 
-// Answers path requests with the straight line, since nothing on a board blocks the way.
+// Finds paths. They are straight lines, since nothing on a board blocks the way.
 class PathFinder : public Component {
 public:
     // Calls back in the next frame. A new request replaces one that is still open.

@@ -65,7 +65,7 @@ struct AnimationData {
     };
     struct Parameter {
         EventName Name;
-        float Start = 0;   // 0 and 1 for what is set or not
+        float Start = 0;   // 0 or 1 for a bool or a trigger
         bool IsTrigger = false;
     };
     struct Target {
@@ -92,7 +92,7 @@ struct AnimationData {
     std::optional<size_t> FindClip(std::string_view name) const;
     std::optional<size_t> FindState(std::string_view name) const;
 
-    // Returns null if the text is no JSON or has no clip. What else is malformed is logged with its line and left out.
+    // Returns null if the text is no JSON or has no clip. Other malformed parts are logged with their line and skipped.
     static std::shared_ptr<const AnimationData> Read(std::string_view json, const std::string& file);
     static std::shared_ptr<const AnimationData> Read(ContentReader& reader, const Json& json);
 };

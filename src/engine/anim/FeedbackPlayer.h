@@ -28,7 +28,7 @@ struct Feedback {
 };
 AUTHORED(Feedback, Kind, Active, Delay, Duration, Strength, Target, Tint, Sound)
 
-// Plays a list of timed feedbacks. Whatever they move or colour is put back when they end, or when it is hidden.
+// Plays a list of timed feedbacks. Their changes are undone when they end or when the player is hidden.
 class FeedbackPlayer : public Component {
 public:
     static constexpr int Order = 25;   // after the animations that move its targets

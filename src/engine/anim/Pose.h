@@ -21,7 +21,7 @@ public:
     void Start(Node& root, const AnimationData& data, const AnimationData::Clip& clip, float blend);
     void Show(float time, float secondsPassed);
 
-    // Puts everything back to rest and forgets it, so that the next Start looks again.
+    // Returns everything to its rest pose, and drops the bindings, so that the next Start finds the objects anew.
     void Release();
 
     // Whether the target names something at or below `root`.

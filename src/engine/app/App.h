@@ -9,7 +9,7 @@ namespace engine {
 // The game's interface to the surrounding program: requests and notifications.
 class App {
 public:
-    // Frames per second that the game plays, 60 at first. A faster display shows no more of them.
+    // The frame rate, 60 at first. It doesn't rise on a faster display.
     static int TargetFps();
     static void SetTargetFps(int framesPerSecond);
 
@@ -17,16 +17,16 @@ public:
     static int Vsync();
     static void SetVsync(int vsync);
 
-    // The present frame is played to its end, then the quit hooks run and the program ends with this exit code. The
+    // The current frame is played to its end, then the quit hooks run and the program ends with this exit code. The
     // first exit code other than 0 counts, also from a quit hook.
     static void Quit(int exitCode = 0);
     static bool IsQuitting();
 
-    // Gone from the player's view: no frames are played until it returns.
+    // Whether the window is minimised. No frames are played until it is restored.
     static bool IsPaused();
     static bool HasFocus();
 
-    // Called after the state that the two functions above return has changed.
+    // Called after IsPaused or HasFocus has changed.
     static HookList& PauseHooks();
     static HookList& FocusHooks();
     static HookList& QuitHooks();

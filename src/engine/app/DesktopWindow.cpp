@@ -21,7 +21,7 @@ void Require(bool success) {
     if (!success) throw std::runtime_error(SDL_GetError());
 }
 
-// A phone that leaves some room on the display.
+// The shape of a phone, a little smaller than the display.
 SDL_Point FirstSize() {
     SDL_Rect free{0, 0, 1080, 1920};
     SDL_GetDisplayUsableBounds(0, &free);

@@ -11,7 +11,7 @@ namespace engine {
 class Device {
 public:
     static std::string Model();   // such as "ThinkPad X1"
-    static std::string Name();    // that the owner gave it
+    static std::string Name();    // as set by the owner
     static std::string Type() { return "Desktop"; }
     static bool IsPhone() { return false; }
     static std::string Platform() { return "Linux"; }

@@ -9,7 +9,7 @@ double FramePace::Wait(double frameTime) {
     const auto length = std::chrono::duration_cast<BootClock::duration>(std::chrono::duration<double>(frameTime));
     _due += length;
     BootClock::time_point now = BootClock::now();
-    // A display that is waited for is never quite on time: what is nearly due is due.
+    // With vsync, frames come a little early or late, so one that is nearly due counts as due.
     if (now < _due - length / 8) {
         std::this_thread::sleep_for(_due - now);
         now = BootClock::now();

@@ -4,7 +4,7 @@
 
 namespace engine {
 
-// Holds the loop to its frame rate in real time.
+// Limits the loop to its frame rate in real time.
 class FramePace {
 public:
     // Waits until the next frame is due. Returns the seconds since the last one.

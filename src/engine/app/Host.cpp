@@ -54,7 +54,7 @@ Module* Host::Find(std::type_index type) const {
 
 void Host::CallAll(void (Module::*hook)()) {
     if (_isStopped) return;
-    // Over a copy: a module may create others.
+    // Iterates over a copy, since a module may create others.
     _called.clear();
     for (const Entry& entry : _modules) _called.push_back(entry.module.get());
     for (Module* module : _called)

@@ -41,7 +41,7 @@ public:
     // Waits until a frame is due and plays it. False once the program has quit.
     bool Frame();
     int ExitCode() const;
-    // Quits now: runs the quit hooks, once, and returns the exit code, which they may have changed.
+    // Quits now: runs the quit hooks, unless they have run already, and returns the exit code, which they may change.
     int Finish();
 
 private:

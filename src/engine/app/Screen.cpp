@@ -11,7 +11,7 @@ struct State {
     int windowWidth = 1080, windowHeight = 1920;
     int width = 1080, height = 1920;
     HookList resizeHooks, painters;
-    Canvas* canvas = nullptr;   // of the present picture
+    Canvas* canvas = nullptr;   // of the picture that is being drawn
 };
 PerRun<State> state;
 

@@ -31,14 +31,15 @@ template <class T>
 inline constexpr char assetType = 0;
 }   // namespace detail
 
-// A claim on an asset. Copies are the same claim: releasing one releases all. It ends by itself with the last copy.
+// A handle that keeps an asset loaded. Copies share their state: releasing one releases all. Destroying the last copy
+// releases it too.
 class AssetHandle {
 public:
     AssetHandle() = default;
 
     // The asset exists, or is on its way, and the handle isn't released.
     bool IsValid() const;
-    bool IsDone() const;                 // nothing more to wait for, also when there is no such asset
+    bool IsDone() const;                 // loaded or failed
     float Progress() const;              // 0 to 1
     std::string_view Location() const;   // as requested
 
@@ -94,7 +95,7 @@ public:
         AddKind(&detail::assetType<T>, std::move(extensions), std::move(make));
     }
 
-    // For what has no files of its own, such as the pictures of a book: `find` returns null for an unknown name.
+    // For kinds without files of their own, such as single pictures: `find` returns null for an unknown name.
     template <class T>
     static void AddNames(std::function<std::shared_ptr<const T>(std::string_view)> find) {
         AddNames(&detail::assetType<T>, std::move(find));
@@ -125,7 +126,7 @@ public:
 
     // Frees the assets that are no longer referenced. Each scene switch calls it.
     static void UnloadUnused();
-    // Lets go of everything; all handles become invalid.
+    // Frees all assets; all handles become invalid.
     static void UnloadAll();
 
     // Sets the folder of the packaged content. The program calls it before anything is loaded.

@@ -41,7 +41,7 @@ PerRun<State> state;
 
 AudioSource& Source(SoundLayer layer) { return state->layers[size_t(layer)]; }
 
-// One that is silent, or a new one, as long as there aren't too many to tell apart.
+// Returns a source that is not playing, or a new one. Above a limit, the oldest one is reused.
 AudioSource& FreeEventSource() {
     constexpr size_t most = 24;
     auto& events = state->events;
@@ -49,7 +49,7 @@ AudioSource& FreeEventSource() {
     auto found = std::ranges::find_if(events, isFree);
     if (found == events.end() && events.size() < most) return *events.emplace_back(std::make_unique<AudioSource>());
     if (found == events.end()) found = events.begin();
-    std::rotate(found, found + 1, events.end());   // the oldest sound is the first to give way
+    std::rotate(found, found + 1, events.end());   // the oldest sound comes first
     return *events.back();
 }
 
@@ -85,7 +85,7 @@ void Audio::PlayEvent(std::string_view name) {
     source.SetClip(event.clip);
     const float vary = event.clip ? event.clip->Vary() : 0;
     source.SetPitch(std::exp2(state->random.Range(-vary, vary) / 12));
-    // Twice as many repeats have the same energy, so that they don't drown what is rare.
+    // The volume falls so that any number of repeats has the same energy, and other sounds stay audible.
     source.SetVolume(float(std::sqrt(std::min(gap / fullVolumeSeconds, 1.0))));
     source.Play();
 }

@@ -20,7 +20,7 @@ public:
     static void Resume(SoundLayer layer);
     static bool IsPlaying(SoundLayer layer);
 
-    // These stay with the layer. A muted one plays on in silence.
+    // Settings of the layer, which its next clips keep. A muted layer plays on silently.
     static void Mute(SoundLayer layer, bool muted);
     static bool IsMuted(SoundLayer layer);
     static void SetPitch(SoundLayer layer, float pitch);

@@ -19,7 +19,7 @@ public:
     AudioSource(const AudioSource&) = delete;
     AudioSource& operator=(const AudioSource&) = delete;
 
-    // Ends the old one. An unknown clip is logged once and plays nothing.
+    // Stops the previous clip. An unknown clip is logged once and plays nothing.
     void SetClip(std::string_view location);
     void SetClip(Asset<Sound> clip);
     std::string_view Clip() const { return _clip.Location(); }
@@ -30,7 +30,7 @@ public:
     void Resume();
 
     void SetLoop(bool loops);
-    void SetMute(bool muted);   // it plays on in silence
+    void SetMute(bool muted);   // it plays on silently
     void SetVolume(float volume);
     void SetPitch(float pitch);
     bool Loops() const { return _voice.Loops; }

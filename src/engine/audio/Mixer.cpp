@@ -8,7 +8,7 @@ namespace engine {
 uint32_t Mixer::Play(Sound::Samples samples, const Voice& voice) {
     std::lock_guard lock(_mutex);
     _playing.push_back({++_lastNumber, std::move(samples), voice});
-    _playing.back().volume = voice.Volume;   // a beginning may be sharp
+    _playing.back().volume = voice.Volume;   // no fade at the start
     return _lastNumber;
 }
 
@@ -33,7 +33,7 @@ void Mixer::Fill(std::span<int16_t> output) {
     _sum.assign(output.size(), 0.f);
     std::erase_if(_playing, [&](Playing& playing) { return !AddTo(_sum, playing); });
     for (size_t i = 0; i < output.size(); ++i) {
-        // Leaves single sounds nearly as they are, and never reaches 1 however many play at once.
+        // A soft limiter: single sounds hardly change, and many at once never reach 1.
         const float value = _sum[i] / 32768;
         output[i] = int16_t(32700 * value / std::sqrt(std::sqrt(1 + value * value * value * value)));
     }

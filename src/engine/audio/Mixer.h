@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Adds up what sounds at the moment. Any thread may call it: the loudspeaker does so from one of its own.
+// Mixes the sounds that are playing. Thread-safe, since the sound device has a thread of its own.
 class Mixer {
 public:
     struct Voice {

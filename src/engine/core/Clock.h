@@ -62,7 +62,7 @@ private:
     static inline int64_t _frame = 0;
 };
 
-// Gathers frame time and fires at most once a frame when the interval is reached; the excess is dropped.
+// A timer that fires each time the interval has passed, at most once a frame. Time beyond the interval is dropped.
 class Ticker {
 public:
     enum class Time { Game, Unscaled };

@@ -2,7 +2,7 @@
 
 namespace engine {
 
-// Base of things that are counted while they live, so that a leak shows: class Node : Counted<Node>.
+// A base class that counts the live objects, to find leaks: class Node : Counted<Node>.
 template <class T>
 class Counted {
 public:

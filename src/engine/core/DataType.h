@@ -23,8 +23,8 @@ using Json = nlohmann::ordered_json;
 
 enum class DataKind : std::uint8_t { Bool, Int, Float, Text, Enum, List, Map, Pointer, Record, Tree, Own };
 
-// How a value of one C++ type is reached when only its address is known. With it, JSON and tables are written once for
-// all records instead of being compiled for each.
+// Describes a C++ type, for code that has only the address of a value. So the code for JSON and tables is compiled once
+// and not again for each record.
 struct DataType {
     DataKind Kind;
     std::uint8_t Size = 0;   // of numbers and enumerations, in bytes

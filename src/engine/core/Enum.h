@@ -27,7 +27,7 @@
 
 namespace engine {
 
-// The names of one enumeration, in the order of its list.
+// The names of one enumeration, in the order of its declaration.
 class EnumNames {
 public:
     struct Entry {

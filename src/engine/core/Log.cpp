@@ -26,7 +26,7 @@ struct Listeners {
     int lastId = 0;
 };
 
-// Lives for ever, so that a line written while the process ends finds it.
+// Never destroyed, because lines may still be written while the process exits.
 Listeners& AllListeners() {
     static Listeners* listeners = new Listeners;
     return *listeners;

@@ -20,13 +20,13 @@ struct Posted {
     std::mutex mutex;
     std::vector<std::function<void()>> functions;
 };
-// Not of the run: a thread may still post while the run ends.
+// Not a PerRun, because a thread may still post while the run ends.
 Posted posted;
 
 std::atomic<int> openOutsideWork{0};
 bool isPhysicsRestartDue = false;
 
-// Functions that are deferred meanwhile run as well.
+// Also runs the functions that are deferred meanwhile.
 void RunDeferred() {
     std::vector<std::function<void()>>& functions = *deferred;
     for (size_t i = 0; i < functions.size(); ++i) {

@@ -7,8 +7,8 @@
 
 namespace engine {
 
-// The steps of a frame, in their order. Physics runs once for every 0.02 s that have passed, End destroys what was
-// released during the frame.
+// The steps of a frame, in their order. Physics runs once for every 0.02 s of game time. At End, the memory of
+// destroyed scene objects is freed.
 enum class Step { Events, UiInput, Deliveries, Physics, Frame, Tweens, Tasks, Trees, Animation, Late, Ui, Draw, End };
 
 // The sources that are polled in the step Deliveries, after posted functions.
@@ -29,13 +29,13 @@ public:
     // Runs one frame of the given length.
     void Frame(double seconds);
 
-    // Where the parts of the engine and the game put their functions.
+    // The functions that run in a step.
     static HookList& At(Step step);
 
 private:
     void PlayPhysics();
 
-    double _physicsTime = 0;   // gathered, not yet played
+    double _physicsTime = 0;   // not yet played
 };
 
 // Runs the function at the end of the frame, in the order of the calls.

@@ -5,7 +5,7 @@
 
 namespace engine::detail {
 
-// Cuts the next entry off the text of a macro's list, without the blanks around it. Commas in brackets do not part.
+// Cuts the next entry off the text of a macro's list, without the blanks around it. Commas in brackets don't count.
 inline std::string_view TakeListed(std::string_view& list) {
     std::size_t end = 0;
     for (int depth = 0; end < list.size() && (depth || list[end] != ','); ++end) {

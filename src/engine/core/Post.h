@@ -9,8 +9,8 @@ void Post(std::function<void()> function);
 // Runs what has been posted so far. The loop calls it once a frame.
 void RunPosted();
 
-// Hold one while waiting for something outside the game (a request, a worker's job). While one exists, a headless run
-// keeps to real time. Thread-safe.
+// Exists while the game waits for something outside of it, such as a request or a worker's job. Meanwhile a headless
+// run keeps to real time. Thread-safe.
 class OutsideWork {
 public:
     OutsideWork();

@@ -24,7 +24,7 @@ constexpr size_t BlockSizeCount = 64;
 #endif
 constinit thread_local std::array<FreeList, BlockSizeCount> freeLists{};
 
-// A thread that frees what others have made would collect blocks without end.
+// A limit, since a thread that only frees the blocks of others would otherwise collect them without end.
 constexpr size_t MostBytesKept = 1 << 20;
 
 size_t BlockSizeIndex(size_t size) { return size == 0 ? 0 : (size - 1) / BlockSizeStep; }

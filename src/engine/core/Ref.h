@@ -6,7 +6,7 @@
 
 namespace engine {
 
-// Base of everything that others remember without owning it: scene objects, components, windows, assets.
+// Base of everything that a Ref can point to: scene objects, components, windows, assets.
 class Referable {
 public:
     Referable() = default;

@@ -8,7 +8,7 @@
 
 namespace engine::detail {
 
-// Keeps the waits that end by time, frame count or condition, in the order in which they began.
+// Holds the waits that end by time, frame count or condition, in the order in which they began.
 class Scheduler {
 public:
     ~Scheduler();

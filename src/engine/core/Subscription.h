@@ -7,7 +7,7 @@
 
 namespace engine {
 
-// Something that keeps handlers and can forget one of them.
+// Base of everything that stores handlers, such as an event bus.
 class HandlerSource : public Referable {
 public:
     virtual void Forget(uint64_t key, uint64_t handlerId) = 0;
@@ -18,7 +18,7 @@ protected:
     ~HandlerSource() = default;
 };
 
-// Keep it: the handler is called for as long as this lives.
+// Keeps a handler registered for as long as it lives.
 class [[nodiscard]] Subscription {
 public:
     Subscription() = default;
@@ -39,7 +39,7 @@ public:
         if (HandlerSource* source = _source.Get()) source->Forget(_key, _handlerId);
     }
 
-    // From the next event on it isn't called any more.
+    // The handler is no longer called from the next event on.
     void End() {
         HandlerSource* source = _isActive ? _source.Get() : nullptr;
         Count();

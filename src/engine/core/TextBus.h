@@ -9,8 +9,8 @@ namespace engine {
 class Value;
 using Args = RecycledVector<Value>;
 
-// Events by name. Handlers are called inside the call in the order of adding, one that was added twice is called twice.
-// An exception in a handler ends the notification and reaches the sender.
+// An event bus with named events. Handlers run inside Notify, the oldest first; one that was added twice is called
+// twice. An exception in a handler ends the notification and reaches the sender.
 class TextBus {
 public:
     using Handler = std::function<void(const Args&)>;

@@ -61,7 +61,7 @@ concept IsCallable = !IsFunction<T> && requires(T function) {
     std::function(function);
 };
 
-// Kept within the value itself: vectors, ids and other small plain structs.
+// Stored in place, without an allocation: vectors, ids and other small plain structs.
 template <class T>
 constexpr bool IsSmall = std::is_trivially_copyable_v<T> && sizeof(T) <= 16 && alignof(T) <= 8;
 

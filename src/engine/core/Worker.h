@@ -14,7 +14,7 @@
 namespace engine {
 
 namespace detail {
-// Whichever of the run's worker threads is free does the job.
+// Gives the job to the first free worker thread of the run.
 void AddJob(std::function<void()> job);
 
 template <class Function>

@@ -30,7 +30,7 @@ public:
 private:
     struct Entry {
         Job job;
-        OutsideWork outside;   // until what the job posts is posted
+        OutsideWork outside;   // until the job has posted its result
     };
 
     void Run();

@@ -18,7 +18,7 @@ constexpr std::array<uint32_t, 256> values = [] {
     return table;
 }();
 
-// 24 bits from four characters; above that range when one of them is foreign.
+// Returns the 24 bits of four characters, or a larger number if one of them is invalid.
 uint32_t Group(const char* text) {
     const auto value = [&](int i) { return values[uint8_t(text[i])]; };
     const uint32_t foreign = (value(0) | value(1) | value(2) | value(3)) & notInAlphabet;

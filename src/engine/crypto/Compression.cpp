@@ -9,7 +9,7 @@ namespace {
 
 constexpr int gzipWindow = 15 + 16;   // the largest window, with the header of a gzip file
 constexpr size_t headAndTail = 18;
-constexpr size_t highestRatio = 1032;   // nothing packs denser
+constexpr size_t highestRatio = 1032;   // the highest that the format allows
 
 z_stream StreamFrom(std::string_view bytes, std::string& result) {
     z_stream stream{};

@@ -14,7 +14,7 @@ std::map<std::string, int> Counts() {
             {"components", Scene::ComponentCount()},
             {"colliders", Physics::ColliderCount()},
             {"tweens", Tween::Count()},
-            {"subscriptions", Subscription::Alive()}};   // last: asking for the others may start their systems
+            {"subscriptions", Subscription::Alive()}};   // last, because counting the others may create subscriptions
 }
 
 }   // namespace engine

@@ -18,7 +18,7 @@ struct GuiStyle {
     bool Rich = false;   // with mark-up
 };
 
-// How everything looks that isn't given a style of its own.
+// The default styles.
 struct GuiSkin {
     GuiStyle Text;
     GuiStyle Button{.Horizontal = Align::Middle, .Vertical = Align::Middle};

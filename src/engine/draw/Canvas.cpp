@@ -125,7 +125,7 @@ bool Canvas::Finish() {
     else
         for (const PixelRect& area : _stale) Redraw(area);
     _lastSquares = _squares;
-    _commands.clear();   // lets go of the images
+    _commands.clear();   // releases the images
     _masks.clear();
     for (std::vector<uint32_t>& row : _commandsByRow) row.clear();
     return !_changed.empty();

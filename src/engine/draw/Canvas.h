@@ -21,7 +21,7 @@ struct DrawMask;
 inline bool IsSameScale(float painted, float shown) { return painted > shown * 0.99995f && painted < shown * 1.00005f; }
 inline bool IsNearScale(float painted, float shown) { return painted > shown * 0.79f && painted < shown * 2.01f; }
 
-// Everything visible is drawn through one of these: the screen, and pictures in memory. y goes down.
+// Draws the screen, and pictures in memory. y goes down.
 //
 // Drawing calls are only recorded. `Finish` compares them with those of the last frame, tile by tile, and redraws where
 // they differ. So draw the whole scene every frame: whatever is unchanged costs next to nothing.
@@ -70,7 +70,7 @@ public:
     std::span<const PixelRect> Changed() const { return _changed; }   // by the last Finish
     void RedrawAll();                                                 // in the next Finish
 
-    // Ends what is set below.
+    // Restores the transform and the look when it ends.
     class Scope {
     public:
         explicit Scope(Canvas& canvas) : _canvas(canvas), _before(canvas._state) {}
@@ -83,7 +83,7 @@ public:
         State _before;
     };
 
-    // Place. Each call acts inside of what was set before, like boxes in boxes.
+    // Transform. Each call applies within the transform that was set before.
     void Move(float x, float y) { Apply(Matrix::Move(x, y)); }
     void Scale(float x, float y) { Apply(Matrix::Scale(x, y)); }
     void Turn(float degrees) { Apply(Matrix::Turn(degrees)); }   // clockwise

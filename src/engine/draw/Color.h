@@ -28,7 +28,7 @@ Color Mix(Color a, Color b, float amount);   // returns a for 0 and b for 1
 Color MixAlong(std::span<const Color> colors, float index);
 Color Multiply(Color a, Color b);
 
-// As pixels are stored: 0xAARRGGBB with the colours multiplied by the opacity.
+// The form in which pixels are stored: 0xAARRGGBB with the colours multiplied by the opacity.
 uint32_t Premultiplied(Color color);
 
 }   // namespace engine

@@ -32,7 +32,7 @@ private:
     std::vector<uint8_t> _values;
 };
 
-// Puts a picture on another one, at x, y.
+// Draws a picture on another one, at x, y.
 void Put(Pixels& to, const Pixels& from, int x, int y, uint8_t opacity = 255);
 
 // Draws a shape on a picture. The function supplies the premultiplied colours of a row, starting at column `x` of the

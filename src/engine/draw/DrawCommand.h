@@ -36,7 +36,7 @@ struct DrawCommand {
     uint64_t Signature = 0;   // equal when the same comes out
 };
 
-// Where things show. Masks within masks form a chain.
+// Limits drawing to an area. Nested masks form a chain.
 struct DrawMask {
     ImagePtr Shape;   // null: a sector
     Matrix ToImage;

@@ -20,7 +20,7 @@ double ProcessorMs() {
 }   // namespace
 
 DrawThreads::DrawThreads() {
-    FindFont();   // the run's choice of font must be created on the main thread
+    FindFont();   // creates the default font of the run, which only the main thread may do
     const int cores = static_cast<int>(std::thread::hardware_concurrency());
     for (int i = 1; i < std::min(cores, 4); ++i) _threads.emplace_back([this] { Help(); });
     for (int i = 0; i < std::clamp(cores / 2, 1, 3); ++i) _threads.emplace_back([this] { WorkInBackground(); });

@@ -11,7 +11,7 @@
 
 namespace engine {
 
-// The threads that help the canvas of a window: some fill bands of each frame, others paint pictures in the background.
+// The helper threads of a window's canvas: some draw parts of each frame, others paint pictures in the background.
 // Only the main thread calls it.
 class DrawThreads {
 public:

@@ -121,7 +121,7 @@ PaintSize Picture::SizeFor(float width, float height, float pixelsPerUnit) const
     return {_width, _height, pixelsPerUnit * std::max(width / _width, height / _height)};
 }
 
-// Something that stands still and upright gets an image of exactly its size, which is copied pixel by pixel. While it
+// A picture that stands still and upright gets an image of exactly its size, which is copied pixel by pixel. While it
 // moves, any image that is near enough will do, and new ones come in large steps of scale.
 std::optional<PaintedSize> Picture::Choose(Canvas& canvas, const Rect& area) const {
     const float scale = canvas.PixelsPerUnit();

@@ -39,7 +39,7 @@ void PictureBook::Read(std::string_view xml, const std::string& file) {
     pugi::xml_node root = document.child("pictures");
     if (!parsed) {
         complain(parsed.offset, fmt::format("expected well-formed XML: {}", parsed.description()));
-        root.remove_child(root.last_child());   // it ends at the slip; everything before it is whole
+        root.remove_child(root.last_child());   // the element with the error; everything before it is complete
     }
     if (!root && parsed) complain(0, "expected <pictures> around everything");
 

@@ -26,7 +26,7 @@ struct State {
     std::vector<Key> typedKeys;
     std::string typedText;
 
-    // Pointers that went down or up in this frame: the rest of what they did comes later.
+    // Pointers that went down or up in this frame. Their further events wait for the next one.
     std::vector<int> settled;
 };
 PerRun<State> state;
@@ -96,7 +96,7 @@ bool IsSettled(const State& s, int pointer) {
     return std::find(s.settled.begin(), s.settled.end(), pointer) != s.settled.end();
 }
 
-// False when the event has to wait for the next frame.
+// Returns false if the event has to wait for the next frame.
 bool Take(State& s, const InputEvent& event) {
     using Kind = InputEvent::Kind;
     switch (event.What) {

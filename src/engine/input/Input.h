@@ -45,19 +45,19 @@ public:
 
     // Fingers, in the order in which they went down. The mouse is not included.
     static std::span<const Touch> Touches();
-    // The same with the pressed mouse, whose id is MouseId: all that can press a button on the screen.
+    // The same with the mouse while its button is pressed; its id is MouseId.
     static std::span<const Touch> Pointers();
 
     static float Wheel();   // notches of this frame, away from the player counts up
 
     static bool WentDown(Key key);
     static bool IsHeld(Key key);
-    static int CountPresses(Key key);   // since the start, for what doesn't run in every frame
+    static int CountPresses(Key key);   // since the start, for code that doesn't run in every frame
     // Keys of this frame in their order, once more for each time that a held key repeats. For text fields.
     static std::span<const Key> TypedKeys();
     static std::string_view TypedText();
 
-    // Takes part in the next events step.
+    // Queues an event for the next events step.
     static void Feed(InputEvent event);
 
     // For the program: begins the input of a new frame.

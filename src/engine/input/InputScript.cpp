@@ -23,7 +23,7 @@ PerRun<FindTapTarget> tapTargets;
 
 struct Line {
     std::string word, rest;
-    std::vector<float> numbers;   // of the rest, as far as it consists of them
+    std::vector<float> numbers;   // at the start of the rest
 };
 
 std::vector<float> ReadNumbers(std::string_view text) {
@@ -71,7 +71,7 @@ std::vector<Line> ReadScript(std::string_view script) {
     return lines;
 }
 
-// From pixels of the picture to those of the pointer.
+// Converts pixels of the picture, y down, to those of the pointer, y up.
 Vector2 FromPicture(float x, float y) { return {x, float(Screen::Height()) - y}; }
 
 Task<> TapByName(std::string name, double patience) {

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// Plays the player's part from a text, one step a line, each after the one before:
+// Plays recorded input from a text with one step per line. Each step begins when the one before is over:
 //
 //     # places are pixels of the picture, from its upper left corner
 //     wait 1.5
@@ -22,12 +22,12 @@ namespace engine {
 //     text Anne Bonny
 //     quit
 //
-// A thing that is tapped by its name is waited for, at most 10 s, or as long as a line "patience 90" before it says.
-// If it doesn't come, the program ends with exit code 1. A malformed text throws std::runtime_error, which tells the
-// line.
+// A tap by name waits until the thing can be tapped, for at most 10 s or the seconds set by an earlier "patience 90".
+// After that the program ends with exit code 1. A malformed text throws std::runtime_error with the line number.
 Task<> PlayInputScript(std::string script);
 
-// Whoever shows things says where one can be tapped now: pixels, y up; nullopt while it can't.
+// Sets the function that finds where to tap a thing by its name: pixels, y up; nullopt while it can't be tapped. The UI
+// root provides it.
 using FindTapTarget = std::function<std::optional<Vector2>(std::string_view name)>;
 void SetTapTargets(FindTapTarget find);
 

@@ -34,7 +34,7 @@ Json ToJson(const T& value, JsonForm form = JsonForm::Plain) {
     return ParseJson(ToJsonText(value, form)).value();
 }
 
-// Reads what fits and leaves the rest as it is: missing keys, unknown keys and values of another kind change nothing.
+// Reads a value leniently: missing keys, unknown keys and values of another type change nothing.
 // Numbers, strings and bools convert into each other. Null empties strings, lists, maps, optionals and pointers.
 template <class T>
 void ReadJson(const Json& json, T& value) {

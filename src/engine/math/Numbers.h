@@ -19,19 +19,19 @@ constexpr int ToInt(double value) {
 // Rounds to the nearest integer, halves to even: 2.5 becomes 2, 3.5 becomes 4.
 inline int RoundEven(double value) { return ToInt(std::nearbyint(value)); }
 
-// Narrows to the nearest int there is.
+// Returns the nearest value that an int can hold.
 constexpr int ClampToInt(int64_t value) {
     return int(std::clamp<int64_t>(value, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
-// Stays at the highest or lowest value instead of running over it.
+// Arithmetic that stops at the highest or lowest value instead of overflowing.
 constexpr int64_t AddSaturated(int64_t a, int64_t b) {
     int64_t sum = 0;
     if (!__builtin_add_overflow(a, b, &sum)) return sum;
     return b > 0 ? std::numeric_limits<int64_t>::max() : std::numeric_limits<int64_t>::min();
 }
 
-// Arithmetic that wraps around within 32 bits, for stored forms and rules that count on it.
+// Arithmetic that wraps around within 32 bits, for rules and stored data that rely on it.
 constexpr int WrapAdd(int a, int b) { return int(uint32_t(a) + uint32_t(b)); }
 constexpr int WrapMultiply(int a, int b) { return int(uint32_t(a) * uint32_t(b)); }
 constexpr int WrapShiftLeft(int value, int bits) { return int(uint32_t(value) << (bits & 31)); }

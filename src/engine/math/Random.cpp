@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-// SplitMix64: turns neighbouring seeds into unlike ones.
+// SplitMix64: makes unrelated seeds from neighbouring ones.
 uint64_t Mix(uint64_t& state) {
     uint64_t value = state += 0x9e3779b97f4a7c15;
     value = (value ^ (value >> 30)) * 0xbf58476d1ce4e5b9;

@@ -29,7 +29,7 @@ public:
     float Unit();                        // 0 to 1, both included
 
     Vector2 InDisc();      // anywhere in the disc of radius 1 around zero, evenly
-    Vector2 Direction();   // of length 1; in the rarest of cases zero
+    Vector2 Direction();   // of length 1 or, very rarely, zero
 
     // Returns a random index by weight. Negative weights count as 0; if none is positive, returns the last index.
     int Weighted(std::span<const int> weights);

@@ -17,7 +17,7 @@ float ShortestTurn(float from, float to);   // -180 to below 180: what to add to
 // A rotation in space. a * b turns by b first, then by a.
 class Rotation {
 public:
-    Rotation() = default;   // turns nothing
+    Rotation() = default;   // no rotation
 
     static Rotation AboutAxis(Vector3 axis, float angle);
     static Rotation AboutZ(float angle);          // within the plane of the board

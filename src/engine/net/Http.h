@@ -47,7 +47,7 @@ Task<HttpResult> Send(HttpRequest request);
 // One attempt that blocks until it is over, for the end of the program. The limit counts real time. No downloads.
 HttpResult SendNow(const HttpRequest& request);
 
-// Requests to begin with; set what else they need.
+// These make a request; set its other fields as needed.
 HttpRequest Get(std::string address);
 HttpRequest PostText(std::string address, std::string text);
 HttpRequest PostForm(std::string address, const HttpFields& fields);

@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// A rigid body: the physics step moves its object, and it bounces off the solid colliders that its own solid collider
-// meets. It doesn't spin, and it comes to rest when it is hidden.
+// A rigid body: the physics step moves its object, which bounces when its solid collider hits another one. It doesn't
+// spin, and it loses its velocity when it is hidden.
 class Body : public Component {
 public:
     Vector2 Velocity;

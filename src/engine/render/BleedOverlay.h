@@ -4,8 +4,8 @@
 
 namespace engine {
 
-// Blood over the whole view when the player is hurt. Amount and minimum are shared by the scene; the amount fades by
-// itself, and the minimum ends with it.
+// Covers the view with blood when the player is hurt. All overlays share the amount, which fades by itself, and the
+// minimum strength, which returns to 0 once the amount has faded.
 class BleedOverlay : public SpriteRenderer {
 public:
     static float Amount();   // 0 and up

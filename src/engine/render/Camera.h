@@ -17,7 +17,7 @@ struct WorldRay {
     Vector3 Origin, Direction;
 };
 
-// From where the world is seen. Its object is moved and turned like any other; it looks along the z axis.
+// Shows the world from the position of its object. It looks along the object's z axis.
 class Camera : public Component {
 public:
     bool IsMain = true;
@@ -27,9 +27,9 @@ public:
     Color Background = kBlack;
     // All shown cameras draw, the smallest Depth first. Each fills the screen with its background, which may be clear.
     int Depth = 0;
-    // It draws only this object and what is below it, which no other camera then draws. Null: everything else.
+    // If set, it draws only this object and its descendants, which no other camera then draws. Null: everything else.
     Ref<Node> Sees;
-    bool PostEffects = false;   // kept, without a look of its own
+    bool PostEffects = false;   // stored only
 
     // The one that is shown and marked as main, or null.
     static Camera* Main();

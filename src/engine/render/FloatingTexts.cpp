@@ -11,7 +11,7 @@ namespace {
 
 struct Pool {
     TemplatePtr original;
-    std::vector<Ref<FloatingText>> texts;   // a scene switch may have taken some
+    std::vector<Ref<FloatingText>> texts;   // null for those that a scene switch has destroyed
 };
 PerRun<std::map<const Template*, Pool>> pools;
 

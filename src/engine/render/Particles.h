@@ -25,7 +25,7 @@ public:
     float Speed = 1;   // of the whole effect
     bool IsUnscaled = false;
     bool Emits = true;
-    bool IsInWorld = false;   // what has left the object doesn't follow it any more
+    bool IsInWorld = false;   // particles don't follow the object once they are emitted
 
     ParticleValue StartDelay;
     ParticleValue Rate = 10;   // particles a second
@@ -36,7 +36,7 @@ public:
     ParticleValue StartSize = 0.3f;
     ParticleValue StartRotation;
     ParticleValue Spin;   // degrees a second
-    Vector2 Area;         // where they come up, around the object
+    Vector2 Area;         // the area around the object in which they start
     float Radius = 0;     // they start this far from the object, in the direction in which they fly
     float Direction = 90, Spread = 360;
     Vector2 Gravity;
@@ -48,11 +48,11 @@ public:
     float Glow = 0;
     float Stretch = 0;   // above 0: a particle points where it flies, and is this many times as long
 
-    void Play();      // goes on where it stopped
-    void Stop();      // no new ones; those that fly end in peace
+    void Play();      // continues where it stopped
+    void Stop();      // no new ones; the existing ones live to their end
     void Restart();   // without any particle, from the beginning
     bool IsPlaying() const { return _isPlaying || !_particles.empty(); }
-    float Time() const { return _time; }   // of the present pass, without the delay
+    float Time() const { return _time; }   // of the current pass, without the delay
     int Count() const { return int(_particles.size()); }
 
     // The trigger colliders that a particle touches now, oldest first.

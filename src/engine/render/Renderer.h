@@ -40,7 +40,7 @@ inline Rect ToCanvas(const Bounds& bounds) {
     return {bounds.Min.x, -bounds.Max.y, bounds.Max.x - bounds.Min.x, bounds.Max.y - bounds.Min.y};
 }
 
-// Draws everything below its object as one unit, which has a place of its own in the order.
+// Draws everything below its object as one unit, with its own position in the drawing order.
 class SortingGroup : public Component {
 public:
     static constexpr ComponentRole Role = ComponentRole::SortingGroup;

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-// Where something lies around an object's origin, in its units; y goes up.
+// An area around an object's origin, in its units; y goes up.
 struct Bounds {
     Vector2 Min, Max;
 
@@ -18,7 +18,7 @@ struct Bounds {
     Vector2 Center() const { return (Min + Max) * 0.5f; }
 };
 
-// A picture with a size in the world. The rules of the game read its measures, also where nothing is drawn.
+// A picture with a size in the world. Its size is known without a display too, since the game's rules use it.
 class Sprite {
 public:
     static constexpr float UsualPixelsPerUnit = 100;

@@ -179,7 +179,7 @@ private:
         renderer.Draw(canvas);
     }
 
-    // Parked and distant things cost no more than this.
+    // Most objects out of view are skipped here.
     static bool IsOutside(const Canvas& canvas, const Renderer& renderer, const Matrix& local) {
         const Rect area = ToCanvas(renderer.Bounds());
         const Matrix place = canvas.Place() * local;

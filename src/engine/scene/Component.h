@@ -14,8 +14,8 @@ struct ComponentKind;
 // Lets the drawing code pick out its components without a dynamic_cast.
 enum class ComponentRole : uint8_t { Other, Renderer, SortingGroup };
 
-// A behaviour or visual of a scene object. It is created by `object.Add<T>()` or from scene data, never directly;
-// constructors take no arguments and must not use the object yet.
+// A part of a scene object that makes it act or be seen. It is created by `object.Add<T>()` or from scene data, never
+// directly; constructors take no arguments and must not use the object yet.
 //
 // The hooks are listed in the order of their calls. Override them publicly, and only those you need: the others cost
 // nothing. The steps of a frame reach a component only while it is switched on and its object is shown.
@@ -33,7 +33,7 @@ public:
 
     bool Enabled() const { return _isEnabled; }
     void SetEnabled(bool enabled);
-    bool IsActive() const { return _isActive; }   // switched on, and its object is shown
+    bool IsActive() const { return _isActive; }   // enabled, and its object is shown
 
     virtual void OnCreated() {}   // once, when all fields are set, whether hidden or not
     virtual void OnEnabled() {}   // each time it becomes active

@@ -9,7 +9,7 @@
 
 namespace engine {
 
-// Knows which components want which hook, and calls them: by the order number of their class, then by age. One that is
+// Calls the hooks of all components that override them, by the order number of their class, then by age. One that is
 // added during a step is first called in the next.
 class ComponentCalls {
 public:
@@ -20,7 +20,7 @@ public:
         _states[component._place] = !active ? State::Inactive : component._hadFirst ? State::Active : State::Fresh;
     }
 
-    // They leave the lists. Not during a step.
+    // Removes them from the lists. Don't call it during a step.
     void Forget(const std::vector<Component*>& gone);
 
 private:
@@ -29,7 +29,7 @@ private:
         Component* component;
         uint32_t place;
     };
-    // All that want one hook and have one order number.
+    // The components with one hook and one order number.
     struct Group {
         ComponentHook hook;
         int order;
@@ -45,7 +45,7 @@ private:
     template <class Call>
     void CallAll(ComponentHook hook, const char* place, Call call);
 
-    // Apart from the components, so that a step passes over thousands of hidden ones without touching them.
+    // Stored apart from the components, so that a step skips thousands of hidden ones without touching their memory.
     std::vector<State> _states;
     std::vector<uint32_t> _freePlaces;
 

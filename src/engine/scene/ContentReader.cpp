@@ -10,8 +10,7 @@
 namespace engine {
 namespace {
 
-// Finds the line of a value by walking the tree and its text side by side. Only faults need it, so it may take its
-// time.
+// Finds the line of a value by following the tree and its text in parallel. This is slow, but only needed for errors.
 class LineFinder {
 public:
     LineFinder(std::string_view text, const Json& wanted) : _text(text), _wanted(wanted) {}

@@ -16,7 +16,7 @@
 
 namespace engine {
 
-// Objects beside each other, in the order of adding. The one at hand may leave while they are walked.
+// Sibling objects, in the order in which they were added. A loop may remove the current one, but no other.
 class NodeList {
 public:
     class Iterator {
@@ -137,7 +137,7 @@ public:
     // Calls the operation of that name on every component that has one. See ComponentKinds.
     void Send(std::string_view operation, const Args& arguments = {});
 
-    // Drawn by something else, such as a window, and not with the world.
+    // A hosted object is drawn by its host, such as a window, and not with the world.
     bool IsHosted() const { return _isHosted; }
     void SetHosted(bool hosted) { _isHosted = hosted; }
 
@@ -179,7 +179,7 @@ private:
     bool _isDoomed = false;
     bool _isGone = false;
     mutable bool _isPlaceKnown = false;
-    mutable bool _areAxesKnown = false;   // they outlast a move
+    mutable bool _areAxesKnown = false;   // still valid after a move
 
     Point _position;
     Rotation _rotation;

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-// Where scene objects are.
+// The transforms of scene objects.
 namespace engine {
 namespace {
 

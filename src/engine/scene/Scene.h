@@ -28,12 +28,13 @@ public:
     // The found object, or a new one. With a parent it is moved there, with its local transform reset.
     static Node& FindOrCreate(std::string_view name, Node* parent = nullptr);
 
-    // At the end of the frame, in the order of the calls. Until then the object is whole, only no longer found.
+    // Destroys it at the end of the frame, in the order of the calls. Until then it works as before, but is no longer
+    // found.
     static void Destroy(Node* object);
     static void Destroy(Component* component);
     static void DestroyNow(Node* object);   // inside the call
 
-    // A root object that survives the change of scenes.
+    // Keeps a root object when the scene changes.
     static void Keep(Node* object);
 
     static int LayerIndex(std::string_view name);   // −1 when unknown

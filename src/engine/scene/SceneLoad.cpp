@@ -12,7 +12,7 @@
 
 namespace engine {
 
-// Brings one scene after the other.
+// Loads the requested scenes one after the other.
 class SceneSwitcher {
 public:
     SceneLoad Add(std::string location) {
@@ -56,7 +56,7 @@ private:
         Assets::UnloadUnused();
     }
 
-    std::deque<SceneLoad> _waiting;   // the first is on its way
+    std::deque<SceneLoad> _waiting;   // the first one is being loaded
     bool _isWorking = false;
     Life _life;
 };

@@ -49,7 +49,7 @@ private:
 
     ComponentCalls _calls;
 
-    // Components that a running call still has to visit. Calls within calls put theirs on top.
+    // A stack of the components that the running calls still have to visit.
     std::vector<Component*> _visits;
 
     // Their memory is kept until the end of the frame, since their code may still be running, or their destruction may

@@ -103,7 +103,7 @@ void Database::WritePending() {
         std::lock_guard lock(_mutex);
         for (const Pending& commit : _pending) waiting.push_back(commit.changes.get());
     }
-    if (waiting.empty()) return;   // an earlier job took them along
+    if (waiting.empty()) return;   // an earlier job has written them
     const Result<> together = _file->Write(waiting);
     for (const Changes* changes : waiting) {
         const Result<> result = together || waiting.size() == 1 ? together : _file->Write({changes});

@@ -39,7 +39,7 @@ public:
     // Call it before Open, which may crash on a damaged file. Returns whether the file was damaged; it then stays in
     // the folder under another name, and Open starts an empty database.
     static Result<bool> MoveAsideIfDamaged(const std::filesystem::path& parent, std::string_view name);
-    // With everything in it. Not while it is open.
+    // Deletes the database and its folder. Don't call it while the database is open.
     static Result<> RemoveFolder(const std::filesystem::path& parent, std::string_view name);
     // For the end of the program.
     static void CloseAll();
@@ -51,7 +51,7 @@ public:
     // Waits until all commits are on the disk. Every later call reports a failure.
     void Close();
 
-    // No row is no failure.
+    // A missing row is not a failure.
     Result<std::optional<std::string>> Get(std::string_view table, int32_t key) const;
     // Ascending.
     Result<std::vector<int32_t>> Keys(std::string_view table) const;

@@ -108,7 +108,7 @@ private:
         return even.commit < odd.commit ? odd : even;
     }
 
-    // A page has one use. This also ends every cycle.
+    // Each page may be used only once, which also rules out cycles.
     void Claim(uint64_t page) {
         Require(page < _isClaimed.size() && !_isClaimed[page]);
         _isClaimed[page] = true;

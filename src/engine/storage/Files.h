@@ -19,7 +19,7 @@ Result<> MoveIntoPlace(const std::filesystem::path& written, const std::filesyst
 // Flushes a file's contents, or a folder's entries, so that they survive a power cut.
 bool SyncToDisk(const std::filesystem::path& path);
 
-// Letters, digits, "-" and "_": a name from outside that leads nowhere else.
+// Whether the name consists of letters, digits, "-" and "_", so that a name from outside can't lead to another folder.
 bool IsSafeFolderName(std::string_view name);
 
 }   // namespace engine

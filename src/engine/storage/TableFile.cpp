@@ -37,7 +37,7 @@ std::string_view ToText(const MDB_val& value) { return {static_cast<const char*>
 
 Failure FailureOf(const char* what, int code) { return {std::string(what) + ": " + mdb_strerror(code)}; }
 
-// Ends without a trace unless it is committed.
+// Rolled back unless it is committed.
 class DiskTransaction {
 public:
     DiskTransaction(MDB_env* environment, unsigned flags)
@@ -154,7 +154,7 @@ Result<std::unique_ptr<TableFile>> TableFile::Open(const fs::path& folder) {
 
     file.reset();
     std::error_code ignored;
-    if (isNew) fs::remove(folder / fileName, ignored);   // half a head would never open again
+    if (isNew) fs::remove(folder / fileName, ignored);   // a half-written header could never be opened again
     return FailureOf("cannot open the database", code);
 }
 

@@ -66,7 +66,7 @@ private:
     struct Playing {
         TweenState* state;
         uint32_t place;
-        const void* object;   // kept apart from the state, because every new tween scans all of these
+        const void* object;   // a copy of the state's, because every new tween compares itself with all of them
     };
     enum class Outcome { Running, Done, Killed };
 

@@ -37,7 +37,7 @@ public:
     };
     Line WidthAndColor();   // "3 #ffffff"
     std::vector<std::string_view> Words() const { return SplitWords(Text()); }
-    std::vector<float> Numbers(size_t least, size_t most);   // the last one is repeated for any that are missing
+    std::vector<float> Numbers(size_t least, size_t most);   // the last one also stands for any that are missing
     template <class T>
     T OneOf(std::initializer_list<std::pair<std::string_view, T>> words) {
         for (const auto& [word, value] : words)

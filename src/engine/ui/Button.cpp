@@ -51,7 +51,7 @@ void Button::Answer() {
 }
 
 void Button::Draw(Canvas& canvas) {
-    // What fills the screen is a backdrop: its edges must not show.
+    // A button that fills the screen is a backdrop and doesn't shrink, or its edges would show.
     const UiRoot& root = UiRoot::Get();
     if (_isPressed && (Width() < root.Width() - 1 || Height() < root.Height() - 1)) {
         // About its middle, whatever its pivot.

@@ -35,7 +35,7 @@ private:
     friend class UiComponent;
     friend class UiTouches;
 
-    void Answer();   // to a tap that no button inside of it has taken
+    void Answer();   // handles a tap, unless a button inside of it has
     void ShowState();
     void ParentShows(const Controller& controller);
 

@@ -27,7 +27,7 @@ public:
     bool IsLoose() const { return _isLoose; }
     void SetLoose(bool loose) { _isLoose = loose; }
 
-    // Position and size become those of the members, after they have changed.
+    // Updates position and size to enclose the members.
     void FitBounds();
 
 protected:

@@ -29,11 +29,11 @@ public:
     void SetRow(RowFunction row) { _row = std::move(row); }
     void SetVirtual(bool isVirtual) { _isVirtual = isVirtual; }
 
-    // Fills all rows at once, also when the number stays the same.
+    // Sets the number of rows and fills all of them, even if the number stays the same.
     void SetCount(int count);
     int Count() const { return _isVirtual ? _count : ChildCount(); }
 
-    // By hand: pooled or new, as the last one.
+    // For filling by hand: adds a pooled or new item at the end.
     template <class T = UiComponent>
     T& TakeItem() {
         return dynamic_cast<T&>(TakeObject());
@@ -57,7 +57,7 @@ public:
     void SetPaged(bool paged);
 
     void FitToRows();   // as long as its lines, no longer
-    void Settle();      // makes positions valid; by itself once a frame
+    void Settle();      // updates all positions now; otherwise this happens once a frame
 
     void ScrollTo(int index, bool animated = false, bool asFirst = false);
     int FirstInView();

@@ -42,7 +42,7 @@ private:
 void PackageReader::Read() {
     pugi::xml_document document;
     const pugi::xml_parse_result parsed = document.load_buffer(_source.data(), _source.size());
-    // After a slip in the XML itself everything before it is still there.
+    // The parser keeps everything before an error in the XML.
     if (!parsed)
         _package.ReportLine(_package.LineAt(static_cast<size_t>(parsed.offset)),
                             "expected well-formed XML: ", parsed.description());

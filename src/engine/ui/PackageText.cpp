@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// How many letters must change to make one word of the other.
+// The edit distance of two words, ignoring case.
 int Distance(std::string_view a, std::string_view b) {
     std::vector<int> row(b.size() + 1);
     std::iota(row.begin(), row.end(), 0);
@@ -29,7 +29,7 @@ std::string Hint(std::string_view word, const std::vector<std::string>& known) {
     const auto nearest = std::min_element(known.begin(), known.end(), [&](const auto& a, const auto& b) {
         return Distance(word, a) < Distance(word, b);
     });
-    // Short words that share no letter are not meant for each other.
+    // Short words that share no letter are no typos of each other.
     const int distance = Distance(word, *nearest), length = static_cast<int>(nearest->size());
     if (distance <= 1 + static_cast<int>(word.size()) / 3 && distance < length)
         return "; did you mean \"" + *nearest + "\"?";

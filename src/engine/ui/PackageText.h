@@ -16,7 +16,7 @@
 
 namespace engine {
 
-// The text of a package while it is read: knows what its names mean, and reports slips with their line.
+// The text of a package while it is read. It looks up names and reports errors with their line.
 class PackageText {
 public:
     PackageText(PackageContent& content, std::string_view text, const std::string& file)
@@ -66,7 +66,7 @@ public:
     bool Has(std::string_view name) const { return Look(name) != nullptr; }
     const std::string* Look(std::string_view name) const;   // null when it isn't written
     const std::string* Take(std::string_view name);
-    void Drop(std::string_view name);   // it is wrong, and reported
+    void Drop(std::string_view name);   // ignores an attribute that was reported as wrong
     float Number(std::string_view name, float usual);
     bool YesNo(std::string_view name, bool usual);
 

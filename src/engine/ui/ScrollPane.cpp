@@ -9,9 +9,9 @@
 namespace engine {
 namespace {
 
-constexpr float Calming = 6;         // how fast a roll loses its way, per second
-constexpr float SlowestRoll = 160;   // units per second; a list that still creeps would swallow the next tap
-constexpr float Resistance = 0.4f;    // of the finger beyond the end
+constexpr float Approach = 6;         // how fast the list approaches its target, per second
+constexpr float SlowestGlide = 160;   // units per second; a list that still moves would swallow the next tap
+constexpr float Resistance = 0.4f;    // the share of a drag that still counts beyond the end
 constexpr float Notch = 160;          // units that a notch of the mouse wheel scrolls
 
 }   // namespace
@@ -101,7 +101,7 @@ void ScrollPane::Drag(float dx, float dy) {
 void ScrollPane::Release() {
     _isHeld = false;
     for (const int axis : {0, 1}) {
-        float target = _position[axis] + _speed[axis] / Calming;
+        float target = _position[axis] + _speed[axis] / Approach;
         if (_isPaged && axis == Axis() && View(axis) > 0) {
             // One page further at most, however hard the push.
             const float page = _position[axis] / View(axis), pushed = _speed[axis] / View(axis);
@@ -134,8 +134,8 @@ void ScrollPane::Advance(float dt) {
     bool isThere = true;
     for (const int axis : {0, 1}) {
         const float left = _target[axis] - _position[axis];
-        const float least = std::min(SlowestRoll * dt, std::abs(left));
-        const float step = std::copysign(std::max(std::abs(left) * (1 - std::exp(-Calming * dt)), least), left);
+        const float least = std::min(SlowestGlide * dt, std::abs(left));
+        const float step = std::copysign(std::max(std::abs(left) * (1 - std::exp(-Approach * dt)), least), left);
         if (std::abs(left) < 0.5f || dt <= 0) {
             if (dt > 0) Place(axis, _target[axis]);
             isThere = isThere && dt > 0;

@@ -43,10 +43,10 @@ public:
     int Page() const;
     void SetPage(int page, bool animated = false);
 
-    // A finger can be kept from scrolling; code still can.
+    // Whether the player can scroll. Code always can.
     void SetTouchable(bool touchable) { _isTouchable = touchable; }
 
-    // By the owner, when its content has changed.
+    // Called by the owner when its content has changed.
     void SetContentSize(float width, float height);
     void FitContent();   // to the children
 
@@ -66,7 +66,7 @@ private:
     void Place(int axis, float position);
     bool CanScroll() const { return _isTouchable && (Range(0) > 0 || Range(1) > 0); }
 
-    // A finger, in units of the component.
+    // The phases of a drag, in units of the component.
     void Hold();
     void Drag(float dx, float dy);
     void TakeSpeed(float dt);   // once a frame while it is held

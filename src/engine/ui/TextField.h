@@ -34,9 +34,9 @@ public:
 
     void SetAlign(Align horizontal, Align vertical);
     void SetLineGap(float gap);
-    void SetShrinking(bool shrinks);   // else what is too long ends with "…"
+    void SetShrinking(bool shrinks);   // otherwise a text that is too long ends with "…"
 
-    // Whether the text decides about the size.
+    // Whether width and height follow the text.
     void SetAutoSize(bool width, bool height);
 
     // Of the letters as they are laid out.

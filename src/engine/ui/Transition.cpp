@@ -75,7 +75,7 @@ void Transition::Show(float from, float to) {
 void Transition::Advance() {
     if (_isPaused) return;
     float dt = _usesGameTime ? Clock::Dt() : Clock::UnscaledDt();
-    if (std::exchange(_startedNow, false) && _delay <= 0) dt = 0;   // the first picture is the beginning
+    if (std::exchange(_startedNow, false) && _delay <= 0) dt = 0;   // the first frame shows the start values
     if (_delay > 0) {
         _delay -= dt;
         if (_delay > 0) return;

@@ -14,7 +14,7 @@ namespace engine {
 
 class Loader;
 
-// An object made of others: a window's content, a row of a list, a button. Later children are drawn on top.
+// An object with children, such as a window's content, a row of a list or a button. Later children are drawn on top.
 //
 // `Child` returns null if there is no such child or it has another type. The `Get…` functions never fail: a part that
 // the package lacks is logged by name, and an invisible stand-in is returned.
@@ -126,7 +126,7 @@ private:
     void Take(UiObject& child, int index);
     void Release(UiObject& child);
     void StopTransitions();
-    void PlayAtOnce();                             // the transitions that begin by themselves, all through
+    void PlayAtOnce();   // the transitions that begin by themselves, also those of its descendants
     static UiComponent* Inside(UiObject& child);   // the child itself, or what a loader shows
     RecycledVector<UiObject*> InDrawingOrder() const;
     UiObject* HitChild(UiObject& child, Vector2 point) const;

@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-// An object that listens to any other event must be found by hit tests.
+// Whether a hit test must find an object with a handler for this event.
 bool IsOfTouch(uint64_t name) {
     using namespace UiEvents;
     for (const EventName other : {SizeChanged, Changed, Submit, FocusIn, FocusOut, Scroll, ScrollEnd, PageEnd})

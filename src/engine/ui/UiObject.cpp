@@ -18,7 +18,7 @@ void UiDisposer::operator()(UiObject* object) const {
     }
     if (object->_parent) object->_parent->Release(*object);
     if (object->_group) object->_group->RemoveMember(*object);
-    // It may be one of its own operations that is running.
+    // Freed at the end of the frame, since one of its own functions may be running.
     Defer([kept = std::shared_ptr<UiObject>(object)] {});
 }
 
@@ -31,7 +31,7 @@ UiObject::~UiObject() {
 void UiObject::Dispose() {
     if (_hasEnded) return;
     if (!_parent || !_isOwnedByParent) {
-        // Its owner still points to it, but nothing of it runs any more.
+        // Its owner still points to it, so it is only ended and not freed.
         OnDispose();
         End();
         if (_parent) _parent->Release(*this);

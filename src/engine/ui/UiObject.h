@@ -89,7 +89,7 @@ public:
 
     bool IsTouchable() const { return _isTouchable; }
     void SetTouchable(bool touchable) { _isTouchable = touchable; }
-    bool IsGreyed() const { return _isGreyed; }   // a look only: clicks still arrive
+    bool IsGreyed() const { return _isGreyed; }   // only changes its look: clicks still arrive
     void SetGreyed(bool greyed) { _isGreyed = greyed; }
     bool IsEnabled() const { return _isTouchable && !_isGreyed; }
     void SetEnabled(bool enabled) { _isTouchable = enabled, _isGreyed = !enabled; }
@@ -98,7 +98,7 @@ public:
     int SortingOrder() const { return _sortingOrder; }
     void SetSortingOrder(int order);
 
-    Value Data;   // whatever the game wants to remember with it
+    Value Data;   // free for use by the game
 
     // The title and icon of a button, a label or a loader; other objects ignore them and return an empty string.
     virtual std::string Title() const { return {}; }

@@ -14,8 +14,8 @@ namespace engine {
 
 struct PackageContent;
 
-// Components and pictures, written as one XML text: see content/ui/README.md. An item's address is "Package/Item", with
-// "ui://" before it if you like.
+// Components and pictures, written as one XML text: see content/ui/README.md. An item's address is "Package/Item" or
+// "ui://Package/Item".
 //
 // Packages are reference-counted: adding a known one only increments its count. Objects made from a package stay valid
 // after it is removed. Its dependencies, such as Common, are loaded and removed with it.

@@ -118,7 +118,7 @@ void UiRoot::AddHost(Graph& graph) {
     if (std::find(_hosts.begin(), _hosts.end(), Ref<Graph>(graph)) == _hosts.end()) _hosts.push_back(graph);
 }
 
-// Windows come and go without telling each graph below them.
+// Graphs aren't notified when their window is shown or hidden, so they are checked in every frame.
 void UiRoot::UpdateHosts() {
     std::erase_if(_hosts, [](const Ref<Graph>& graph) { return !graph || !graph->Hosted(); });
     for (size_t i = 0; i < _hosts.size(); ++i) _hosts[i]->ShowHosted();
@@ -149,7 +149,7 @@ std::optional<Vector2> UiRoot::FindTapPlace(std::string_view path) {
         if (ChildAt(i)->IsShown() && IsWindowNamed(*ChildAt(i), first)) found = ChildAt(i);
     if (found && first.size() < path.size()) found = FindPart(*found, path.substr(first.size() + 1));
     if (!found || !found->IsShownOnRoot()) return {};
-    // A finger would only stop what rolls.
+    // While a list moves, a tap would only stop it.
     for (const UiComponent* parent = found->Parent(); parent; parent = parent->Parent())
         if (parent->Scroll() && parent->Scroll()->IsMoving()) return {};
     const Vector2 middle = found->ToRoot({found->Width() / 2, found->Height() / 2});

@@ -42,7 +42,7 @@ public:
     // Where a finger is; the primary pointer for one that isn't down.
     Vector2 TouchPlace(int touchId = -1) const;
 
-    // Continues a touch with any object; the handler of a drag start can stop the drag.
+    // Makes an object follow a touch that has begun already. A handler of DragStart can stop the drag.
     void StartDrag(UiObject& object, int touchId = -1) { _touches.StartDrag(object, touchId); }
     void StopDrag(UiObject* object = nullptr) { _touches.StopDrag(object); }   // null: any dragged object
     UiObject* Dragged(int touchId = -1) const { return _touches.Dragged(touchId); }
@@ -73,10 +73,10 @@ public:
     // be tapped.
     std::optional<Vector2> FindTapPlace(std::string_view path);
 
-    // All that is shown, onto a canvas of the screen's size. The screen does it by itself.
+    // Draws everything onto a canvas of the screen's size. The screen calls it.
     void DrawAll(Canvas& canvas);
 
-    // Touches without a device: tests and scripts. Points are in units of the root.
+    // For tests and scripts that touch without a device. Points are in units of the root.
     UiTouches& Touches() { return _touches; }
 
     // For the other classes of the toolkit.

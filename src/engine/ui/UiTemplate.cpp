@@ -45,7 +45,7 @@ void UiPlacement::ApplyPlace(UiObject& part, Rect parent) const {
     part.SetGrowth(x.GrowsFrom, y.GrowsFrom);
     part.SetPosition(parent.X + x.Place, parent.Y + y.Place);
     part.Follow({x.Follows, y.Follows, SizeFollows(X), SizeFollows(Y)});
-    // A part that fits as designed must fit on every screen, together with a ribbon or a button on its edge.
+    // A part that fits on the designed screen must fit on every other, with room for a ribbon or a button on its edge.
     constexpr float screen = 1440, ribbons = 120;
     const float spare = parent.H < screen ? 0 : std::min(ribbons, parent.H - part.Height());
     part.SetKeptInside((X.IsCentered || Y.IsCentered) && part.Width() <= parent.W && part.Height() <= parent.H &&

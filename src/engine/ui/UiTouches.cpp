@@ -80,7 +80,7 @@ void UiTouches::Begin(int id, Vector2 at) {
     for (size_t i = 0; i < way.size() && !event.IsStopped; ++i)
         if (way[i]) send(*way[i], UiHandlers::Phase::Usual);
 
-    // A finger stops what moves, and that is all it does. A mouse that has just scrolled can click at once.
+    // A touch stops a moving list and makes no click. After the mouse wheel, the player can click at once.
     for (const Ref<UiObject>& object : way) {
         auto* component = dynamic_cast<UiComponent*>(object.Get());
         if (!component || !component->Scroll() || !component->Scroll()->IsMoving()) continue;
@@ -92,7 +92,7 @@ void UiTouches::Begin(int id, Vector2 at) {
 }
 
 void UiTouches::TurnWheel(Vector2 at, float notches) {
-    // A row of cards leaves the wheel to the page around it.
+    // A page that scrolls down comes before a horizontal list on it.
     for (const int axis : {1, 0}) {
         const auto scrolls = [&](UiComponent& component) {
             const ScrollPane* scroll = component.Scroll();
@@ -232,7 +232,7 @@ void UiTouches::Click(UiObject& target, int touchId, Vector2 at) {
     const Way way = WayOf(target);
     for (auto object = way.rbegin(); object != way.rend() && !event.IsStopped; ++object)
         if (*object) (*object)->Dispatch(UiEvents::Click, event, UiHandlers::Phase::Capturing);
-    // A card or a picture that is used as a button sounds like one. What spans the screen is a background.
+    // A card or a picture with a click handler sounds like a button, unless it is as wide as the screen: a background.
     const auto isButton = [](const Ref<UiObject>& object) { return dynamic_cast<Button*>(object.Get()) != nullptr; };
     const auto actsAsButton = [&](const Ref<UiObject>& object) {
         return object && object->HasHandler(UiEvents::Click) && object->Width() < _root.Width();

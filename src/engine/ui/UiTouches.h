@@ -12,7 +12,7 @@ namespace engine {
 
 class ScrollPane;
 
-// Turns what fingers do into touches, clicks, scrolling and dragging. Points are in units of the root.
+// Turns pointer input into touch events, clicks, scrolling and dragging. Points are in units of the root.
 class UiTouches {
 public:
     explicit UiTouches(UiComponent& root) : _root(root) {}

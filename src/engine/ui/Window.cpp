@@ -71,7 +71,7 @@ void Window::SourceLoaded() {
 void Window::BeginShow() {
     _state = State::Showing;
     Spawn(_animation, [](Ref<Window> self) -> Task<> {
-        // An animation that was cut short from elsewhere is over as well.
+        // Quiet, because a cancelled animation counts as finished.
         co_await Quiet(self->ShowAnimation());
         if (self) self->EndShow();
     }(this));

@@ -22,8 +22,8 @@ public:
 
 // A part of the screen that is shown and hidden. Its creator owns it; the root only shows it.
 //
-// The hooks always alternate: shown, hidden, shown …. When it is hidden while its show animation still runs (or shown
-// while it hides), the running one is over at once, with its hook.
+// OnShown and OnHidden always alternate. If the window is hidden during its show animation, or the other way round,
+// that animation ends at once and its hook is called.
 class Window : public UiComponent {
 public:
     Window();
@@ -58,7 +58,6 @@ private:
 
     void Load();
     void SourceLoaded();
-    void Init();
     void BeginShow();
     void EndShow();
     void EndHide();

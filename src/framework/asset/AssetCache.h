@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Keeps what was loaded by path until the scene is left, so that each thing is loaded once.
+// Keeps the assets that were loaded by path until the scene is left, so that each is loaded once.
 class AssetCache {
 public:
     // Returns null if there is no such asset or it is of another kind. A failed look-up is cached too.

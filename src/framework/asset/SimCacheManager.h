@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The assets of the city's windows and effects. They go when the city is left.
+// The assets of the city's windows and effects. They are released when the city is left.
 class SimCacheManager : public BaseManager<SimCacheManager>, public AssetCache {};
 
 }   // namespace game

@@ -40,7 +40,7 @@ float GetMinValue(const ParticleValue& value) {
 
 float LengthOfClips(const engine::Animator& animator) {
     if (!animator.Animation) return 0;
-    float seconds = -0.1f;   // the next thing begins before the last picture is gone
+    float seconds = -0.1f;   // so that the next effect begins just before this one ends
     for (const auto& clip : animator.Animation->Clips) seconds += clip.Length;
     return seconds;
 }

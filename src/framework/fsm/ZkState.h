@@ -9,7 +9,7 @@ namespace game {
 class ZkState;
 class ZkStateMachine;
 
-// A way from one state to another. Derive from it and say when it is open.
+// A transition from one state to another. Derived classes decide when it is open.
 class ZkTransition {
 public:
     ZkTransition(std::string name, ZkState* from, ZkState* to) : Name(std::move(name)), FromState(from), ToState(to) {}
@@ -44,7 +44,7 @@ public:
     ZkState* PreState() const { return _preState; }     // while it is entered
     ZkState* NextState() const { return _nextState; }   // after it was left
 
-    // Overriding ones call these.
+    // Overrides must call these.
     virtual void OnEnter(ZkState* prev);
     virtual void OnExit(ZkState* next);
 

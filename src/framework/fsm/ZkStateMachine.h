@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The states of one unit. It owns them; their owner, the unit, is what they get in their constructors.
+// Owns the states of one unit. Their constructors receive the unit.
 //
 //     ZkState& march = machine.AddState(std::make_unique<MarchState>(monster));
 //     machine.SetCurState(&march);

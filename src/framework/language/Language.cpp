@@ -16,7 +16,7 @@ const Facts& FactsOf(LanguageEnum language) {
     return facts[engine::NameOf(language).empty() ? 0 : int(language)];
 }
 
-// Round letters for texts and heavy ones for titles, and pictures in place of the system's flat emoji.
+// Our own files: round letters for texts, heavy ones for titles, and drawn emoji.
 std::vector<engine::Font::File> GameFontFiles() {
     const std::string folder = BuildSettings::OfThisBuild().ContentFolder() / "Fonts/";
     return {{folder + "Fredoka-Medium.ttf", folder + "LilitaOne-Regular.ttf"},

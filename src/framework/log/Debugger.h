@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Each developer has a channel for his own lines.
+// One channel for each developer.
 ENUM(LogKey, NONE = -1, DEFAULT, LA, LB, LC, LD, LE)
 
 // Writes log lines by channel. A build shows one channel besides DEFAULT; DEFAULT shows all, NONE none.

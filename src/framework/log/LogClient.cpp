@@ -27,7 +27,7 @@ struct Client {
 };
 engine::PerRun<Client> client;
 
-// A line that gets lost is no reason for another one.
+// A failure is not logged, because that line would be sent as well.
 engine::Task<> Send(std::string text) {
     engine::HttpRequest request = engine::PostText(client->Url, std::move(text));
     request.headers = {{"Content-Type", "application/json; charset=utf8"}};

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// Hands what happens on to its managers, by their priority, the smallest first. An error of one is logged and keeps
-// nothing from the others.
+// Calls the hooks of its managers by priority, the smallest first. An exception in one is logged, and the others are
+// still called.
 class BaseMonoMManager : public engine::Component {
 public:
     static constexpr int Order = -200;   // after the modules, before everything else of the scene
@@ -19,7 +19,7 @@ public:
     // From now on they are called each frame.
     void StartGame() { _isStart = true; }
 
-    // Sorted in behind those of the same priority; a known one is ignored.
+    // Inserts it behind those of the same priority. One that is in the list already is ignored.
     void AddManager(IManager& manager);
     template <class T>
     T* GetManager() const {

@@ -10,8 +10,8 @@ struct ManagerPriority {
     int Value;
 };
 
-// All managers that live outside of battles. They are created in the order of this list, some with work to do, and then
-// initialised and called by their priority, the smallest first.
+// All managers that live outside of battles. They are created in the order of this list, and some of them do work in
+// their constructors. Then they are initialised and called by priority, the smallest first.
 inline constexpr ManagerPriority ManagerPriorities[] = {
     {"SimCacheManager", 3},
     {"DataManager", 2},

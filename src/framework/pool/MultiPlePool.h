@@ -40,7 +40,7 @@ public:
         return object;
     }
 
-    // A full pool destroys the object without releasing it. One that is in the pool already is left alone.
+    // A full pool destroys the object without releasing it. An object that is in the pool already is ignored.
     void Release(std::string_view key, T object) {
         if (!object || key.empty()) return;
         std::deque<T>& parked = _pools[key];

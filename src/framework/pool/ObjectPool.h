@@ -25,7 +25,7 @@ public:
     ObjectPool(const ObjectPool&) = delete;
     ObjectPool& operator=(const ObjectPool&) = delete;
 
-    // The one that came back last.
+    // Returns the object that was returned last.
     T GetObject(Args... args) {
         T object{};
         if (!_pool.empty()) {
@@ -38,7 +38,7 @@ public:
         return object;
     }
 
-    // One that is in the pool already is left alone.
+    // An object that is in the pool already is ignored.
     void Recycle(T object) {
         if (CheckObject(object)) return engine::Log(engine::LogLevel::Warning, "对象池中已有此对象，重复回收无效！");
         if (_calls.Release) _calls.Release(object);

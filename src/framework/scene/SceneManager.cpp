@@ -37,7 +37,7 @@ engine::Task<> SceneManager::Switch(MakeScene make, engine::Args args) {
     co_await scene.ShowTypeLoading(preSceneName);
     engine::Clock::SetTimeScale(1);
 
-    // The same scene again: everything of the old one must go first.
+    // A scene that is loaded again is unloaded first.
     if (preSceneName == scene.Name()) co_await engine::LoadScene("Scenes/Loading");
     co_await Load(scene);
     scene.Enter();
@@ -56,7 +56,7 @@ std::string SceneManager::ClearPreScene() {
     ZaveDedi::UIMgr().CleanAll();
     _curScene->OnExit();
     Notify(ZKLiteEventConfig::Scene::ExitScene, *_curScene);
-    // It may be one of its own steps that leaves it.
+    // Freed later, because one of its own steps may have requested the switch.
     engine::Defer([left = std::shared_ptr<BaseScene>(std::move(_curScene))] {});
     return name;
 }

@@ -22,7 +22,7 @@ SoundManager::SoundManager() = default;
 SoundManager::~SoundManager() = default;
 
 void SoundManager::Init() {
-    // Clicks sound beside the effects: they must not cut them.
+    // Clicks are sound events, which don't interrupt the current effect.
     engine::UiRoot::Get().SetSoundPlayer([](const std::string& name) {
         if (const SoundTableCfg* row = FindRow(name.empty() ? "ClickTheButton" : name)) Audio::PlayEvent(row->Name);
     });

@@ -29,7 +29,7 @@ public:
     ~SoundManager() override;
 
     void PlayBgm(SoundNameDefine name, bool loop);
-    // Once; then calls back.
+    // Plays it once, then calls back.
     void PlayBgm(SoundNameDefine name, std::function<void()> callback);
     void StopBgm();
     void PauseBgm();

@@ -36,7 +36,7 @@ const TableRows* TableReader::GetRows(const TableLayout& layout) {
     return (_tables[&layout] = std::move(rows)).get();
 }
 
-// Whatever is wrong with a hot-fix file, the packaged one serves.
+// If the hot-fix file is missing or broken, the packaged one is used.
 std::unique_ptr<TableRows> TableReader::LoadHotFix(const TableLayout& layout) {
     if (!_hotFix) return nullptr;
     try {

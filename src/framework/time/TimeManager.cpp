@@ -18,10 +18,10 @@ namespace {
 using engine::Clock;
 using engine::DevicePreferences;
 
-// A smaller value means that the server has no time.
+// A smaller value is no valid time.
 constexpr int64_t leastSeconds = 100'000;
 
-// After a longer one the device has slept, and the server knows better than any counting.
+// After a longer frame, such as the first one after the computer slept, the server is asked for the time.
 constexpr float longestFrame = 30;
 
 }   // namespace
@@ -153,7 +153,7 @@ void TimeManager::CallSteps(DailyStep place, const NewDay& day) {
 
 void TimeManager::MarkLeaving() { DevicePreferences().Set(PlayerPrefsDefine::OffLineTime, GetCurSeconds()); }
 
-// How long players leave a battle alone.
+// Counts the seconds for which the player left a battle.
 void TimeManager::AddTimeAway() {
     if (!_isInBattle) return;
     const int now = GetCurSeconds(), left = DevicePreferences().GetInt(PlayerPrefsDefine::OffLineTime, now);

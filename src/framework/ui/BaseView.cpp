@@ -80,7 +80,7 @@ void BaseView::CloseOnLateClick(std::string_view path) {
     BindLateClick(Part(path), [this] { Close(); });
 }
 
-// The presenter, the model, then the view itself. Each is called whatever becomes of the others.
+// Calls the presenter, the model and the view. An exception in one doesn't keep the others from being called.
 template <class Call>
 void BaseView::CallParts(Call call) {
     for (IUILife* part :
@@ -164,7 +164,7 @@ void BaseView::EndOpening() {
     CallParts([](IUILife& part) { part._openLife.Renew(); });
     _isOpen = _isClosing = false;
     if (const auto callback = OnCloseCallback) engine::CallGuarded(_pkgName.c_str(), callback);
-    // After a scene change, whatever was to follow this window belongs to a scene that is gone.
+    // After a scene change, the code that waits for the window belongs to the previous scene, so it is cancelled.
     engine::Completion<> closed = std::exchange(_closed, {});
     if (_isDestroyed)
         closed.Cancel();

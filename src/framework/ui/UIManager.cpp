@@ -63,7 +63,7 @@ void UIManager::OnCreate(const std::any&) {
     engine::UiRoot::Get().OnResized([this] { RefreshScreen(); });
 }
 
-// The run ends: windows go without their hooks, which would reach for things that are gone.
+// The run ends. Windows are destroyed without their hooks, which would use objects that no longer exist.
 UIManager::~UIManager() {
     for (auto& entry : _windows) entry.Value.View->Forget();
 }
@@ -206,7 +206,8 @@ void UIManager::CleanAll() {
 void UIManager::Destroy(std::type_index type) {
     Triple* window = _windows.Find(type);
     if (!window) return;
-    // Its own call may be running, so the memory stays until the end of the frame. A hook may open the window anew.
+    // One of its own functions may be running, so it is freed at the end of the frame. A hook may open the window
+    // again.
     const auto gone = std::make_shared<Triple>(std::move(*window));
     _windows.Remove(type);
     gone->View->Destroy();

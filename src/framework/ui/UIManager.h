@@ -41,8 +41,8 @@ public:
     static std::vector<std::string> WindowNames();       // "Mail" and all others, in the order of their registration
 
     // Opens a window on top of its layer, with the arguments of the presenter's Open. The content exists when the call
-    // returns; Open and the OnOpened hooks follow after the animation. A window that is already open is only raised, see
-    // BasePersenter::TakesNewArgs.
+    // returns; Open and the OnOpened hooks follow after the animation. A window that is already open is only raised,
+    // see BasePersenter::TakesNewArgs.
     template <class T, class... Given>
     requires OpensWith<T, Given...>
     T& ShowWindow(Given&&... given) {
@@ -55,8 +55,8 @@ public:
         return WaitClosed(ShowWindow<T>(std::forward<Given>(given)...));
     }
 
-    // For callers that can't include the window: "Mail" opens MailPresenter. Logs an error and returns null if there is no
-    // such class or the arguments don't fit its Open.
+    // For callers that can't include the window: "Mail" opens MailPresenter. Logs an error and returns null if there is
+    // no such class or the arguments don't fit its Open.
     BasePersenter* ShowWindowWithName(std::string_view className, engine::Args args = {});
     BasePersenter* ShowWindowWithType(std::type_index presenterType, engine::Args args = {});
     engine::Completion<> ShowWindowAsyncWithName(std::string_view className, engine::Args args = {});
@@ -76,12 +76,12 @@ public:
     BasePersenter* GetWindowWithName(std::string_view className) const;
     std::vector<BasePersenter*> GetOpenWindows() const;
 
-    // Nothing but the city itself, or the battle itself, is open.
+    // Whether no window is open above the city or the battle.
     bool IsOnlyCityView() const;
     bool IsOnlyXMainView() const;
 
     void RefreshScreen();   // fits all windows to the screen
-    void CleanAll();        // destroys all windows and lets go of all packages
+    void CleanAll();        // destroys all windows and releases all packages
 
     void OnCreate(const std::any& parameter) override;
     void OnUpdate() override;

@@ -30,7 +30,7 @@ engine::Task<> WindowPackageSource::LoadInBackground(std::function<void()> onLoa
 }
 
 void WindowPackageSource::Fill() {
-    // Another load came first: keep its content, and only one reference to the package.
+    // Another load has finished first. Its content is kept, and the second reference to the package is released.
     if (std::exchange(_isLoaded, true)) return engine::UiPackage::Remove(_pkgName);
     _win.SetContent(engine::UiPackage::Make(_pkgName, _main));
 }

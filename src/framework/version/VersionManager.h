@@ -7,7 +7,7 @@ namespace game {
 class VersionManager {
 public:
     // Returns whether the content server's version file names exactly this version of the game. It prompts the player
-    // to retry for as long as there is no answer. A build without R7_VERSION_FILE returns true without a request.
+    // to retry until there is an answer. A build without R7_VERSION_FILE returns true without a request.
     static engine::Task<bool> CheckVersion();
 };
 

@@ -12,7 +12,7 @@ void NetworkPromptWinPresenter::OnClosed() {
 
 void NetworkPromptWinView::SetUIConfig() { SetConfig("NetworkPromptWin", UILayer::LoadingWin, CacheTime::Once); }
 
-// It may open before there are translated texts.
+// It may open before the language tables are loaded.
 void NetworkPromptWinView::OnCreated() {
     auto& board = Part<engine::UiComponent>("ActMain");
     board.Get("title_top").SetTitle("Error");

@@ -6,7 +6,7 @@ namespace game {
 
 class WaittingView;
 
-// Lies over everything while the player waits for the server, and catches his taps.
+// Covers everything and blocks taps while the player waits for the server.
 class WaittingPresenter final : public PresenterOf<WaittingView> {};
 
 class WaittingView final : public ViewOf<WaittingPresenter> {
