@@ -3,6 +3,7 @@
 #include "battle/core/BaseBattle.h"
 #include "battle/core/BattleDisplay.h"
 #include "battle/core/BattleHooks.h"
+#include "battle/core/SkillType.h"
 #include "battle/effect/EffectManager.h"
 #include "battle/entity/SkillCards.h"
 #include "battle/entity/SkillHolder.h"
@@ -29,8 +30,8 @@ namespace game::battle {
 namespace {
 
 constexpr int CastEffect = 174;
-constexpr int StealSkillType = 32;
-constexpr float CastScale = 1.3f, CastScaleSeconds = 0.5f, CastPauseMs = 500;
+constexpr float CastScale = 1.3f, CastScaleSeconds = 0.5f;
+constexpr int CastPauseMs = 500;
 
 }   // namespace
 
@@ -77,7 +78,7 @@ void CaptainEntity::InitSkills() {
         const std::vector<const SkillCfg*> rows = GetSkillCfg(lists[0]);
         if (BaseSkill* skill = rows.empty() ? nullptr : SkillComponent->AddSkill(rows[0]->ID, false)) {
             CaptainSkill = skill;
-            _isSteal = rows[0]->SkillType == StealSkillType;
+            _isSteal = ESkillType(rows[0]->SkillType) == ESkillType::Steal;
         }
     }
 }

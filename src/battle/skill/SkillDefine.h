@@ -1,43 +1,9 @@
 #pragma once
 
+#include "battle/core/SkillType.h"
+
 // The values of the columns of Skill.csv.
 namespace game::battle {
-
-// The column SkillType. SkillFactory turns it into a class.
-enum class ESkillType : int {
-    Trajectory = 1,
-    Targetentity = 2,
-    Charge = 3,
-    DirShoot = 4,
-    Area = 5,
-    SummonWave = 6,
-    SummonCommon = 7,
-    TrapSkill = 8,
-    Laser = 10,
-    AssignTarget = 12,
-    Thunder = 13,
-    BlackHole = 14,
-    SkillCast = 15,
-    SelectTargets = 16,
-    DropMonster = 17,
-    SummonMulti = 18,
-    ContinuousSkill = 19,
-    HealChain = 20,
-    GainBuff = 21,
-    AreaBuff = 22,
-    BindSkill = 23,
-    SwallowSkill = 24,
-    SummonJackCaptain = 25,
-    ChangeFloor = 26,
-    CreateDropItem = 27,
-    ParrotEnergy = 28,
-    ReplaceHero = 29,
-    AddBuff = 30,
-    Projectile = 31,
-    Steal = 32,
-    SpecialFlag_AddWeapon = 998,
-    SpecialFlag = 999,
-};
 
 // The column TargetType.
 enum class EAttackTargetType : int { Enemy = 1, Self = 2, Teammate = 3 };

@@ -2,6 +2,7 @@
 
 #include "battle/core/BaseBattle.h"
 #include "battle/core/HeroStatisticsManager.h"
+#include "battle/core/SkillType.h"
 #include "battle/effect/EffectManager.h"
 #include "battle/entity/AttributeChange.h"
 #include "battle/entity/EntityManager.h"
@@ -19,9 +20,8 @@ namespace {
 
 // The parrot's energy marks its buffs with its row's id. They come many at a time, and have a text of their own.
 bool IsParrotEnergy(int skillInsId) {
-    constexpr int parrotEnergyKind = 28;
     const SkillCfg* skill = AllRows<SkillCfg>().Find(skillInsId);
-    return skill && skill->SkillType == parrotEnergyKind;
+    return skill && ESkillType(skill->SkillType) == ESkillType::ParrotEnergy;
 }
 
 bool IsDefence(AttrType attribute) {
