@@ -55,6 +55,7 @@ void ShotBase::InitialSet() {
 void ShotBase::SetGroup(NewBulletGroup* group) {
     LeaveGroupCount();
     _bulletGroup = group;
+    _skill = group ? group->Skill : nullptr;
     if (!group) return;
     CritType = group->CritType;
     ++group->FlyingShots;
@@ -63,12 +64,12 @@ void ShotBase::SetGroup(NewBulletGroup* group) {
 
 NewBulletGroup* ShotBase::BulletGroup() const { return _bulletGroup.Get(); }
 
-BaseSkill* ShotBase::Skill() const { return _bulletGroup ? _bulletGroup->Skill.get() : nullptr; }
+BaseSkill* ShotBase::Skill() const { return _bulletGroup && !_bulletGroup->IsParked() ? _skill.get() : nullptr; }
 
 void ShotBase::OnHit(Node& other, Vector2, float dmgAddition) {
     CombatEntity* target = OnHitCheck(other);
     if (!target || (HitsOnlyItsTarget && target->EntityObj != TowardsTargetAlways)) return;
-    const std::shared_ptr<BaseSkill> skill = _bulletGroup->Skill;
+    const std::shared_ptr<BaseSkill> skill = _skill;
     ++curCollisionCount;
     TowardsTargetAlways = nullptr;
     skill->SetAttackSameTargetTimes(skill->Owner, target);
@@ -102,7 +103,7 @@ CombatEntity* ShotBase::OnHitCheck(Node& other) {
 
 void ShotBase::RePoolOrDestroy() {
     _catapultEntityList.clear();
-    if (const std::shared_ptr<BaseSkill> skill = _bulletGroup ? _bulletGroup->Skill : nullptr) {
+    if (const std::shared_ptr<BaseSkill> skill = Skill() ? _skill : nullptr) {
         const Vector3 position[] = {Object().Position()};
         if (curCollisionCount == 0)
             skill->CheckNextSkill(skill->Owner, position, ConditionKind::Event, int(ConditionType::BulletMiss));

@@ -7,6 +7,7 @@
 #include "engine/core/FunctionRef.h"
 #include "engine/render/SortingLayer.h"
 
+#include <memory>
 #include <optional>
 #include <vector>
 
@@ -38,7 +39,7 @@ std::optional<engine::Vector3> LeadPoint(const CombatEntity& target, engine::Vec
 // What all shots share: their launch, what a contact means, bouncing, and their end. Derived classes move them.
 //
 // Shots are pooled, so InitialSet must reset whatever a flight changes. A shot that has ended stays in memory until the
-// end of the frame and keeps its group, but the Refs to its own object and root components are null.
+// end of the frame and keeps its group and skill, but the Refs to its own object and root components are null.
 class ShotBase : public engine::Component {
 public:
     static constexpr float Forever = 2147483648.f;   // as FlyTime
@@ -50,7 +51,9 @@ public:
     virtual bool KeepsLayer() const { return false; }   // instead of taking the group's physics layer
 
     NewBulletGroup* BulletGroup() const;   // null for the shots of a nested pattern
-    BaseSkill* Skill() const;              // likewise
+    // Returns the skill that it was launched for, as the group may serve another by now. Null without a group, and once
+    // that has been parked.
+    BaseSkill* Skill() const;
 
     virtual void OnHit(engine::Node& other, engine::Vector2 position, float dmgAddition);
     // Returns the object's entity if it is of the other camp and the battle is on. An obstacle ends the shot.
@@ -142,6 +145,7 @@ private:
     void LeaveGroupCount();
 
     engine::Ref<NewBulletGroup> _bulletGroup;
+    std::shared_ptr<BaseSkill> _skill;
     const ChangeMultiplierData* _variant = nullptr;
     EntityList _catapultEntityList;
     engine::Subscription _unParent;

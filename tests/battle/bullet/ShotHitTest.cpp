@@ -278,6 +278,36 @@ TEST(RosterShots, TarSlowsWhileOneIsInsideAndEndsWithNan) {
     EXPECT_EQ(engine::Subscription::Alive(), subscriptions);
 }
 
+TEST(RosterShots, LeavingAnOlderPuddleEndsItsSlowToo) {
+    SkillBench game;
+    HeroEntity& nan = game.Place(ECamp::Player, 0, Nan, 5);
+    Set(nan, AttrType::AtkSpeed, 10000);   // she pours again long before her last puddles are gone
+    game.WaitUntil([] { return ShotBench::Shots().size() == 2; }, "the attack's puddle and the combo's");
+    std::vector<MonsterEntity*> monsters;
+    for (const ShotBase* puddle : ShotBench::Shots())
+        monsters.push_back(&game.Dummy(puddle->Object().Position(), 100000));
+    game.WaitUntil([] { return ShotBench::Shots().size() == 4; }, "the next two");
+    for (MonsterEntity* monster : monsters) {
+        EXPECT_GT(monster->GetAttValue(AttrType::SlowDown), 0);
+        monster->EntityObj->SetPosition({});
+    }
+    game.Step(0.1s);
+    for (const MonsterEntity* monster : monsters) EXPECT_EQ(monster->GetAttValue(AttrType::SlowDown), 0);
+}
+
+TEST(RosterShots, FlyAsFarAsASpyglassLetsThemAim) {
+    SkillBench game;
+    for (const int heroId : {Waddle, Mask, Pip}) {
+        HeroEntity& hero = game.Place(ECamp::Player, 0, heroId);
+        Set(hero, AttrType::SkillRangeAdd, 20000);
+        MonsterEntity& corner = game.Dummy(MiddleCell + Vector3{4.8f, 4.8f, 0}, 100000);
+        game.Step(4s);
+        EXPECT_GT(Loss(corner), 0) << heroId;
+        game.Remove(hero);
+        game.Entities().ReleaseMonster(&corner);
+    }
+}
+
 TEST(RosterShots, CaptainsShareTheirShotsOut) {
     SkillBench game({.Crew = {{Polly, 521001, Anne}}});
     const auto cast = [&](ECamp camp) {
