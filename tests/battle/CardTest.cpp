@@ -14,6 +14,7 @@
 #include "support/BattleDriver.h"
 #include "support/ExpectLog.h"
 #include "support/TestTables.h"
+#include "tables/CaptainLevelCfg.h"
 #include "tables/SkillCfg.h"
 #include "tables/SkillListCfg.h"
 #include "tables/XBuffCfg.h"
@@ -31,8 +32,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int Polly = 501001, Waddle = 502001;
-constexpr int Whetstone = 1, Chum = 3, Toll = 10, Plunder = 11, DeepChill = 12, Figurehead = 25, DoubleDeal = 27,
-              BoardingParty = 28, BlackFlag = 30;
+constexpr int Whetstone = 1, Chum = 3, TipOff = 6, Toll = 10, Plunder = 11, DeepChill = 12, Figurehead = 25,
+              DoubleDeal = 27, BoardingParty = 28, BlackFlag = 30;
 constexpr ECamp Own = ECamp::Player, Enemy = ECamp::Opponent;
 
 SkillSelectionManager& Cards() { return *SkillSelectionManager::Current(); }
@@ -138,6 +139,20 @@ std::multiset<std::string> PlaceholdersOf(const std::string& text) {
 }
 
 }   // namespace
+
+TEST(Cards, ATipOffThatIsStolenAfterItsUseChangesNoPrice) {
+    BattleDriver game;
+    PlayerEntity& side = game.Side(Enemy);
+    const int id = side.Combatant->InsID, fullPrice = GetRow<CaptainLevelCfg>(3).Piece;
+    side.SilverCoin = 1000;
+    const int firstPrice = side.GetCaptainNextLvPrice();
+    Cards().SelectSkillList(TipOff, id);
+    ASSERT_LT(side.GetCaptainNextLvPrice(), firstPrice);
+    ASSERT_GT(side.GetCaptainNextLvPrice(), 0);
+    ASSERT_EQ(side.DOUpCaptainLevel(false), ECaptainUpgrade::Done);
+    Cards().RemoveSkillList(TipOff, id);
+    EXPECT_EQ(side.GetCaptainNextLvPrice(), fullPrice);
+}
 
 class EveryCard : public testing::TestWithParam<ECamp> {};
 INSTANTIATE_TEST_SUITE_P(Sides, EveryCard, testing::Values(Own, Enemy));

@@ -108,7 +108,7 @@ public:
             case ChangeAttr:
                 return ChangeAttributes(-1);
             case ChangePrice:
-                return CorrectPrice(Amount());
+                return IsPriceChangeSpent() ? void() : CorrectPrice(Amount());
             case Attack:
             case Defense:
                 return _cards.RemoveEventSkillList(_insID, _card);
@@ -140,6 +140,12 @@ private:
         if (_effect.size() < 2) return;
         for (const EntityRef& target : GetTargets(_cards.Context.Entities(), _insID, _effect))
             if (target) AddAttributes(*target, _card, times);
+    }
+
+    // A change for the next captain level only is over once that level has been paid.
+    bool IsPriceChangeSpent() const {
+        return _effect[1] == NextCaptainLevel &&
+               _side.GetPriceCorrection(EBattleOperation::UpgradeCaptain).OnceCorrection == 0;
     }
 
     void CorrectPrice(int change) {
