@@ -295,12 +295,12 @@ TEST(RosterShots, LeavingAnOlderPuddleEndsItsSlowToo) {
     for (const MonsterEntity* monster : monsters) EXPECT_EQ(monster->GetAttValue(AttrType::SlowDown), 0);
 }
 
-TEST(RosterShots, FlyAsFarAsASpyglassLetsThemAim) {
+TEST(RosterShots, ReachTheCornersThatASpyglassOpens) {
     SkillBench game;
     for (const int heroId : {Waddle, Mask, Pip}) {
         HeroEntity& hero = game.Place(ECamp::Player, 0, heroId);
-        Set(hero, AttrType::SkillRangeAdd, 20000);
-        MonsterEntity& corner = game.Dummy(MiddleCell + Vector3{4.8f, 4.8f, 0}, 100000);
+        Set(hero, AttrType::SkillRangeAdd, 5000);
+        MonsterEntity& corner = game.Dummy(MiddleCell + Vector3{3.4f, 3.4f, 0}, 100000);
         game.Step(4s);
         EXPECT_GT(Loss(corner), 0) << heroId;
         game.Remove(hero);
