@@ -30,9 +30,12 @@ enum PriceKind { Summon = 1, Replace, CaptainLevel, NextCaptainLevel };
 
 const SkillListCfg* FindCard(int id) { return FindRow<SkillListCfg>(id); }
 
-void AddAttributes(CombatEntity& target, const SkillListCfg& card, int times) {
-    for (const CfgArray<int>& row : card.AttributePara)
-        target.AttrComponent->AddValue(AttrType(row[0]), AttrParamFlag(row[1]), float(row[2]) * float(times));
+void AddAttributes(CombatEntity& target, const SkillListCfg& card, int times, bool skipsLife = false) {
+    for (const CfgArray<int>& row : card.AttributePara) {
+        const auto type = AttrType(row[0]);
+        if (skipsLife && (type == AttrType::HP || type == AttrType::MaxHP)) continue;
+        target.AttrComponent->AddValue(type, AttrParamFlag(row[1]), float(row[2]) * float(times));
+    }
 }
 
 bool IsTarget(CfgArray<int> effect, const CombatEntity& entity, const HeroCfg* hero) {
@@ -230,11 +233,13 @@ void SkillListTool::RemoveSkillList(SkillSelectionManager& cards, const SkillLis
 }
 
 void SkillListTool::ApplyTakenCards(const SkillSelectionManager& cards, CombatEntity& entity, ESkillTarget kind) {
+    const MonsterEntity* monster = AsMonster(&entity);
+    const bool skipsLife = monster && monster->HasInheritedLife;
     for (const auto& [id, count] : cards.GetSelectSkillList(entity.OwnerInsID)) {
         const SkillListCfg& card = *FindCard(id);
         const CfgArray<int> effect = card.SkillEffectType;
         if (effect.size() >= 2 && effect[0] == int(ESkillEffctType::ChangeAttr) && effect[1] == int(kind))
-            AddAttributes(entity, card, count);
+            AddAttributes(entity, card, count, skipsLife);
     }
 }
 

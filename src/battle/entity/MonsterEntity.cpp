@@ -79,7 +79,7 @@ void MonsterEntity::OnActive(BaseBattle& battle, const XMonsterCfg& config, engi
     SetConfig(config);
     CombatEntity::OnActive();
     AttrComponent->Reset();
-    IsBorn = IsSwallowed = IsSwallowing = false;
+    IsBorn = IsSwallowed = IsSwallowing = HasInheritedLife = false;
     CanBeAttacked = IsActive = true;
     CurrHP = Quality = TreasureCount = 0;
     if (GetCollider()) GetCollider()->SetEnabled(true);
@@ -158,6 +158,7 @@ void MonsterEntity::ConfigAttrFromMoster(const XMonsterCfg& config, int quality,
     if (PowerUp.empty()) PowerUp.push_back(1);
     ConfigAttr(config, quality, hero, !isCurrHP, [&](AttrType type) {
         if (type != AttrType::HP && type != AttrType::MaxHP) return monster.GetAttValue(type);
+        HasInheritedLife = &monster != this;
         return ToInt(PowerUp[0] * float(monster.GetAttValue(isCurrHP ? type : AttrType::MaxHP)));
     });
 }

@@ -98,6 +98,7 @@ public:
     bool IsNeedShowDieEffect = true;
     bool IsBorn = false;
     bool IsSwallowed = false, IsSwallowing = false;
+    bool HasInheritedLife = false;   // from another monster, to whom its side's cards had already given more
 
 private:
     void SetConfig(const XMonsterCfg& config);

@@ -244,6 +244,26 @@ TEST(RosterSkills, BossesCallHelpersWhoMarch) {
     }
 }
 
+TEST(RosterSkills, ALifeThatIsHandedOnCountsTheSidesCardsOnce) {
+    constexpr int chum = 3;
+    SkillBench game({.OpponentCrew = {{Polly, 521001, 604001}}});
+    game.Battle().Cards().SelectSkillList(chum, game.Side(ECamp::Opponent).OwnerInsID);
+
+    MonsterEntity& serpent = game.Stand(4010020, {-2.8f, -1, 0});
+    Strike(game.Passive(), serpent, 600);
+    ASSERT_TRUE(game.WaitUntil([&] { return !game.Alive(Twin).empty(); }, "the twin"));
+    EXPECT_EQ(Life(*game.Alive(Twin)[0]), 330) << "30% of her 1100";
+    game.Entities().ReleaseAllMonster();
+
+    game.Send(ECamp::Opponent, 5220011, 500);
+    game.Step(0.2s);
+    CaptainEntity& bones = *game.Battle().GetCaptainEntity(ECamp::Opponent);
+    Cast(bones);
+    game.Step(0.5s);
+    ASSERT_EQ(game.Alive(GhostShip).size(), 1u);
+    EXPECT_EQ(Life(*game.Alive(GhostShip)[0]), 1320 + bones.GetAttValue(AttrType::MaxHP)) << "240% of 550";
+}
+
 TEST(RosterSkills, SnapjawRushesAndTheWitchReplacesAPirate) {
     SkillBench game;
     MonsterEntity& snapjaw = game.Send(ECamp::Opponent, 4010010, 1000, 1);

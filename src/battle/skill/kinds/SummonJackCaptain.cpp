@@ -49,6 +49,7 @@ void SummonJackCaptain::DoSummon() {
     monster.AmendmentAttribute(AttrType::MaxHP, life);
     monster.AmendmentAttribute(AttrType::HP, life);
     monster.ConfigAttrFromMoster(*monster.Config, XGameConfig::Monster::TopQuality, monster, nullptr, {}, true);
+    monster.HasInheritedLife = true;
     monster.OnBorn();
     monster.MoveComponent->NextPathsIdx = old->MoveComponent->NextPathsIdx;
     monster.EntityObj->SetPosition(position);
