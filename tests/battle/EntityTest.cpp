@@ -259,6 +259,25 @@ TEST(Captain, CastsDuringAWaveAndThenRests) {
     EXPECT_FLOAT_EQ(BarWidth(captain, "BloodBar"), fullBar * float(side.HP) / float(side.MaxHP));
 }
 
+TEST(Captain, LeavesABattleStoppedThatAWindowHasStopped) {
+    BattleDriver game;
+    CaptainEntity& captain = *game.Battle().GetCaptainEntity(ECamp::Player);
+    BattleContext& context = game.Battle().Context;
+    game.StartTurn();
+    for (const auto pausesAfter : {0.2s, 0.7s}) {   // before his own pause, and during it
+        captain.SetCanCaptainSkill();
+        game.WaitUntil([&] { return captain.CheckCaptainSkill(); }, "a target");
+        captain.DoCaptainSkill(false);
+        game.Step(pausesAfter);
+        context.RefreshTimeSpeed(TimeSpeedState::Pause);
+        game.Step(2s);
+        EXPECT_EQ(engine::Clock::TimeScale(), 0);
+        context.RefreshTimeSpeed(TimeSpeedState::Combat);
+        game.Step(3s);
+        EXPECT_EQ(engine::Clock::TimeScale(), 1);
+    }
+}
+
 TEST(Captain, StaysLockedUntilTheTutorialReleasesHim) {
     BattleDriver game;
     game.LeaveBattle();

@@ -3,6 +3,7 @@
 #include "battle/core/BaseBattle.h"
 #include "battle/core/BattleDisplay.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Wait.h"
 
 namespace game::battle {
 
@@ -47,8 +48,17 @@ int BattleContext::GetPlayerHp(int playerInsID) {
 }
 
 void BattleContext::RefreshTimeSpeed(TimeSpeedState state) {
+    ++_timeSpeedChanges;
     _timeSpeed = state;
     engine::Clock::SetTimeScale(state == TimeSpeedState::Pause ? 0.f : 1.f);
+}
+
+engine::Task<> BattleContext::PauseFor(int ms) {
+    const bool isMine = _timeSpeed != TimeSpeedState::Pause;
+    if (isMine) RefreshTimeSpeed(TimeSpeedState::Pause);
+    const int changes = _timeSpeedChanges;
+    co_await engine::DelayReal(ms);
+    if (isMine && _timeSpeedChanges == changes) RefreshTimeSpeed(TimeSpeedState::Default);
 }
 
 }   // namespace game::battle

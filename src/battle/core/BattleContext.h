@@ -5,6 +5,7 @@
 #include "battle/core/OpponentManager.h"
 #include "engine/core/Dispatcher.h"
 #include "engine/core/Life.h"
+#include "engine/core/Task.h"
 #include "engine/math/Random.h"
 
 #include <memory>
@@ -77,6 +78,8 @@ public:
     // Pause sets the engine's time scale to 0, the other two set it to 1.
     void RefreshTimeSpeed(TimeSpeedState state);
     TimeSpeedState GetCurTimeSpeedState() const { return _timeSpeed; }
+    // Pauses for so many milliseconds of real time. A pause that somebody else has begun, before or meanwhile, goes on.
+    engine::Task<> PauseFor(int ms);
 
     const CombatType Type;
     Opponent PlayerData;
@@ -99,6 +102,7 @@ private:
     BattleDisplay* _display = nullptr;
     engine::Ref<engine::Referable> _displayWindow;
     TimeSpeedState _timeSpeed = TimeSpeedState::Default;
+    int _timeSpeedChanges = 0;
 };
 
 // The battle on screen; null outside the battle scene.

@@ -155,10 +155,8 @@ void CaptainEntity::RestartCoolDown() {
 engine::Task<> CaptainEntity::PresentSkill() {
     ShowSpotlight();
     co_await TweenCastScale(1, CastScale);
-    Battle->Context.RefreshTimeSpeed(TimeSpeedState::Pause);
-    co_await engine::DelayReal(CastPauseMs);
+    co_await Battle->Context.PauseFor(CastPauseMs);
     if (_light) _light->SetShown(false);
-    Battle->Context.RefreshTimeSpeed(TimeSpeedState::Default);
     if (!Battle->IsFinished()) co_await engine::Quiet(SkillComponent->Cast(*CaptainSkill));
     co_await TweenCastScale(CastScale, 1);
     _isShowingSkillAnim = false;

@@ -105,7 +105,8 @@ void EndBattle() {
 void SwitchSpeed() {
     Flip(GMTools::Ins().GMSpeedState);
     battle::BattleContext& context = GameManager::Battle()->Context;
-    context.RefreshTimeSpeed(context.GetCurTimeSpeedState());
+    const battle::TimeSpeedState speed = context.GetCurTimeSpeedState();
+    if (speed != battle::TimeSpeedState::Pause) context.RefreshTimeSpeed(speed);
 }
 
 void SwitchAdSkipping() {
