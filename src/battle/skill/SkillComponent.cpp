@@ -286,16 +286,30 @@ bool SkillComponent::CanStart(const BaseSkill& skill) const {
 engine::Task<> SkillComponent::CastInTurn(SkillList skills) {
     for (const std::shared_ptr<BaseSkill>& skill : skills) {
         if (!skill->IsOwnerPresent() || !CanStart(*skill)) continue;
-        co_await DoSkill(*skill);
-        skill->ResetCDTime();
+        try {
+            co_await DoSkill(*skill);
+        } catch (const engine::Cancelled&) {
+            throw;
+        } catch (...) {
+            EndTurn(*skill);   // one broken cast must not be the owner's last
+            throw;
+        }
+        EndTurn(*skill);
         EndCast(skill);
-        if (AsHero(Entity) && Entity->Battle->InBattle()) --ReadyToAttackCount(Entity->Battle->Context);
         skill->SkillTargets.clear();
     }
 }
 
 engine::Task<> SkillComponent::CastSummon(std::shared_ptr<BaseSkill> skill) {
-    co_await DoSkill(*skill);
+    try {
+        co_await DoSkill(*skill);
+    } catch (const engine::Cancelled&) {
+        throw;
+    } catch (...) {
+        FreeOwner(*skill);
+        throw;
+    }
+    FreeOwner(*skill);
     EndCast(skill);
 }
 
@@ -307,11 +321,20 @@ engine::Task<> SkillComponent::DoSkill(BaseSkill& skill) {
     if (skill.IsOwnerPresent() && Entity->Battle->InBattle()) co_await skill.DoSkill(nullptr);
 }
 
+void SkillComponent::EndTurn(BaseSkill& skill) {
+    skill.ResetCDTime();
+    FreeOwner(skill);
+    if (AsHero(Entity) && Entity->Battle->InBattle()) --ReadyToAttackCount(Entity->Battle->Context);
+}
+
+void SkillComponent::FreeOwner(const BaseSkill& skill) {
+    if (skill.IsOwnerPresent()) _skillState = ESkillState::Prepare;
+}
+
 void SkillComponent::EndCast(const std::shared_ptr<BaseSkill>& skill) {
     if (skill->IsOwnerPresent()) ComboSkillProcess(*skill, skill->Target.Get());
     if (!skill->IsOwnerPresent()) return;
     for (const auto& combo : _comboSkills.Get(skill->ID)) combo->OnEndAttack(Entity, skill->Target.Get());
-    _skillState = ESkillState::Prepare;
     if (Entity->Battle->InBattle()) skill->OnEndAttack(Entity, skill->Target.Get());
     LastSkill = skill;
 }

@@ -87,6 +87,8 @@ private:
     engine::Task<> CastInTurn(SkillList skills);
     engine::Task<> CastSummon(std::shared_ptr<BaseSkill> skill);
     engine::Task<> DoSkill(BaseSkill& skill);
+    void EndTurn(BaseSkill& skill);           // restarts its cool-down, and frees its owner
+    void FreeOwner(const BaseSkill& skill);   // for the next cast, unless he has been released
     void EndCast(const std::shared_ptr<BaseSkill>& skill);
     // With a position, the combo skills count as next skills.
     void ComboSkillProcess(const BaseSkill& skill, CombatEntity* target, std::optional<engine::Vector3> position = {});

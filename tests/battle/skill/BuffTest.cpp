@@ -5,6 +5,7 @@
 #include "battle/entity/SkillCards.h"
 #include "battle/entity/SkillConditionLogic.h"
 #include "battle/entity/buff/BuffFactory.h"
+#include "framework/ZaveDedi.h"
 #include "framework/table/Rows.h"
 #include "tables/XBuffCfg.h"
 
@@ -246,6 +247,15 @@ TEST(Buffs, IronClawsArmourFollowsHisSlowing) {
         Set(claw, AttrType::SlowDown, float(slowing));
         EXPECT_EQ(claw.GetAttValue(AttrType::Shield), armour);
     }
+
+    {
+        const auto fail = [](const engine::Args&) { throw std::runtime_error("a broken listener"); };
+        const auto listener =
+            ZaveDedi::StrEventMgr().Add(AttributeComponent::ChangeEvent(claw.InsID, AttrType::Shield), fail);
+        EXPECT_THROW(Set(claw, AttrType::SlowDown, 1000), std::runtime_error);
+    }
+    Set(claw, AttrType::SlowDown, 9000);
+    EXPECT_EQ(claw.GetAttValue(AttrType::Shield), 5000);
 }
 
 TEST(Buffs, PipEarnsOneStarAndNoMore) {

@@ -1,5 +1,6 @@
 #include "SkillBench.h"
 #include "battle/core/BattleEvents.h"
+#include "battle/core/BattleProbe.h"
 #include "battle/core/HeroStatisticsManager.h"
 #include "battle/entity/ArcMove.h"
 #include "battle/entity/CaptainEntity.h"
@@ -231,6 +232,21 @@ TEST(Skills, ACastThatLosesItsTargetOrOwnerHitsNobody) {
     game.Remove(hero);
     game.Step(0.6s);
     EXPECT_EQ(Loss(reborn), 100);
+}
+
+TEST(Skills, ACastThatFailsIsNotTheLast) {
+    SkillBench game;
+    game.Place(ECamp::Player, 0, Polly);
+    const MonsterEntity& target = game.Dummy(MiddleCell, 100000);
+    int casts = 0;
+    BattleProbe::Ins().SkillCast = [&](int) {
+        if (++casts == 1) throw std::runtime_error("a broken listener");
+    };
+    ExpectLog("a broken listener");
+    game.Step(4s);
+    BattleProbe::Ins() = {};
+    EXPECT_GT(Loss(target), 0);
+    EXPECT_EQ(casts, 5) << "one in each cool-down";
 }
 
 TEST(Skills, ComboSkillsLeaveNoListenersBehind) {

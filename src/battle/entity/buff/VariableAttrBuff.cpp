@@ -9,6 +9,18 @@
 
 namespace game::battle {
 
+namespace {
+
+// A listener's exception must not leave the flag set.
+struct Updating {
+    explicit Updating(bool& flag) : Flag(flag) { Flag = true; }
+    ~Updating() { Flag = false; }
+
+    bool& Flag;
+};
+
+}   // namespace
+
 void VariableAttrBuff::OnGet() {
     PlayEffect();
     for (const CfgArray<int> help : HelpRows()) {
@@ -43,9 +55,8 @@ void VariableAttrBuff::UpdateAttr(AttrType listenedAttrType) {
         const float bonus = GetBonus(index, row);
         const float old = std::exchange(ChangeOf(index, attribute).Amount, bonus);
         if (bonus == old) continue;
-        _isUpdating = true;
+        const Updating updating(_isUpdating);
         Mounter->AttrComponent->SetValue(attribute, {.Add = bonus - old});
-        _isUpdating = false;
     }
 }
 
