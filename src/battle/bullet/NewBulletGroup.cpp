@@ -12,6 +12,7 @@
 #include "battle/entity/display/XBattleObjData.h"
 #include "battle/skill/TargetFactory.h"
 #include "battle/skill/kinds/LaserSkill.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Wait.h"
 #include "tables/SkillCfg.h"
@@ -85,6 +86,7 @@ engine::Task<> NewBulletGroup::DoFire(engine::Ref<NewBulletGroup> group, int del
     const CombatEntity* first = skill->FirstSkillTarget();
     if (!first && (skill->Kind() == ESkillType::Trajectory || skill->Kind() == ESkillType::Targetentity)) co_return;
 
+    group->_volleyEndMs = engine::Clock::FixedMs() + delayShotTimeMs + group->GetVolleyMs();
     group->TargetPos.reset();
     if (const auto* laser = dynamic_cast<const LaserSkill*>(skill.get()))
         group->TargetPos = laser->SkillPosition;
@@ -120,6 +122,7 @@ void NewBulletGroup::Park() {
     Abandon();
     Object().SetShown(false);
     Skill.reset();
+    _lastAngle = 0;   // the next owner hasn't aimed yet
 }
 
 void NewBulletGroup::OnCreated() {
@@ -137,6 +140,8 @@ void NewBulletGroup::OnFrame() {
         if (FlyingShots == 0) Park();
         return;
     }
+    // A pirate who is gone can still set off a next skill. He counts as present for it.
+    if (!Skill->Owner->IsActive && FlyingShots == 0 && engine::Clock::FixedMs() > _volleyEndMs) return Park();
     if (_seat && !IsOffBoard(*_seat)) Object().SetPosition(_seat->Position() + _seatOffset);
     if (!Skill->Battle().IsFinished()) Aim();
 }
@@ -205,6 +210,11 @@ Vector3 NewBulletGroup::AimPoint() const {
     return target.HitPoint();
 }
 
+int NewBulletGroup::GetVolleyMs() const {
+    const SpreadPattern& pattern = *_spreadPattern;
+    return pattern.ShootDuation + 2 * BasePattern::PhysicsStepMs + pattern.EmitterAmount * pattern.NextBulletInterval;
+}
+
 // Stops the firing, and ends the shots that are still attached, such as beams.
 void NewBulletGroup::Abandon() {
     if (std::exchange(_isAbandoned, true) || !_spreadPattern) return;
@@ -215,9 +225,7 @@ void NewBulletGroup::Abandon() {
 }
 
 engine::Task<> NewBulletGroup::FireExtraVolley() {
-    const SpreadPattern& pattern = *_spreadPattern;
-    const int waitMs = pattern.ShootDuation + 2 * BasePattern::PhysicsStepMs +
-                       pattern.EmitterAmount * pattern.NextBulletInterval + ResetInterval;
+    const int waitMs = GetVolleyMs() + ResetInterval;
     co_await engine::Delay(waitMs, TokenOf(CancelTokenType::Skill));
     _isCanCritReset = false;
     co_await DoFire(this, 0);

@@ -16,7 +16,8 @@ class SpreadPattern;
 // and starts the pattern below it. Its shots reach their skill through it.
 //
 // A group follows the node that it sits on instead of hanging under it. So it is never mirrored with a pirate, and his
-// shots still land after he has been merged away. It parks itself once its owner and its last shot are gone.
+// shots still land after he has been merged away. It parks itself once its owner, his last volley and the last shot are
+// gone.
 class NewBulletGroup : public engine::Component {
 public:
     static constexpr int Order = -1;   // moves and aims before its fire scripts and shots
@@ -58,6 +59,7 @@ private:
     void SetLayer();
     void Aim();
     engine::Vector3 AimPoint() const;
+    int GetVolleyMs() const;
     void Abandon();
     engine::Task<> FireExtraVolley();
 
@@ -65,6 +67,7 @@ private:
     engine::Ref<engine::Node> _seat;   // what it sits on, if anything
     engine::Vector3 _seatOffset;
     float _lastAngle = 0;
+    int _volleyEndMs = 0;   // on the clock of the physics steps
     bool _isCanCritReset = true;
     bool _isAbandoned = false;
 };

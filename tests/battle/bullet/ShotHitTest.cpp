@@ -2,6 +2,7 @@
 #include "battle/bullet/ShootManager.h"
 #include "battle/bullet/SpreadPattern.h"
 #include "battle/entity/CaptainEntity.h"
+#include "battle/entity/SkillCards.h"
 #include "battle/entity/Weapon.h"
 #include "engine/core/Log.h"
 #include "support/ExpectLog.h"
@@ -178,6 +179,18 @@ TEST(ShotVolleys, OutliveTheirPirateButNotTheBattle) {
         EXPECT_EQ(Loss(target), attack * round);
         EXPECT_EQ(manager.GroupCount(), 1) << "the next pirate takes over the group";
     }
+
+    // The group of a volley that a pirate sets off when he is gone is free again afterwards.
+    HeroEntity& polly = game.Place(ECamp::Player, 0, Polly);
+    game.Battle().Cards().Rows.ModifySkill(polly.OwnerInsID, 50212, {.Name = "BulletConfig", .Value = "N_Spines"});
+    for (int round = 0; round < 3; ++round) {
+        HeroEntity& gone = round == 0 ? polly : game.Place(ECamp::Player, 0, Polly);
+        game.Remove(gone);
+        SkillComponent::Of(gone).OnDoNextSkill(50212, nullptr, {});
+        EXPECT_TRUE(game.WaitUntil(isFlying, "the volley"));
+        game.Step(1s);
+    }
+    EXPECT_EQ(manager.GroupCount(), 2);
 
     const std::weak_ptr<BaseSkill> skill = SkillComponent::Of(game.Place(ECamp::Player, 0, Polly)).Skills().front();
     game.WaitUntil(isFlying, "a stone");
