@@ -16,6 +16,7 @@
 #include "battle/skill/TargetFactory.h"
 #include "battle/skill/TriggerDepth.h"
 #include "battle/skill/kinds/AssignTargetSkill.h"
+#include "battle/skill/kinds/ChargeSkill.h"
 #include "battle/skill/kinds/LaserSkill.h"
 #include "battle/skill/kinds/SummonCommonSkill.h"
 #include "battle/skill/kinds/SummonWaveSkill.h"
@@ -28,6 +29,7 @@
 #include "tables/SkillCfg.h"
 #include "tables/SkillConditionCfg.h"
 #include "tables/XBuffCfg.h"
+#include "tables/XMonsterCfg.h"
 
 namespace skill_test {
 namespace {
@@ -479,6 +481,40 @@ TEST(SkillKinds, APiratesSummonsAreBornWithHisLife) {
     for (const MonsterEntity* ship : ships) {
         EXPECT_EQ(Life(*ship), hero.GetAttValue(AttrType::MaxHP));
         EXPECT_GT(ship->Position().y, 1) << "it marches on the opponent";
+    }
+}
+
+TEST(SkillKinds, AThrownMonsterAppearsEvenIfItsEffectEndsOnTheWay) {
+    Cells cells;
+    SkillCfg row = Attack(cells, {});
+    row.TypeParams = cells.Floats({4020030, 1, 1});
+    row.SkillPosition = 101;
+    SkillBench game;
+    const_cast<XMonsterCfg&>(GetRow<XMonsterCfg>(4020030)).SummonEffect = 210;   // half a second
+    std::make_shared<SummonCommonSkill>(row, game.Stand(4010040, {9, 9, 0}))->StartCast(nullptr);
+    ASSERT_EQ(game.Alive(4020030).size(), 1u);
+    const MonsterEntity& thrown = *game.Alive(4020030)[0];
+    EXPECT_FALSE(thrown.EntityObj->Shown());
+    game.Step(4s);
+    EXPECT_TRUE(thrown.EntityObj->Shown() && thrown.CanWalk());
+}
+
+TEST(SkillKinds, AMonsterMarchesOnAfterItsCharge) {
+    Cells cells;
+    SkillCfg row = Attack(cells, {});
+    row.ChargeTime = 300;
+    SkillBench game;
+    for (const int monsterId : {5210011, 4010010}) {
+        MonsterEntity& monster = game.Send(ECamp::Opponent, monsterId, 1000, 1);
+        game.Step(1s);
+        monster.SkillComponent->Clear();
+        if (monster.IsBoss()) row.ChargeTime = 1500;   // longer than he stands
+        std::make_shared<ChargeSkill>(row, monster)->StartCast(nullptr);
+        game.Step(3s);
+        const Vector3 position = monster.Position();
+        game.Step(0.5s);
+        EXPECT_NEAR(Distance(monster.Position(), position), 0.5f, 0.1f) << monsterId;
+        game.Entities().ReleaseMonster(&monster);
     }
 }
 

@@ -6,6 +6,8 @@
 #include "battle/entity/move/MonsterMoveComponent.h"
 #include "battle/entity/state/MonsterStateComponent.h"
 #include "battle/skill/SkillComponent.h"
+#include "data/DataManager.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "tables/XMonsterCfg.h"
 
@@ -26,8 +28,12 @@ engine::Task<> ChargeSkill::Execute() {
     const auto isMoving = [this, monster] {
         return IsOwnerPresent() && monster->StateComponent->GetStateType() == StateType::Move;
     };
-    while (isMoving() && monster->MoveComponent->MoveType() == EMoveType::Charge)
+    const auto isCharging = [monster] { return monster->MoveComponent->MoveType() == EMoveType::Charge; };
+    const float mostSeconds = float(DataManager::GlobalInt("BossAttackStayTime")) / 1000.f;
+    for (float seconds = 0; seconds < mostSeconds && isMoving() && isCharging(); seconds += engine::Clock::Dt())
         co_await engine::NextFrame(TokenOf(CancelTokenType::Skill));
+    // In this mode it would stand there until a blow moved it.
+    if (IsOwnerPresent() && isCharging()) monster->MoveComponent->BackToLastState();
     if (!isMoving()) co_return;
 
     monster->MonsterAnimatorComponent->SetWalk();

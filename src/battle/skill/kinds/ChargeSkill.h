@@ -4,8 +4,8 @@
 
 namespace game::battle {
 
-// A monster winds up for a rush and stays in the move mode Charge until something takes it out. The skill itself moves
-// nobody; a buff on the owner gives the speed.
+// A monster winds up for a rush, and marches on after at most as long as a boss stands. The skill itself moves nobody;
+// a buff on the owner gives the speed.
 class ChargeSkill final : public CollisionSkill {
 public:
     using CollisionSkill::CollisionSkill;

@@ -7,6 +7,7 @@
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/death/DeathComponent.h"
+#include "engine/core/Wait.h"
 #include "engine/math/Numbers.h"
 #include "framework/log/Debugger.h"
 #include "tables/XMonsterCfg.h"
@@ -18,6 +19,12 @@ namespace {
 void SetInPlay(CombatEntity& monster, bool isInPlay) {
     GameObjUtils::SetActiveSafe(monster.EntityObj.Get(), isInPlay);
     monster.SetCanWalk(isInPlay);
+}
+
+// Spawned on the monster. An effect that doesn't loop can end before it lands.
+engine::Task<> AppearAfter(MonsterEntity* monster, EffectRef effect) {
+    while (effect) co_await engine::NextFrame();
+    SetInPlay(*monster, true);
 }
 
 void LendAttributes(const CombatEntity& hero, MonsterEntity& monster) {
@@ -81,11 +88,9 @@ void SummonSkill::ShowSummonEffect(MonsterEntity& monster) const {
     const EffectRef effect = EffectManager::Ins()->ShowEffect(monster.Config->SummonEffect, GetOrigin());
     if (!effect || !effect->Eobj()) return;
     SetInPlay(monster, false);
-    const auto land = [thrown = EntityRef(monster), effect] {
-        if (thrown) SetInPlay(*thrown, true);
-        EffectManager::Ins()->ReleaseEffect(effect);
-    };
-    effect->Eobj()->GetOrAdd<ParabolaLine>().StartThrow(GetOrigin(), monster.Position(), engine::RecycledCapture(land));
+    Spawn(monster, AppearAfter(&monster, effect));
+    effect->Eobj()->GetOrAdd<ParabolaLine>().StartThrow(GetOrigin(), monster.Position(),
+                                                        [effect] { EffectManager::Ins()->ReleaseEffect(effect); });
 }
 
 }   // namespace game::battle
