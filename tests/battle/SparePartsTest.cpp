@@ -455,11 +455,16 @@ TEST(SpareTools, ALingeringShotGrowsWithItsParticlesTwiceForEachHit) {
         "Particles": {"Duration": 2, "StartLifetime": 2, "SizeOverLifetime": [[0, 0], [1, 1]]})";
     const std::pair<std::string, float> cases[] = {{"0.04", 0.75f}, {"1", 0.5f}};
     for (const auto& [interval, radius] : cases) {
-        const engine::Ref<ShotBase> shot =
-            game.Launch(game.Gun(R"("ShotRetention": {"TriggerInterval": )" + interval + "}" + growing, 1));
+        NewBulletGroup& gun = game.Gun(R"("ShotRetention": {"TriggerInterval": )" + interval + "}" + growing, 1);
+        const auto radiusOf = [](ShotBase& shot) { return shot.Object().Get<engine::CircleCollider>()->Radius; };
+        const engine::Ref<ShotBase> shot = game.Launch(gun);
         game.Step(0.75s);
-        EXPECT_NEAR(shot->Object().Get<engine::CircleCollider>()->Radius, radius, 0.06) << interval;
+        EXPECT_NEAR(radiusOf(*shot), radius, 0.06) << interval;
         shot->Discard();
+        const engine::Ref<ShotBase> reused = game.Launch(gun);
+        game.Step(0.04s);
+        EXPECT_LT(radiusOf(*reused), 0.1f) << interval;
+        reused->Discard();
     }
 }
 

@@ -3,6 +3,8 @@
 #include "engine/core/Clock.h"
 #include "engine/scene/Node.h"
 
+#include <limits>
+
 namespace game::battle {
 
 void ParticalColliderTool::OnCreated() {
@@ -10,6 +12,9 @@ void ParticalColliderTool::OnCreated() {
     if (!Collider) Collider = Object().Get<engine::CircleCollider>();
     if (Collider) _initRadius = std::exchange(Collider->Radius, 0.f);
 }
+
+// The first step of each flight sets the radius, so that none begins with the last one's.
+void ParticalColliderTool::OnEnabled() { _timer = std::numeric_limits<float>::max(); }
 
 void ParticalColliderTool::OnPhysics() {
     _timer += engine::Clock::FixedDt;

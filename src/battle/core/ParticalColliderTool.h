@@ -18,6 +18,7 @@ public:
     void SetTriggerInterval(float seconds) { _interval = seconds * 0.5f; }
 
     void OnCreated() override;
+    void OnEnabled() override;
     void OnPhysics() override;
 
 private:
