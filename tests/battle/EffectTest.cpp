@@ -328,6 +328,9 @@ TEST_F(EffectTest, AllShareOneAimMarkerButEachHasItsOwnShield) {
     const auto markers = effects.ShowRoot()->AllBelow<EffectFllowHelper>();
     ASSERT_EQ(markers.size(), 1u);
     EXPECT_EQ(markers[0]->Object().Position().x, 2);
+    firstHelper.OnRelease();            // it dies
+    firstHelper.ShowAimEffect(false);   // and is born again
+    EXPECT_EQ(markers[0]->Object().Parent(), effects.ShowRoot()) << "it is the second's now";
     secondHelper.OnRelease();
     EXPECT_EQ(markers[0]->Object().Parent(), effects.HideRoot());
 
@@ -339,6 +342,15 @@ TEST_F(EffectTest, AllShareOneAimMarkerButEachHasItsOwnShield) {
     firstHelper.ShowShieldEffect(false, 1);
     EXPECT_FALSE(shields[0]->Object().Shown());
     EXPECT_FALSE(second.Body.Child("ShieldEffect"));
+}
+
+TEST_F(EffectTest, ABoltKeepsBothItsColours) {
+    auto& bolt = Scene::Create("bolt").Add<engine::LightningBolt>();
+    bolt.EndColor = {255, 0, 0, 255};
+    bolt.Strike({}, {1, 0, 0}, 1);
+    game.Step(0.1s);
+    EXPECT_EQ(bolt.StartColor, engine::kWhite);
+    EXPECT_EQ(bolt.EndColor, (engine::Color{255, 0, 0, 255}));
 }
 
 TEST_F(EffectTest, TheEffectsOutsideThePoolExist) {

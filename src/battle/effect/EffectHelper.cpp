@@ -63,7 +63,7 @@ void EffectHelper::ShowAimEffect(bool isShow) {
     if (!_aimEffect) return;
     if (isShow) {
         _aimEffect->SetParent(effects->ShowRoot());
-        _aimEffect->SetFllow(EffectParent ? EffectParent.Get() : &Object());
+        _aimEffect->SetFllow(&AimPoint());
         _aimEffect->Replay();
     } else {
         _aimEffect->SetFllow(nullptr);
@@ -80,8 +80,8 @@ void EffectHelper::ShowShieldNumEffect(bool isShow, float scale) {
 }
 
 void EffectHelper::OnRelease() {
-    for (const auto& effect : {_aimEffect, _shieldEffect, _shieldNumEffect})
-        if (effect) effect->DoRelease();
+    if (_aimEffect && _aimEffect->IsFollowing(AimPoint())) _aimEffect->DoRelease();
+    _aimEffect = nullptr;
 }
 
 void EffectHelper::ShowShield(engine::Ref<EffectFllowHelper>& shield, std::string_view name, bool isShow, float scale) {

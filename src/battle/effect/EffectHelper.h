@@ -12,6 +12,7 @@ class EffectFllowHelper : public engine::Component {
 public:
     void SetParent(engine::Node* parent);
     void SetFllow(engine::Node* target);
+    bool IsFollowing(const engine::Node& target) const { return _fllowTarget.Get() == &target; }
     void DoRelease();
     void Replay();
 
@@ -33,9 +34,10 @@ public:
     void ShowAimEffect(bool isShow);
     void ShowShieldEffect(bool isShow, float scale);      // while hits are blocked
     void ShowShieldNumEffect(bool isShow, float scale);   // while there are shield hit points
-    void OnRelease();
+    void OnRelease();                                     // gives the aim marker back, unless another has it by now
 
 private:
+    engine::Node& AimPoint() { return EffectParent ? *EffectParent : Object(); }
     void ShowShield(engine::Ref<EffectFllowHelper>& shield, std::string_view name, bool isShow, float scale);
 
     engine::Ref<EffectFllowHelper> _aimEffect, _shieldEffect, _shieldNumEffect;

@@ -61,7 +61,6 @@ void LightningBolt::OnAnimate() {
     for (size_t i = 0; i < _offsets.size(); ++i)
         Points.push_back(_start + way * (float(i + 1) / float(_offsets.size() + 1)) + sideways * _offsets[i]);
     Points.push_back(_end);
-    StartColor = EndColor = StartColor.Faded(1);
     StartColor.A = EndColor.A = uint8_t(255 * std::min(1.f, 2 * _left / Duration));
 }
 
