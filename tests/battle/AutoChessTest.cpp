@@ -167,6 +167,7 @@ private:
 TEST(AutoChess, AGameOfEightIsPlayedToFirstPlace) {
     Lobby game(Against(7));
     EXPECT_EQ(game.Manager().Battles().size(), 3u);
+    const int luck = GetData<PlayerDB>().LuckyPoint;
     game.ArmThePlayer();
     game.PlayOut();
     game.ExpectPlace(1);
@@ -176,6 +177,7 @@ TEST(AutoChess, AGameOfEightIsPlayedToFirstPlace) {
     EXPECT_EQ(places, (std::set{2, 3, 4, 5, 6, 7, 8}));
     EXPECT_EQ(GetData<PlayerDB>().CompleteTimes, 1);
     EXPECT_EQ(GetData<PlayerDB>().CupNum + GetData<PlayerDB>().CupAddNum, 0);
+    EXPECT_EQ(GetData<PlayerDB>().LuckyPoint, luck) << "the ladder's opponents stay as they are";
     EXPECT_EQ(game.Server().Asked(ScorePath), 1);
     EXPECT_EQ(Lobby::RunningSideTrees(), 0);
 }

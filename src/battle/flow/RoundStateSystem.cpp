@@ -20,6 +20,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Hooks.h"
 #include "framework/ZaveDedi.h"
 
 namespace game::battle {
@@ -31,6 +32,14 @@ constexpr int LostHeartEffect = 202;
 constexpr int BreakthroughGuideId = 120, CaptainLevelGuideId = 130;
 
 void SendEmoji(const engine::Args& args) { ZaveDedi::StrEventMgr().Notify(BattleEmoji::EmojiEvent, args); }
+
+// The next ladder opponents play better after a win and worse after a loss.
+void AdjustDifficulty(EBattleState state) {
+    auto& failCount = GetData<PlayerDB>().CombatFailCount;
+    if (state == EBattleState::Win) failCount = 0;
+    if (state == EBattleState::Lose) failCount += 1;
+    OpponentEntity::UpdateAIPoint(state == EBattleState::Win);
+}
 
 }   // namespace
 
@@ -238,12 +247,9 @@ engine::Task<> RoundStateSystem::FinishBattle(EBattleState state) {
     _isEnding = true;
     co_await engine::DelayReal(endDelayMs);
     _isEnding = false;
-    Battle->EndBattle(state);
-    GameManager::Ins()->ExitBattle();
-    auto& failCount = GetData<PlayerDB>().CombatFailCount;
-    if (state == EBattleState::Win) failCount = 0;
-    if (state == EBattleState::Lose) failCount += 1;
-    OpponentEntity::UpdateAIPoint(state == EBattleState::Win);
+    engine::CallGuarded("the end of the battle", [this, state] { Battle->EndBattle(state); });
+    GameManager::Ins()->ExitBattle();   // whatever has happened, since it turns saving on again
+    if (Battle->Context.Type == CombatType::Main) AdjustDifficulty(state);
     HideWindowIfOpen("SkillSelection");
 }
 
