@@ -228,6 +228,25 @@ TEST(BattleFlow, TheFifthWaveMeltsIntoABoss) {
     EXPECT_EQ(std::pair(game.Battle().PlayerHp(), game.Battle().OpponentHp()), std::pair(3, 3));
 }
 
+TEST(BattleFlow, AFaultInOneStepOfATurnDoesNotStopTheBattle) {
+    struct Faulty : SystemBase {
+        void OnBeginWave(ECamp) override { throw std::runtime_error("a faulty wave"); }
+        void OnEndTurn() override { throw std::runtime_error("a faulty turn's end"); }
+    };
+    BattleDriver game;
+    game.Battle().AddSystem<Faulty>();
+    game.Battle().Context.BossID = {{2, 4711, 6000}};
+    ExpectLog("a faulty wave");
+    ExpectLog("a faulty turn's end");
+    ExpectLog("XMonsterCfg has no named row 4711");
+    PlayTurn(game, {Enemy});
+    EXPECT_EQ(game.Battle().PlayerHp(), 3);
+    PlayTurn(game, {});
+    EXPECT_EQ(game.Battle().GetCurrTurnNum(), 2);
+    PlayTurn(game, {Player});
+    EXPECT_EQ(std::pair(game.Battle().PlayerHp(), game.Battle().OpponentHp()), std::pair(3, 3));
+}
+
 TEST(BattleFlow, APausedBattleStandsStillAndARevivalClearsTheBoard) {
     BattleDriver game;
     const engine::Ref<HeroEntity> hero = game.Place(Player, 200, Polly);

@@ -1,6 +1,7 @@
 #include "battle/core/BaseBattle.h"
 
 #include "battle/core/BattleDisplay.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "framework/ZaveDedi.h"
@@ -17,6 +18,18 @@ std::string NextBattleID() {
 }
 
 void LogStep(std::string_view name) { engine::Log(engine::LogLevel::Log, name); }
+
+// A fault in one system must not keep the others from their part of a turn, or the battle would never go on.
+template <class Hook, class... Args>
+void CallEach(const std::vector<SystemBase*>& systems, const char* step, Hook hook, Args... args) {
+    for (SystemBase* system : systems) {
+        try {
+            (system->*hook)(args...);
+        } catch (...) {
+            engine::LogCurrentError(step);
+        }
+    }
+}
 
 }   // namespace
 
@@ -82,18 +95,16 @@ void BaseBattle::BeginBattle() {
 
 void BaseBattle::BeginWave(ECamp camp) {
     SetBattleState(EBattleState::Battle);
-    for (SystemBase* system : _systemOrder) system->OnBeginWave(camp);
+    CallEach(_systemOrder, "the beginning of a wave", &SystemBase::OnBeginWave, camp);
     LogStep("BeginWave");
 }
 
 void BaseBattle::EndWave(ECamp camp) {
-    for (SystemBase* system : _systemOrder) system->OnEndWave(camp);
+    CallEach(_systemOrder, "the end of a wave", &SystemBase::OnEndWave, camp);
     LogStep("EndWave");
 }
 
-void BaseBattle::EndTurn() {
-    for (SystemBase* system : _systemOrder) system->OnEndTurn();
-}
+void BaseBattle::EndTurn() { CallEach(_systemOrder, "the end of a turn", &SystemBase::OnEndTurn); }
 
 void BaseBattle::HeroCreated(CombatEntity& hero) {
     for (SystemBase* system : _systemOrder) system->OnHeroCreated(hero);
@@ -112,7 +123,7 @@ void BaseBattle::HeroSell(CombatEntity& hero) {
 
 void BaseBattle::EndBattle(EBattleState state) {
     BattleState = state;
-    for (SystemBase* system : _systemOrder) system->OnEndBattle(state);
+    CallEach(_systemOrder, "the end of the battle", &SystemBase::OnEndBattle, state);
     LogStep("EndBattle");
 }
 

@@ -14,6 +14,7 @@
 #include "battle/flow/AutoChessBattle.h"
 #include "battle/flow/LobbyPairing.h"
 #include "battle/flow/MainBattle.h"
+#include "engine/core/Hooks.h"
 #include "engine/core/StableSort.h"
 #include "engine/core/Wait.h"
 
@@ -160,7 +161,7 @@ engine::Task<> AutoBattleManager::ChangeRoundAnim() {
     co_await Wait(CastOffMs);
     map->PlayChangeRound(Mapconfig::EnemyLeaves);
     co_await Wait(LeavingMs);
-    OrganizeBattle();
+    engine::CallGuarded("the pairing of a lobby", [this] { OrganizeBattle(); });
     RefreshMainChessShow(LobbyMoment::TurnEnd);
     map->PlayChangeRound(Mapconfig::EnemyArrives);
     co_await Wait(ArrivingMs);

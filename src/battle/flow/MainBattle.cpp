@@ -25,6 +25,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Hooks.h"
 #include "engine/text/Parse.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
@@ -285,13 +286,10 @@ void MainBattle::ReadyFirstTurn() {
     _heroWaveSystem->ResetTime();
 }
 
+// The next turn comes also after a fault in this one.
 engine::Task<> MainBattle::PlayTurn() {
     _isTurnRunning = true;
-    for (WaveSystem* waves : WaveSystems()) {
-        waves->WaitNextWave = false;
-        BeginWave(waves->Camp);
-    }
-    Display().SetWave(GetCurrTurnNum());
+    engine::CallGuarded("the beginning of a turn", [this] { StartWaves(); });
 
     const auto isOver = [this] { return _heroWaveSystem->Done || _enemyWaveSystem->Done; };
     co_await engine::Until(isOver, TokenOf(CancelTokenType::Battlefield));
@@ -300,13 +298,22 @@ engine::Task<> MainBattle::PlayTurn() {
     for (WaveSystem* waves : WaveSystems()) {
         EndWave(waves->Camp);
         waves->ReadyNextTurn();
-        SkillConditionLogic::Ins().RemoveBuff(EBuffRemoveType::WaveEnd, waves->Camp);
+        engine::CallGuarded("the end of a wave's buffs",
+                            [waves] { SkillConditionLogic::Ins().RemoveBuff(EBuffRemoveType::WaveEnd, waves->Camp); });
     }
     _isTurnRunning = false;
-    _turnSilver = _heroWaveSystem->RewardCoin();
+    engine::CallGuarded("the silver of a turn", [this] { _turnSilver = _heroWaveSystem->RewardCoin(); });
     EndTurn();
     if (!IsFinished()) Display().SetWave(GetCurrTurnNum() + 1);   // the countdown names the turn to come
     _heroWaveSystem->ResetTime();
+}
+
+void MainBattle::StartWaves() {
+    for (WaveSystem* waves : WaveSystems()) {
+        waves->WaitNextWave = false;
+        BeginWave(waves->Camp);
+    }
+    Display().SetWave(GetCurrTurnNum());
 }
 
 void MainBattle::SettleLadderBattle(EBattleState state) {

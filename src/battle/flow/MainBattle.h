@@ -93,6 +93,7 @@ private:
     void BeginTurn();
     void ReadyFirstTurn();
     engine::Task<> PlayTurn();
+    void StartWaves();
     void SettleLadderBattle(EBattleState state);
 
     void OnMonsterArrive(MonsterEntity& monster, bool terminal) override;

@@ -62,6 +62,11 @@ void RoundStateSystem::OnBeginWave(ECamp) {
 }
 
 void RoundStateSystem::OnEndTurn() {
+    engine::CallGuarded("the score of a turn", [this] { ScoreTurn(); });
+    if (!Battle->IsFinished()) _playerTakeHurtInTurn = _enemyTakeHurtInTurn = false;
+}
+
+void RoundStateSystem::ScoreTurn() {
     InitEndCDInfo(false);
     // In auto-chess the manager takes the hearts of all battles together.
     const bool isChess = Battle->Context.Type == CombatType::AutoChess;
@@ -84,7 +89,6 @@ void RoundStateSystem::OnEndTurn() {
     TATurn(Main());
     Main().Manager.SkillSelection().EventsRoundCheck();
     for (ECamp camp : {ECamp::Player, ECamp::Opponent}) Battle->GetPlayerEntity(camp)->RoundResetPriceCorrection();
-    _playerTakeHurtInTurn = _enemyTakeHurtInTurn = false;
 }
 
 void RoundStateSystem::OnUpdate() {

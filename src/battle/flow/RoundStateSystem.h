@@ -30,6 +30,7 @@ public:
     void ShowResult();
 
 private:
+    void ScoreTurn();
     void MarkHurt(ECamp camp);
     void ShowHp(ECamp camp);
     void CheckEventEnd();

@@ -18,6 +18,7 @@
 #include "battle/flow/WaveSystem.h"
 #include "data/hero/HeroData.h"
 #include "data/player/RankTool.h"
+#include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Node.h"
 #include "engine/tween/NodeTweens.h"
@@ -61,6 +62,16 @@ void SetFullLife(MonsterEntity& monster, float maxHp) {
     monster.SetCurrentHP2MaxHP();
 }
 
+// One whose birth fails has to go, or the turn would never end.
+void GiveBirth(MonsterEntity& monster) {
+    try {
+        monster.OnBorn();
+    } catch (...) {
+        engine::LogCurrentError("a monster's birth");
+        monster.SetDead();
+    }
+}
+
 void Sacrifice(const engine::Ref<MonsterEntity>& monster) {
     if (!CanBeBorn(monster)) return;
     monster->SetCanWalk(false);
@@ -99,6 +110,9 @@ Task<> WaveSystem::SpawnWaveMonster() {
             co_await SpawnMonstersWithAnimation(std::move(monsters));
     } catch (const engine::Cancelled&) {
         engine::Log(engine::LogLevel::Log, "OnBeginWave 出怪失败: ", "the battle was left");
+    } catch (...) {
+        engine::LogCurrentError("OnBeginWave 出怪失败");
+        Battle->Entities().SetCampAllMonsterDead(Camp);   // the turn waits for those that were never born
     }
 }
 
@@ -175,7 +189,7 @@ Task<> WaveSystem::SpawnMonstersWithAnimation(Monsters monsters) {
         if (ShouldStopSpawning()) co_return;
         co_await engine::Delay(_monsterRefreshTime, BirthToken());
         if (!CanBeBorn(monster)) continue;
-        monster->OnBorn();
+        GiveBirth(*monster);
         if (++bornCount == 1 && Camp == ECamp::Opponent && Main().OpponentHp() == 1)
             Main().CreateFirstMonsterWhenOppOneBlood();
     }
