@@ -158,6 +158,12 @@ TEST(CombatEntity, TheShieldGoesFirstAndOnlyLostLifeIsCredited) {
 
     Set(monster, MaxHP, 0);
     EXPECT_EQ(BarWidth(monster, "BloodBar"), 0);
+
+    // In the next life a small shield fills the bar again.
+    game.Entities().ReleaseMonster(&monster);
+    ASSERT_EQ(&game.Send(ECamp::Opponent, PlainMonster, 120), &monster);
+    Set(monster, ShieldHP, 10);
+    EXPECT_FLOAT_EQ(BarWidth(monster, "ShieldBar"), shieldBar);
 }
 
 TEST(Hero, EveryPirateHasAModelAndTheAttackOfHisStar) {

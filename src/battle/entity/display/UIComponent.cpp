@@ -54,6 +54,7 @@ void UIComponent::OnInit() {
 }
 
 void UIComponent::ResetBars() {
+    MaxShield = MaxEnergy = 0;
     _bloodBar.SetShown(Entity->Type != EntityType::HERO);
     _shieldBar.SetShown(false);
     _energyBar.SetShown(false);

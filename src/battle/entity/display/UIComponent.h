@@ -33,7 +33,7 @@ public:
     void MirrorBars();
     void HideBars();   // until the next life
 
-    float MaxShield = 0;   // the largest shield so far
+    float MaxShield = 0;   // the largest shield of this life
     float MaxEnergy = 0;
 
 private:
