@@ -5,6 +5,7 @@
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/MapSystemBase.h"
+#include "battle/entity/MonsterEntity.h"
 #include "battle/entity/PlayerEntity.h"
 #include "battle/view/BattleReportWindow.h"
 #include "battle/view/SkillSelectionWindow.h"
@@ -188,6 +189,18 @@ TEST(Hud, FollowsATurnThatThePlayerLoses) {
     const std::string outcome = game.Part<XBannerPresenter>("round/round_sub_title").Title();
     const int paid = std::stoi(outcome.substr(outcome.find('+'))) + std::stoi(outcome.substr(outcome.rfind('+')));
     EXPECT_EQ(paid, game.Player().SilverCoin - 80);
+}
+
+TEST(Hud, CountsTheMonstersThatSkillsBringIntoAWave) {
+    HudDriver game;
+    game.StartTurn();
+    game.Step(1500ms);
+    const engine::UiObject& counter = *game.Part<XMainPresenter, engine::List>("com_monsters/list_opponent").ChildAt(0);
+    ASSERT_EQ(counter.Title(), "3");
+    MonsterEntity& helper = game.Send(ECamp::Opponent, 5210011);
+    EXPECT_EQ(counter.Title(), "4");
+    helper.SetDead();
+    EXPECT_EQ(counter.Title(), "3");
 }
 
 TEST(Hud, CanShowExperienceAndThatTimeIsUp) {

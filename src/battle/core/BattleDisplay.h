@@ -50,7 +50,7 @@ public:
 
     // The waves' panel. `camp` sends the monsters; `counts` are per quality, `qualityList` holds running totals.
     virtual void SetMonsterCount(ECamp /*camp*/, const std::vector<int>& /*counts*/) {}
-    virtual void UpdateMonsterCount(ECamp /*camp*/, int /*quality*/) {}   // one fewer
+    virtual void UpdateMonsterCount(ECamp /*camp*/, int /*quality*/, int /*change*/) {}
     virtual void UpdateMonsterHP(ECamp /*camp*/, int /*hp*/, float /*ratio*/) {}
     virtual void ShowMonsterList(bool /*boss*/) {}
     virtual void HideMonstersList() {}

@@ -12,6 +12,7 @@ class BattleListener {
 public:
     virtual ~BattleListener() = default;
 
+    virtual void OnMonsterBorn(MonsterEntity& /*monster*/) {}
     // The monster has reached the end of its path; with `terminal`, the end of its way home.
     virtual void OnMonsterArrive(MonsterEntity& /*monster*/, bool /*terminal*/) {}
     // Its death has been carried out. It is still registered.

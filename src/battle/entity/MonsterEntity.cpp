@@ -79,7 +79,7 @@ void MonsterEntity::OnActive(BaseBattle& battle, const XMonsterCfg& config, engi
     SetConfig(config);
     CombatEntity::OnActive();
     AttrComponent->Reset();
-    IsBorn = IsSwallowed = IsSwallowing = HasInheritedLife = false;
+    IsOfWave = IsBorn = IsSwallowed = IsSwallowing = HasInheritedLife = false;
     CanBeAttacked = IsActive = true;
     CurrHP = Quality = TreasureCount = 0;
     if (GetCollider()) GetCollider()->SetEnabled(true);
@@ -121,6 +121,7 @@ void MonsterEntity::OnBorn() {
     Spawn(*this, MonsterAnimatorComponent->PlayBornAnim());
     StateComponent->SetState(StateType::Move);
 
+    Battle->Listener().OnMonsterBorn(*this);
     SkillConditionLogic::Ins().OnMonsterSpawn(this, this);
     SkillComponent->SetAIActive(true);
     ZaveDedi::StrEventMgr().Notify(BattleSkillEvent::OnMonsterBorn, {this});

@@ -96,6 +96,7 @@ private:
     void StartWaves();
     void SettleLadderBattle(EBattleState state);
 
+    void OnMonsterBorn(MonsterEntity& monster) override;
     void OnMonsterArrive(MonsterEntity& monster, bool terminal) override;
     void OnMonsterDie(MonsterEntity& monster) override;
     void UpdateMonsterHP(ECamp camp) override;

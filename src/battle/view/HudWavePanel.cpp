@@ -35,10 +35,10 @@ void HudWavePanel::SetMonsterCount(ECamp camp, const std::vector<int>& counts) {
     side.Slots.SetVisible(false);
 }
 
-void HudWavePanel::UpdateMonsterCount(ECamp camp, int quality) {
+void HudWavePanel::UpdateMonsterCount(ECamp camp, int quality, int change) {
     Side& side = SideOf(camp);
     if (size_t(quality) >= side.Counts.size()) return;
-    --side.Counts[size_t(quality)];
+    side.Counts[size_t(quality)] += change;
     ShowCounts(side);
 }
 

@@ -22,7 +22,7 @@ public:
     explicit HudWavePanel(engine::UiComponent& panel);
 
     void SetMonsterCount(ECamp camp, const std::vector<int>& counts);
-    void UpdateMonsterCount(ECamp camp, int quality);
+    void UpdateMonsterCount(ECamp camp, int quality, int change);
     void UpdateMonsterHp(ECamp camp, int hp, float ratio);
     void ClearMonsters(ECamp camp);
 

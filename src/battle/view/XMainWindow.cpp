@@ -95,7 +95,9 @@ void XMainPresenter::SetMonsterCount(ECamp camp, const std::vector<int>& counts)
     View().Waves().SetMonsterCount(camp, counts);
 }
 
-void XMainPresenter::UpdateMonsterCount(ECamp camp, int quality) { View().Waves().UpdateMonsterCount(camp, quality); }
+void XMainPresenter::UpdateMonsterCount(ECamp camp, int quality, int change) {
+    View().Waves().UpdateMonsterCount(camp, quality, change);
+}
 void XMainPresenter::UpdateMonsterHP(ECamp camp, int hp, float ratio) {
     View().Waves().UpdateMonsterHp(camp, hp, ratio);
 }

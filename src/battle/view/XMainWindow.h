@@ -33,7 +33,7 @@ public:
     engine::Vector2 GetCoinPos() override;
 
     void SetMonsterCount(ECamp camp, const std::vector<int>& counts) override;
-    void UpdateMonsterCount(ECamp camp, int quality) override;
+    void UpdateMonsterCount(ECamp camp, int quality, int change) override;
     void UpdateMonsterHP(ECamp camp, int hp, float ratio) override;
     void ShowMonsterList(bool boss) override;
     void HideMonstersList() override;
