@@ -203,6 +203,30 @@ TEST(Hud, CountsTheMonstersThatSkillsBringIntoAWave) {
     EXPECT_EQ(counter.Title(), "3");
 }
 
+TEST(Hud, ShowsAllBannersOfOneFrameInTurn) {
+    HudDriver game;
+    XBannerTool::ShowRoundBannerReward(ERoundDefensive::AllSuccess, true, 60);
+    XBannerTool::ShowWakeBannerReward(Waddle);
+    XBannerTool::ShowRoundBannerStart();
+    for (const char* banner : {"round", "wake", "wave"}) {
+        game.Step(1s);
+        EXPECT_TRUE(game.Part<XBannerPresenter>(banner).IsShown()) << banner;
+        game.Step(std::string_view(banner) == "wake" ? 2s : 3s);
+    }
+    game.Step(200ms);
+    EXPECT_FALSE(game.Find<XBannerPresenter>());
+}
+
+TEST(Hud, ShowsNothingOnceItsWindowIsDestroyed) {
+    HudDriver game;
+    ZaveDedi::UIMgr().CleanAll();
+    BattleDisplay& hud = game.Battle().Display();
+    hud.SetPlayerHp(1, 4);
+    hud.CoinIncreaseAnim(ECamp::Player, 5);
+    hud.SetCaptainLevel(2, ECamp::Player, true);
+    game.LeaveBattle();
+}
+
 TEST(Hud, CanShowExperienceAndThatTimeIsUp) {
     HudDriver game;
     XMainPresenter& hud = *game.Find<XMainPresenter>();

@@ -47,9 +47,11 @@ void XBannerTool::AfterBanners(std::function<void()> callback) {
         callback();
 }
 
+// Others may have been added since the window was asked for.
 void XBannerPresenter::Open(BannerItem first) {
     _openLife.Renew();
-    _bannerItems = {first};
+    if (first.Type == EBannerType::Surrender) _bannerItems.clear();
+    _bannerItems.push_front(first);
     Spawn(_openLife, ShowAll());
 }
 

@@ -38,8 +38,9 @@ class XBannerView;
 // Shows the battle's banners one at a time, and closes when none is left. Use it through `XBannerTool`.
 class XBannerPresenter final : public PresenterOf<XBannerView> {
 public:
-    void Open(BannerItem first);   // drops the banners that are showing or waiting
+    void Open(BannerItem first);   // a surrender drops the banners that are showing or waiting
     bool TakesNewArgs() const override { return true; }
+    void OnClosed() override { _bannerItems.clear(); }
     void Add(const BannerItem& item) { _bannerItems.push_back(item); }
 
     std::function<void()> OnLastDismissed;

@@ -19,6 +19,7 @@ class XMainPresenter final : public PresenterOf<XMainView>, public BattleDisplay
 public:
     void Open();
     void OnUpdate(float dt) override;
+    void OnDestroy() override { ForgetRefs(); }   // the battle lives on for a moment, and must show nothing here
 
     void SetPlayerHp(int hp, int maxHp) override;
     void SetOpponentHp(int hp, int maxHp) override;
