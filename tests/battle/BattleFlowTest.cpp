@@ -50,9 +50,11 @@ struct RecordingDisplay : BattleDisplay, engine::Referable {
     void UpdateMonsterHP(ECamp camp, int hp, float ratio) override {
         if (camp == Enemy) EnemyBar = {hp, ratio};
     }
+    void PlayMonsterInfoTS(bool down) override { IsWavePanelUp = !down; }
 
     std::vector<int> Times, Countdown;
     int StartBanners = 0, Turn = 0;
+    bool IsWavePanelUp = false;
     std::tuple<ERoundDefensive, bool, int> Banner;
     std::pair<int, float> EnemyBar;
 };
@@ -226,6 +228,15 @@ TEST(BattleFlow, TheFifthWaveMeltsIntoABoss) {
     for (ECamp camp : {Player, Enemy}) SetAll(game, camp, AttrType::Speed, 150000);
     game.FinishTurn();
     EXPECT_EQ(std::pair(game.Battle().PlayerHp(), game.Battle().OpponentHp()), std::pair(3, 3));
+}
+
+TEST(BattleFlow, ABossTurnShowsItsPanelAlsoAgainstACrewWithoutMonsters) {
+    BattleDriver game({.OpponentCrew = {{Polly, Redbeard}}});
+    RecordingDisplay display(game);
+    game.Battle().Context.BossID = {{1, 4010010, 6000}};
+    game.StartTurn();
+    game.WaitUntil([&] { return game.Battle().Waves(Player).IsBossWave == WaveBossState::BossBattle; }, "the boss");
+    EXPECT_TRUE(display.IsWavePanelUp);
 }
 
 TEST(BattleFlow, AFaultInOneStepOfATurnDoesNotStopTheBattle) {

@@ -35,10 +35,7 @@ void UISystem::OnBeginBattle() {
                                            root.FromWorld(map.EnemySpawn->Position() + OffsetEnemySpawn));
 }
 
-void UISystem::OnBeginWave(ECamp) {
-    for (WaveBar& bar : _bars) bar.IsFrozen = false;
-    _shownBosses = 0;
-}
+void UISystem::OnBeginWave(ECamp camp) { BarOf(camp).IsFrozen = BarOf(camp).HasBoss = false; }
 
 void UISystem::OnEndWave(ECamp) {
     for (WaveBar& bar : _bars) bar = {.IsFrozen = bar.IsFrozen};
@@ -78,7 +75,8 @@ void UISystem::ShowBoss(ECamp camp, int hp) {
     Battle->Display().ShowMonsterList(true);
     UpdateTotalHP(camp, hp);
     if (!BarOf(camp).IsFrozen) Battle->Display().UpdateMonsterHP(camp, hp, 1);
-    if (++_shownBosses >= 2) Battle->Display().PlayMonsterInfoTS(false);
+    BarOf(camp).HasBoss = true;
+    if (_bars[0].HasBoss && _bars[1].HasBoss) Battle->Display().PlayMonsterInfoTS(false);
 }
 
 void UISystem::ShowBossNotice() {

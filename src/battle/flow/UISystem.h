@@ -36,13 +36,13 @@ private:
         int TotalHP = 0;
         bool IsStale = false;
         bool IsFrozen = false;
+        bool HasBoss = false;   // in this turn
     };
 
     WaveBar& BarOf(ECamp camp) { return _bars[camp == ECamp::Player ? 0 : 1]; }
     void DrawBar(ECamp camp);
 
     std::array<WaveBar, 2> _bars;
-    int _shownBosses = 0;
 };
 
 }   // namespace game::battle
