@@ -32,6 +32,7 @@
 #include "framework/ui/WindowKit.h"
 #include "framework/window/NetworkPromptWindow.h"
 #include "net/ChessService.h"
+#include "net/CombatMatchService.h"
 #include "net/MatchDataManager.h"
 #include "net/ServiceManager.h"
 #include "support/BattleDriver.h"
@@ -198,7 +199,9 @@ TEST(AutoChess, AnIdlePlayerIsKnockedOutAndPaidWithSavingOn) {
 
 TEST(AutoChess, WhoGivesUpComesBehindAllWhoStand) {
     Lobby game(Against(7));
-    game.Opponents()[2]->HP = game.Opponents()[5]->HP = 0;
+    std::vector<Opponent*> idle = game.Opponents();
+    std::erase(idle, game.Battle().GetCombatant(ECamp::Opponent));
+    idle[2]->HP = idle[5]->HP = 0;
     game.Tap("X_MainView/btn_surrender");
     game.Tap("X_SurrenderWin/btn_surrender");
     game.ExpectPlace(6);
@@ -287,6 +290,17 @@ TEST(AutoChess, ASideBattleBuildsForFifteenSecondsAndThenCostsItsLoserAHeart) {
     EXPECT_EQ(winner.HP, 4);
     EXPECT_EQ(loser.HP, 3);
     EXPECT_EQ(Lobby::RunningSideTrees(), 2);
+}
+
+TEST(AutoChess, AnOpponentWithoutKnownHeroesIsGivenACrew) {
+    OpponentMatchData match;
+    match.dress_heros = {std::make_shared<HeroData>(999999, 1)};
+    Lobby game({.Match = &match, .LobbyOpponents = 2});
+    for (const Opponent* opponent : game.Opponents()) {
+        EXPECT_EQ(opponent->GetHeroDataByCampType(HeroCamp::Pirate).size(), 4u);
+        EXPECT_EQ(opponent->GetHeroDataByCampType(HeroCamp::SeaMonster).size(), 4u);
+        EXPECT_EQ(opponent->GetHeroDataByCampType(HeroCamp::Captain).size(), 1u);
+    }
 }
 
 TEST(AutoChess, AHiddenSideMergesAllItsPairsAndKeepsItsCardsAndPassivesToItself) {

@@ -133,7 +133,7 @@ void OpponentManager::InitAuto() {
     AllOpponent.clear();
     const auto& entries = MatchDataManager::Ins().OpponentDataList;
     if (!entries || entries->empty()) throw std::runtime_error("the lobby has no opponents");
-    engine::Rng random;
+    engine::Rng& random = engine::SharedRandom();
     for (const OpponentMatchData& entry : *entries) {
         const int insID = AutoChessIdStep * (int(AllOpponent.size()) + 1);
         if (insID == LocalPlayerInsID) break;
@@ -144,6 +144,7 @@ void OpponentManager::InitAuto() {
         opponent.AiLuckLevel = DrawBetween(random, rank->AiLuckLevel);
         opponent.Cup = entry.auto_chess_cup;
         opponent.Rank = rank->ID;
+        if (opponent.DressHeros.empty()) opponent.DressHeros = RandomHeros(entry.auto_chess_cup, DefaultCrewSize);
         CheckCaptainData(opponent.DressHeros, entry.auto_chess_cup);
         SetDressHerosLv(opponent.DressHeros, rank->ID);
     }
