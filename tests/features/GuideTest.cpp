@@ -3,6 +3,7 @@
 #include "battle/flow/GameManager.h"
 #include "battle/flow/MainBattle.h"
 #include "battle/flow/RoundStateSystem.h"
+#include "battle/view/BattleReportWindow.h"
 #include "data/blocks/StoryData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
@@ -238,6 +239,19 @@ TEST_P(GuideInterrupted, LeavesThePlayerFreeAndKeepsHisChest) {
     EXPECT_EQ(CountWelcomeRewards(), 1);
 }
 INSTANTIATE_TEST_SUITE_P(Steps, GuideInterrupted, testing::ValuesIn(AllSteps()), testing::PrintToStringParamName());
+
+TEST(Guide, ThePlayerWhoQuitsOnHisFirstReportGetsTheWelcomeChestAtTheNextStart) {
+    const TempFolder device;
+    {
+        GuideDriver game(device.Path());
+        FollowTo(game, 121);
+        WinNow();
+        game.WaitFor<battle::BattleReportPresenter>();
+    }
+    GuideDriver game(device.Path());
+    ReturnToThePier(game);
+    EXPECT_EQ(CountWelcomeRewards(), 1);
+}
 
 TEST_P(GuideTappedAtRandom, StillArrivesAtTheSecondBattle) {
     GuideDriver game;

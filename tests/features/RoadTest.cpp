@@ -3,6 +3,7 @@
 #include "battle/entity/MapSystemBase.h"
 #include "battle/flow/MainBattle.h"
 #include "battle/flow/RoundStateSystem.h"
+#include "battle/view/BattleReportWindow.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
@@ -216,6 +217,57 @@ TEST(Road, APlayerOfThisMachineIsMetWithHisRealCrew) {
     EXPECT_GE(anne.Attr.Get(stripes).Get(attack), 42) << "her own attributes came along";
 }
 
+TEST(Road, WhoeverQuitsAfterAWinIsPaidOnce) {
+    for (const bool readsReport : {false, true}) {
+        SCOPED_TRACE(readsReport);
+        const TempFolder device;
+        int gold = 0, cups = 0;
+        {
+            RoadDriver game(device.Path());
+            game.EnterCity();
+            gold = Held(Gold);
+            game.SailOut();
+            game.Battle().Surrender(ECamp::Opponent);
+            game.WaitFor<BattleReportPresenter>();
+            cups = Player().CupAddNum;
+            if (readsReport) game.ReadTheReport();
+        }
+        for (int start = 1; start <= 2; ++start) {
+            RoadDriver game(device.Path());
+            game.EnterCity();
+            if (start == 1 && !readsReport) {
+                game.WaitUntil([] { return RoadDriver::TextOf("Settlement", "title_cup_success") != ""; },
+                               "the result");
+                EXPECT_EQ(game.TextOf("Settlement", "title_cup_success"), "+" + std::to_string(cups));
+                game.Step(1s);
+                game.Tap("X_SettlementWin/btn_exit");
+            }
+            game.DeclineOffers();
+            EXPECT_EQ(Held(Gold), gold + WinGold);
+            EXPECT_EQ(Player().CupNum, cups);
+            EXPECT_EQ(Player().CompleteTimes, 0);
+            EXPECT_EQ(TreasureChestManager::Ins().GetChests().size(), 1u);
+        }
+    }
+}
+
+TEST(Road, AResultOfTheLastVisitAlsoLeadsToTheHeroes) {
+    const TempFolder device;
+    {
+        RoadDriver game(device.Path());
+        game.EnterCity();
+        Player().ChallengeTimes = 10;
+        Player().IsFirstCombatComplete = 1;
+        game.SailOut();
+        game.Surrender();
+        game.WaitFor<BattleReportPresenter>();
+    }
+    RoadDriver game(device.Path());
+    game.EnterCity();
+    game.GoHome("btn_fail_hero");
+    EXPECT_NE(ZaveDedi::UIMgr().GetWindowWithName("HeroV2"), nullptr);
+}
+
 namespace {
 
 enum class Stage { Search, FightIsOver, Settlement, FirstTrophy };
@@ -264,7 +316,7 @@ engine::Task<> KillAt(Moment moment, Witness* witness) {
 void CheckWhatIsLeft(const Witness& witness) {
     const int gold = Held(Gold) - witness.GoldBefore, cups = Player().CupNum;
     EXPECT_EQ(Player().CupAddNum, 0);
-    EXPECT_TRUE(gold == 0 || (gold == WinGold && witness.SettledAt >= 0)) << gold;
+    EXPECT_EQ(gold, cups > 0 ? WinGold : 0) << "whoever keeps the trophies also gets the spoils";
     EXPECT_TRUE(cups == 0 || (cups >= 30 && cups <= 35)) << cups;
     if (witness.SettledAt < 0 || witness.KilledAt - witness.SettledAt <= 2) return;
     EXPECT_EQ(gold, WinGold);
@@ -275,12 +327,13 @@ void CheckWhatIsLeft(const Witness& witness) {
 int PlayUntilKilled(const std::filesystem::path& device, Witness& witness, std::optional<Moment> kill) {
     RoadDriver game(device);
     game.EnterCity();
-    game.WaitUntil([] { return !FuncPushManager::Ins().IsRunning(); }, "the last pop-up");
+    game.DeclineOffers();
     if (witness.KilledAt > 0) CheckWhatIsLeft(witness);
     if (testing::Test::HasFailure() || !kill) return testing::Test::HasFailure();
 
     Player().CupNum = 0;
     Player().ChallengeTimes = 0;   // a first battle has no boss notice to wait for
+    Player().Lv = 50;              // a new level would bring gold too
     game.Step(1.5s);
     while (LocalDataManager::Ins().IsWriting()) game.Frame();
     witness = {.GoldBefore = Held(Gold)};

@@ -12,6 +12,7 @@
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "battle/flow/GameManager.h"
 #include "battle/flow/WindowsByName.h"
+#include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/scene/Scene.h"
@@ -85,6 +86,7 @@ void BattleDriver::StartBattle(const BattleSetup& setup) {
 
 void BattleDriver::LeaveBattle() {
     GameManager::Ins()->ExitBattle();
+    GetData<LevelData>().UnpaidResult = 0;   // or the city would show the result
     BattleHooks::Ins().BackToCity({});
     WaitUntil([this] { return ZaveDedi::SceneMgr().GetCurScene<MainScene>() && IsInCity(); }, "the city");
 }

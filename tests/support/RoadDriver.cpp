@@ -49,8 +49,9 @@ void RoadDriver::GoHome(const std::string& button) {
 
 void RoadDriver::DeclineOffers() {
     const auto declineOffers = [] {
-        for (const char* offer : {"CheckIn", "FirstRecharge", "GiftPackPush", "MonthCard", "AdMonthCard"})
-            if (BasePersenter* window = ZaveDedi::UIMgr().GetWindowWithName(offer)) window->Close();
+        for (const char* offer : {"CheckIn", "FirstRecharge", "GiftPackPush", "MonthCard", "AdMonthCard", "Settlement"})
+            if (BasePersenter* window = ZaveDedi::UIMgr().GetWindowWithName(offer); window && window->GetIsLoadDone())
+                window->Close();
         return !FuncPushManager::Ins().IsRunning();
     };
     WaitUntil(declineOffers, "the last pop-up");

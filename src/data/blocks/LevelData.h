@@ -51,6 +51,8 @@ public:
 
     Property<int> MainFailTimes{this, "MainFailTimes"};                // main levels lost in a row
     Property<std::vector<CombatLog>> CombatLogs{this, "CombatLogs"};   // newest first
+    // How the last main battle ended (an EBattleState), until its settlement has paid it. 0: it has.
+    Property<int> UnpaidResult{this, "UnpaidResult"};
 
     void ResetPatrolTimes();   // on each new day
     void RefreshMaxLayer(int layer) { MaxLayer = layer; }

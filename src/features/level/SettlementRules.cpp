@@ -6,6 +6,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/blocks/ArenaSeasonPassData.h"
 #include "data/blocks/ChessData.h"
+#include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
@@ -84,6 +85,7 @@ Task<> ReportChessScore(int score, int64_t checkTime) {
 
 std::vector<RewardShow> MainSettlement(EBattleState state) {
     PlayerDB& player = GetData<PlayerDB>();
+    GetData<LevelData>().UnpaidResult = 0;
     RewardMap rewards = ResultReward(state);
     if (player.IsFirstCombatComplete == 0) {
         player.IsFirstCombatComplete = 1;

@@ -8,6 +8,7 @@
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
+#include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/PerRun.h"
@@ -44,9 +45,16 @@ constexpr int adBonusItem = battle::XGameConfig::Player::ADAddReward[0];
 constexpr int adBonusPercent = battle::XGameConfig::Player::ADAddReward[1];
 constexpr int adTypeId = 11;
 
+// Both sides still stand. Without a battle, the log tells how the last one ended.
+bool WasGivenUp(const MainBattle* battle) {
+    if (battle) return battle->PlayerHp() >= 1 && battle->OpponentHp() >= 1;
+    const std::vector<CombatLog>& logs = GetData<LevelData>().CombatLogs;
+    return !logs.empty() && logs.front().PlayerHP >= 1 && logs.front().OpponentHP >= 1;
+}
+
 // A battle that was given up doesn't count as played to its end.
 void CountIfCompleted(const MainBattle* battle) {
-    if (battle && battle->PlayerHp() >= 1 && battle->OpponentHp() >= 1) return;
+    if (WasGivenUp(battle)) return;
     ZaveDedi::EventMgr().Send(EventConfig::OnTaskChallenge);
     ++GetData<PlayerDB>().CompleteTimes;
 }
@@ -60,6 +68,7 @@ void SettlementPresenter::Open(EBattleState state, CombatType combatType) {
     View().RefreshView(state, combatType);
     View().RefreshMainReward({});
     View().SetAdShow(false);
+    View().Part("btn_statistic").SetVisible(battle);
     if (combatType == CombatType::AutoChess) Spawn(_openLife, SettleAutoChess(state));
     if (combatType == CombatType::Main) {
         _rewardShowData = SettlementRules::MainSettlement(state);
@@ -74,7 +83,11 @@ void SettlementPresenter::ExitXGame() {
     if (_isAwaitingServer) return;
     Close();
     const MainBattle* battle = GameManager::Battle();
-    if (!battle) return;
+    if (!battle) {
+        // In the city already. Entering it again leads to the screen that the player has chosen.
+        if (CommonConfig::Ins().OpenSimState != OpenSimState::Default) BattleHooks::Ins().BackToCity({});
+        return;
+    }
     engine::Args args;
     if (battle->Context.Type == CombatType::Main) args = {CombatType::Main, battle->MainLevelId, battle->IsMainNewLV};
     battle->Context.RefreshTimeSpeed(battle::TimeSpeedState::Default);

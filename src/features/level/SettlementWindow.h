@@ -13,7 +13,8 @@ namespace game {
 class SettlementView;
 
 // The result screen that ends every battle. Opening it pays the rewards (see SettlementRules.h); it shows them with the
-// change of trophies, offers more gold for a video, and leads back to the city.
+// change of trophies, offers more gold for a video, and leads back to the city. If the player quits before it opens, it
+// greets him at the next start.
 class SettlementPresenter final : public PresenterOf<SettlementView> {
 public:
     void Open(battle::EBattleState state, battle::CombatType combatType);

@@ -16,6 +16,7 @@ namespace game {
 // Pop-ups are shown in this order.
 enum class EnterGamePopView {
     SeasonResult,
+    BattleResult,   // its chest depends on the trophies before the change
     TrophyChange,
     FuncUnlock,
     FirstRecharge,
