@@ -258,6 +258,25 @@ TEST(BattleFlow, AFaultInOneStepOfATurnDoesNotStopTheBattle) {
     EXPECT_EQ(std::pair(game.Battle().PlayerHp(), game.Battle().OpponentHp()), std::pair(3, 3));
 }
 
+TEST(BattleFlow, TheTimersOfMonstersCountSeconds) {
+    BattleDriver game;
+    MonsterEntity& monster = game.Send(Enemy, 5210011, 1000, 0);
+    bool isOver = false;
+    monster.SetTimeCD(4, [&] { isOver = true; });
+    game.Step(2900ms);
+    EXPECT_FALSE(isOver);
+    game.Step(1200ms);
+    EXPECT_TRUE(isOver);
+}
+
+TEST(BattleFlow, TheTutorialsNextSummonDoesNotReachAnotherBattle) {
+    BattleDriver game;
+    BattleHooks::Ins().IsGuideMix = true;
+    game.LeaveBattle();
+    game.StartBattle();
+    EXPECT_FALSE(BattleHooks::Ins().IsGuideMix);
+}
+
 TEST(BattleFlow, APausedBattleStandsStillAndARevivalClearsTheBoard) {
     BattleDriver game;
     const engine::Ref<HeroEntity> hero = game.Place(Player, 200, Polly);

@@ -54,7 +54,7 @@ LineUp RosterOf(const BaseBattle& battle, ECamp camp) {
 HeroPtr ChooseHero(const BaseBattle& battle, ECamp camp, const HeroRoll& roll) {
     LineUp candidates = XBackpackManager::GetPirates(battle, camp);
     if (camp == ECamp::Player && std::exchange(BattleHooks::Ins().IsGuideMix, false))
-        return FirstWithId(candidates, GameConfig::Guide::HeroMixId);
+        if (HeroPtr partner = FirstWithId(candidates, GameConfig::Guide::HeroMixId)) return partner;
 
     std::ranges::reverse(candidates);
     if (roll.HeroId > 0) return FirstWithId(candidates, roll.HeroId);

@@ -41,6 +41,7 @@ BattleManager::BattleManager(CombatType type) : BattleContext(type) {}
 BattleManager::~BattleManager() = default;
 
 void BattleManager::InitBattle() {
+    BattleHooks::Ins().IsGuideMix = false;   // the last battle may have been left before that merge
     PlayerData.InsID = LocalPlayerInsID;
     InitOpponents();
     InitPlayerData();

@@ -65,7 +65,7 @@ void WaveSystem::OnUpdate() {
     if (!Battle->InBattle() || !_second.Tick()) return;
     ++WaveTimeCount;
     CheckWave();
-    Battle->Entities().TickMonsterTimeCD(1);
+    if (Camp == ECamp::Player) Battle->Entities().TickMonsterTimeCD(1);   // those of both camps, so only once
 }
 
 void WaveSystem::ReadyNextTurn() {
