@@ -269,6 +269,16 @@ TEST(BattleFlow, TheTimersOfMonstersCountSeconds) {
     EXPECT_TRUE(isOver);
 }
 
+TEST(BattleFlow, AFreeCaptainLevelIsTakenWithoutAHud) {
+    BattleDriver game;
+    const RecordingDisplay display(game);
+    PlayerEntity& player = game.Side(Player);
+    player.GetPriceCorrection(EBattleOperation::UpgradeCaptain).OnceCorrection = -player.GetCaptainNextLvPrice();
+    player.UpdateSilverCoin();
+    EXPECT_EQ(game.Side(Player).CaptainLevel, 2);
+    EXPECT_EQ(game.Side(Player).SilverCoin, 80);
+}
+
 TEST(BattleFlow, TheTutorialsNextSummonDoesNotReachAnotherBattle) {
     BattleDriver game;
     BattleHooks::Ins().IsGuideMix = true;

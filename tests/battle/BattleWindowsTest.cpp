@@ -354,7 +354,7 @@ TEST(Hud, WhatIsStillMovingEndsWithTheBattle) {
     game.Player().AddSilverCoin(100);
     BattleDisplay& hud = game.Battle().Display();
     const LineUp& crew = *game.Battle().GetHeros(ECamp::Player);
-    hud.DOUpLv();
+    game.Find<XMainPresenter>()->DOUpLv();
     hud.ShowCaptainReleaseEffect(ECamp::Player);
     hud.ShowCaptainSkillBanner(ECamp::Opponent, "captain_anne");
     hud.ShowBossNotice(GetRow<XMonsterCfg>(4010010), 5);

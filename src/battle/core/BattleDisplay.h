@@ -64,7 +64,6 @@ public:
     virtual void ShowCaptainLevel(bool /*isShow*/) {}
     virtual void SetCaptainLevel(int /*lv*/, ECamp /*camp*/, bool /*isLvUp*/) {}
     virtual void UpdateUpLvCost(bool /*isNotFull*/, bool /*isEnough*/, int /*price*/) {}
-    virtual void DOUpLv() {}   // as a tap on the player's level button
     virtual void InitCaptainSkillInfo(ECamp /*camp*/, CaptainEntity* /*captain*/) {}
     virtual void UpdateCaptainSkillCD(ECamp /*camp*/, CaptainEntity* /*captain*/) {}
     virtual void ShowCaptainSilenceEffect(ECamp /*camp*/, bool /*isShow*/) {}

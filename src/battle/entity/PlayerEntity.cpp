@@ -101,7 +101,7 @@ void PlayerEntity::OnOperatinoDone(EBattleOperation operation, int arg) {
         Battle->Context.Cards().UpgradePrice = price;
     if (price == 0 && correction.UsedFreeTimes < correction.RoundFreeTimes) ++correction.UsedFreeTimes;
     if (price <= 0) return;
-    // First, because paying refreshes the HUD, which takes the next level at once if it looks free.
+    // First, because paying refreshes the price of the next level, and a free one is taken at once.
     correction.OnceCorrection = 0;
     AddSilverCoin(-price);
 }

@@ -340,7 +340,10 @@ void MainBattle::OnMonsterDie(MonsterEntity& monster) { _roundStateSystem->OnMon
 void MainBattle::UpdateMonsterHP(ECamp camp) { _uiSystem->UpdateMonsterHP(camp); }
 
 void MainBattle::UpdateUpLvCost() {
-    if (_uiSystem) _uiSystem->UpdateUpLvCost();
+    if (!_uiSystem) return;
+    _uiSystem->UpdateUpLvCost();
+    PlayerEntity& player = *Entities().Player;
+    if (!IsFinished() && player.GetUpCaptainNextLvPrice().Price == 0) player.DOUpCaptainLevel(true);
 }
 
 }   // namespace game::battle

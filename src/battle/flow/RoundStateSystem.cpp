@@ -70,8 +70,8 @@ void RoundStateSystem::ScoreTurn() {
     InitEndCDInfo(false);
     // In auto-chess the manager takes the hearts of all battles together.
     const bool isChess = Battle->Context.Type == CombatType::AutoChess;
-    if (!isChess) TakeHearts(ECamp::Opponent);
-    const bool didPlayerLoseHearts = !isChess && TakeHearts(ECamp::Player);
+    if (!isChess) SettleHearts(ECamp::Opponent);
+    const bool didPlayerLoseHearts = !isChess && SettleHearts(ECamp::Player);
     RoundEventCheck();
     if (const std::optional<EBattleState> outcome = GetOutcome(); outcome && !isChess) {
         if (GameOver(*outcome)) ShowResult();
@@ -196,15 +196,12 @@ void RoundStateSystem::WaveEndByCD() {
 }
 
 // Returns whether the side lost any.
-bool RoundStateSystem::TakeHearts(ECamp camp) {
-    if (!CheckHurt(camp)) return false;
+bool RoundStateSystem::SettleHearts(ECamp camp) {
     Opponent& side = *Battle->GetCombatant(camp);
-    const int damage = Main().Manager.GetFinalDamage(side.InsID, *Battle);
-    if (damage <= 0) return false;
-    side.HP = std::max(side.HP - damage, 0);
-    if (camp == ECamp::Player) Battle->BottomPlayerEntity()->PlayHurt(damage, side.MaxHP);
+    const int lost = CheckHurt(camp) ? Main().TakeHearts(side) : 0;
+    if (lost == 0) return false;
+    if (camp == ECamp::Player) Battle->BottomPlayerEntity()->PlayHurt(lost, side.MaxHP);
     ShowHp(camp);
-    Main().PayInjurySilver(camp);
     return true;
 }
 

@@ -37,7 +37,7 @@ private:
     void CheckEventEnd();
     void InitEndCDInfo(bool isRunning);
     void WaveEndByCD();
-    bool TakeHearts(ECamp camp);
+    bool SettleHearts(ECamp camp);
     void RoundEventCheck();
     std::optional<EBattleState> GetOutcome() const;
     void SendTurnEmoji();

@@ -46,13 +46,9 @@ void TwoSidedBattle::SetOpponentEntity(int plyInsID, int oppInsID, bool setCapta
 void TwoSidedBattle::EachRoundOfBattleEnd() { EnableAI(false); }
 
 bool TwoSidedBattle::DeductionHP(Opponent& opp) {
-    if (!opp.State()) return false;
-    const int damage = Manager.GetFinalDamage(opp.InsID, *this);
-    if (damage <= 0) return false;
+    if (!opp.State() || TakeHearts(opp) == 0) return false;
     if (CaptainEntity* captain = Entities().FindCaptain(opp.InsID)) captain->SetHit();
-    opp.HP = std::max(opp.HP - damage, 0);
     if (!opp.State()) Manager.AIDead(opp.InsID);
-    PayInjurySilver(opp.InsID == BottomPlayerDataInsID ? ECamp::Player : ECamp::Opponent);
     return true;
 }
 
@@ -64,16 +60,25 @@ void TwoSidedBattle::OrganizeTheBattlefield(std::span<HeroEntity* const> heroes,
     GetMapSystem()->GetTileBlocksByCamp(camp).RestoreHerosLocation(heroes, visible);
 }
 
+int TwoSidedBattle::TakeHearts(Opponent& side) {
+    const int damage = Manager.GetFinalDamage(side.InsID, *this);
+    if (damage <= 0) return 0;
+    side.HP = std::max(side.HP - damage, 0);
+    PayInjurySilver(side.InsID == BottomPlayerDataInsID ? ECamp::Player : ECamp::Opponent);
+    return damage;
+}
+
+void TwoSidedBattle::EnableAI(bool isEnabled) {
+    if (AISystem* ai = GetSystem<AISystem>()) ai->EnableAI(isEnabled && !Manager.IsChangingOpponent());
+}
+
+// The top side's silver is scaled by its income factor.
 void TwoSidedBattle::PayInjurySilver(ECamp camp) {
     const int silver = DataManager::GlobalInt("R7InjuryGetSilver");
     PlayerEntity& side = *GetPlayerEntity(camp);
     if (camp != ECamp::Player) return side.AddSilverCoin(engine::ToInt(side.GetCoefficient() * float(silver)));
     side.AddSilverCoin(silver);
     Display().CoinIncreaseAnim(camp, silver);
-}
-
-void TwoSidedBattle::EnableAI(bool isEnabled) {
-    if (AISystem* ai = GetSystem<AISystem>()) ai->EnableAI(isEnabled && !Manager.IsChangingOpponent());
 }
 
 void TwoSidedBattle::CaptainEndTurn() {

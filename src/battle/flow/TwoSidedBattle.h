@@ -34,14 +34,14 @@ public:
     virtual void SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain);
     virtual BattleResultInfo GetBattleResult() const { return {}; }
     virtual void EachRoundOfBattleEnd();
-    // Takes the hearts of a side that lost the turn, and pays it silver. Returns whether it lost any.
+    // TakeHearts for a lobby: a side that is out loses nothing, and one that goes out gets its place.
     bool DeductionHP(Opponent& opp);
     void ClearOpponentObjects(ECamp camp);
     // Puts the heroes back on their cells.
     void OrganizeTheBattlefield(std::span<HeroEntity* const> heroes, ECamp camp, bool visible);
 
-    // Pays a side the silver for lost hearts. The top side's is scaled by its income factor.
-    void PayInjurySilver(ECamp camp);
+    // Takes the hearts that a lost turn costs, and pays the side silver for them. Returns how many.
+    int TakeHearts(Opponent& side);
     void EnableAI(bool isEnabled);
 
     BattleManager& Manager;
@@ -51,6 +51,7 @@ protected:
     HeroOperateSystemBase* _heroOperateSystem = nullptr;
 
 private:
+    void PayInjurySilver(ECamp camp);
     void CaptainEndTurn();
     void DropItemEndTurn();
 

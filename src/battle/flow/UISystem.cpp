@@ -26,7 +26,7 @@ constexpr std::array FlyEffectByQuality = {168, 169, 170, 171, 172};
 void UISystem::OnBeginBattle() {
     for (ECamp camp : {ECamp::Player, ECamp::Opponent})
         if (PlayerEntity* side = Battle->GetPlayerEntity(camp)) side->SetLevelStartSilverCoin();
-    UpdateUpLvCost();
+    Battle->Listener().UpdateUpLvCost();
 
     const MapSystemBase& map = *Battle->GetMapSystem();
     if (!map.MySpawn || !map.EnemySpawn) return;
@@ -53,7 +53,6 @@ void UISystem::UpdateUpLvCost() {
     if (!player) return;
     const CaptainUpgradeOffer offer = player->GetUpCaptainNextLvPrice();
     Battle->Display().UpdateUpLvCost(offer.HasNextLevel, offer.IsAffordable, offer.Price);
-    if (offer.Price == 0) Battle->Display().DOUpLv();
 }
 
 void UISystem::SetMonsterCount(ECamp camp, const std::vector<int>& thresholds) {

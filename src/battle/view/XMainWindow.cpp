@@ -127,21 +127,16 @@ void XMainPresenter::ShowCaptainLevel(bool isShow) {
     View().Captain(ECamp::Opponent).ShowLevelPanel(isShow);
 }
 
-void XMainPresenter::SetCaptainLevel(int lv, ECamp camp, bool isLvUp) { View().Captain(camp).SetLevel(lv, isLvUp); }
+void XMainPresenter::SetCaptainLevel(int lv, ECamp camp, bool isLvUp) {
+    View().Captain(camp).SetLevel(lv, isLvUp);
+    if (!isLvUp || camp != ECamp::Player) return;
+    SoundManager::Ins().PlayEft(SoundNameDefine::LevelUp);
+    ShowSummonProbability(camp);
+    View().Captain(camp).SummonProbabilityInfoAutoHide();
+}
 
 void XMainPresenter::UpdateUpLvCost(bool isNotFull, bool isEnough, int price) {
     View().Captain(ECamp::Player).UpdateUpLvCost(isNotFull, isEnough, price);
-}
-
-void XMainPresenter::DOUpLv() {
-    PlayerEntity* player = SideOf(ECamp::Player);
-    if (!player || CurrentBattle()->IsFinished()) return;
-    const ECaptainUpgrade result = player->DOUpCaptainLevel(true);
-    if (result == ECaptainUpgrade::NotAffordable) SimTools::ShowStringTipHud("R7_Battle_Tip2");
-    if (result != ECaptainUpgrade::Done) return;
-    SoundManager::Ins().PlayEft(SoundNameDefine::LevelUp);
-    ShowSummonProbability(ECamp::Player);
-    View().Captain(ECamp::Player).SummonProbabilityInfoAutoHide();
 }
 
 void XMainPresenter::InitCaptainSkillInfo(ECamp camp, CaptainEntity* captain) {
@@ -206,6 +201,12 @@ void XMainPresenter::SetBannerCloseCallback(std::function<void()> callback) {
 
 void XMainPresenter::ShowBossNotice(const XMonsterCfg& boss, int bossWave) {
     OpenOnce<XBossInfoPresenter>().RandomBoss(boss, bossWave);
+}
+
+void XMainPresenter::DOUpLv() {
+    PlayerEntity* player = SideOf(ECamp::Player);
+    if (!player || CurrentBattle()->IsFinished()) return;
+    if (player->DOUpCaptainLevel(true) == ECaptainUpgrade::NotAffordable) SimTools::ShowStringTipHud("R7_Battle_Tip2");
 }
 
 void XMainPresenter::AskSurrender() {

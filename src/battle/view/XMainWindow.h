@@ -46,7 +46,6 @@ public:
     void ShowCaptainLevel(bool isShow) override;
     void SetCaptainLevel(int lv, ECamp camp, bool isLvUp) override;
     void UpdateUpLvCost(bool isNotFull, bool isEnough, int price) override;
-    void DOUpLv() override;
     void InitCaptainSkillInfo(ECamp camp, CaptainEntity* captain) override;
     void UpdateCaptainSkillCD(ECamp camp, CaptainEntity* captain) override;
     void ShowCaptainSilenceEffect(ECamp camp, bool isShow) override;
@@ -68,6 +67,7 @@ public:
     void ShowBossNotice(const XMonsterCfg& boss, int bossWave) override;
 
     // The player's taps.
+    void DOUpLv();
     void AskSurrender();
     void DOCaptainSkill();
     void ShowSummonProbability(ECamp camp);
