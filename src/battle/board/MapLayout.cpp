@@ -154,19 +154,16 @@ private:
         place("Spawn", PointOf(_diagram.BesideCaptain) - (_isOwn ? OwnPanelOffset : EnemyPanelOffset));
     }
 
-    // Returns the ends of the last straight stretch that is at least two tiles long.
+    // Returns the ends of the last part of the path that monsters walk straight on for at least two tiles.
     std::pair<Vector2, Vector2> HomeStretch() const {
         const std::vector<PathTile>& path = _diagram.Path;
-        size_t last = path.size() - 1, first = last;
-        while (first > 0) {
-            const bool goesOn = path[first - 1].Leave == MapDiagram::Step::Walk && path[first].In == path[last].In;
-            if (!goesOn && last - first >= 2) break;
-            if (goesOn)
+        for (size_t last = path.size() - 1; last > 1; --last) {
+            size_t first = last;
+            while (first > 0 && path[first - 1].Leave == MapDiagram::Step::Walk && path[first].In == path[last].In)
                 --first;
-            else
-                last = first == last ? --first : first;
+            if (last - first >= 2) return {PointOf(path[first].Position), PointOf(path[last].Position)};
         }
-        return {PointOf(path[first].Position), PointOf(path[last].Position)};
+        return {PointOf(path.front().Position), PointOf(path.front().Position)};
     }
 
     void PlaceAreas() {

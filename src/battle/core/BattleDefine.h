@@ -119,7 +119,6 @@ struct KFValue {
 struct BattleInfo {
     CombatType BattleType = CombatType::None;
     int BattleId = 0;   // the level; 999 for the player's auto-chess battle, 1 for a side battle
-    int MapId = 0;
 };
 
 struct BattleResultInfo {

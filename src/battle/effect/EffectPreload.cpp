@@ -6,10 +6,9 @@
 namespace game::battle {
 
 void PreLoadEffectAsset(std::span<const int> monsterIds) {
-    constexpr int EffectPreloadCount = 5;
     EffectManager& effects = *EffectManager::Ins();
     for (int effectId : AssetCacheManager::EffectsOfMonsters(monsterIds))
-        for (int i = 0; i < EffectPreloadCount; ++i) effects.ReleaseEffect(&effects.GetEffect(effectId));
+        effects.ReleaseEffect(&effects.GetEffect(effectId));
 }
 
 void PreLoadEffectAsset(const XLevelCfg& level) { PreLoadEffectAsset(AssetCacheManager::MonstersOf(level)); }

@@ -16,7 +16,7 @@
 namespace game::battle {
 namespace {
 
-constexpr BattleInfo SideBattleInfo = {CombatType::AutoChess, 1, 1};
+constexpr BattleInfo SideBattleInfo = {CombatType::AutoChess, 1};
 constexpr ECamp BothCamps[] = {ECamp::Player, ECamp::Opponent};
 
 }   // namespace

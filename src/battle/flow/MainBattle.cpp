@@ -36,7 +36,6 @@
 #include "framework/ui/UIManager.h"
 #include "net/MatchDataManager.h"
 #include "tables/ArenaRankCfg.h"
-#include "tables/AutoChessRankCfg.h"
 #include "tables/HatchMonsterTypeCfg.h"
 #include "tables/XLevelCfg.h"
 
@@ -49,18 +48,11 @@ using engine::LogLevel;
 constexpr int AutoChessBattleId = 999;
 constexpr int CaptainSkillGuideId = 141;
 
-BattleInfo AutoChessInfo(int cups) {
-    const AutoChessRankCfg* rank = RankTool::GetAutoChessRank(cups);
-    if (!rank) throw std::runtime_error("AutoChessRankCfg has no rows.");
-    return {CombatType::Main, AutoChessBattleId, DrawId(rank->RandomMap)};
-}
-
-BattleInfo LadderInfo(const engine::Args& args) {
+int LadderLevel(const engine::Args& args) {
     if (args.size() < 2) Debugger::LogError(LogKey::LE, "主线战斗关卡数据未传入");
     const int levelId = engine::Arg<int>(args, 1, GetData<LevelData>().CurrentLevel);
-    const XLevelCfg* level = FindRow<XLevelCfg>(levelId);
-    if (!level) throw std::runtime_error("XLevelCfg has no row " + std::to_string(levelId));
-    return {CombatType::Main, level->ID, level->MapID};
+    if (!FindRow<XLevelCfg>(levelId)) throw std::runtime_error("XLevelCfg has no row " + std::to_string(levelId));
+    return levelId;
 }
 
 ESpawnType MatchSpawnType() {
@@ -75,7 +67,7 @@ int MainBattle::PlayerCup() { return GetData<PlayerDB>().CupNum; }
 
 void MainBattle::CreateBattle(const engine::Args& args) {
     if (args.empty()) return;
-    Init(Context.Type == CombatType::AutoChess ? AutoChessInfo(Context.PlayerData.Cup) : LadderInfo(args));
+    Init({CombatType::Main, Context.Type == CombatType::AutoChess ? AutoChessBattleId : LadderLevel(args)});
 }
 
 void MainBattle::Init(const BattleInfo& battleInfo) {
