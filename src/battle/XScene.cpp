@@ -117,7 +117,7 @@ void XScene::OnLoadComplete() {
 
 void XScene::OnExit() {
     DynamicResolutionGL::Scale().Disable();
-    // Whoever leaves should have done this, but a scene that is left any other way must not keep saving off.
+    // Normally this has been done. If not, saving would stay off.
     if (GameManager* game = GameManager::Ins()) game->ExitBattle();
     ServerDataManager::Ins().Start();
 }

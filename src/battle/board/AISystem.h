@@ -48,7 +48,7 @@ private:
 
     engine::Ref<engine::BehaviorTree> _aiOpponent, _aiInteract;
     bool _enable = true;
-    CfgArray<int> _emojiActions;          // the rows of EmojiEventCfg that suit this opponent's temper
+    CfgArray<int> _emojiActions;          // the rows of EmojiEventCfg that this opponent reacts to
     std::map<int, int> _sendEmojiTimes;   // by row
     bool _isEmojiDue = false;             // a row has fired and its emoji has not been shown yet
     engine::Subscription _emojiEvents;

@@ -126,29 +126,29 @@ void AutoBattleManager::OrganizeBattle() {
 void AutoBattleManager::StartFight(Opponent& first, Opponent& second, bool setCaptain) {
     first.InsertMatchInsID(0, second.InsID);
     second.InsertMatchInsID(0, first.InsID);
-    if (&first == &PlayerData) return Seat(*Main(), first.InsID, second.InsID, setCaptain);
-    if (&second == &PlayerData) return Seat(*Main(), second.InsID, first.InsID, setCaptain);
+    if (&first == &PlayerData) return SetSides(*Main(), first.InsID, second.InsID, setCaptain);
+    if (&second == &PlayerData) return SetSides(*Main(), second.InsID, first.InsID, setCaptain);
 
     if (_usedBattles == _battles.size()) _battles.push_back(std::make_unique<AutoChessBattle>(*this));
     AutoChessBattle& battle = *_battles[_usedBattles++];
     const bool isSwapped = CommRandom.Range(0, 2) == 1;
-    Seat(battle, (isSwapped ? second : first).InsID, (isSwapped ? first : second).InsID, setCaptain);
+    SetSides(battle, (isSwapped ? second : first).InsID, (isSwapped ? first : second).InsID, setCaptain);
     battle.CreateBattle();
 }
 
-void AutoBattleManager::Seat(TwoSidedBattle& battle, int bottomInsID, int topInsID, bool setCaptain) {
+void AutoBattleManager::SetSides(TwoSidedBattle& battle, int bottomInsID, int topInsID, bool setCaptain) {
     battle.SetOpponentEntity(bottomInsID, topInsID, setCaptain);
     Entities().SetHerosCamp(battle, bottomInsID, ECamp::Player);
     Entities().SetHerosCamp(battle, topInsID, ECamp::Opponent);
 }
 
-// All boards are emptied before anybody is seated again, so that no hero stands on two.
+// All boards are emptied before the sides are paired again, so that no hero stands on two.
 void AutoBattleManager::DropSideBattles() {
     for (const auto& battle : Battles()) battle->DestoryBattle();
     _usedBattles = 0;
 }
 
-// The opponent's ship sails away, and the next one's comes alongside.
+// The opponent's half of the map moves off the screen and comes back with the next opponent.
 engine::Task<> AutoBattleManager::ChangeRoundAnim() {
     Mapconfig* map = Main()->GetSystem<MapSystem>()->MapConfig();
     SetChangingOpponent(true);

@@ -42,7 +42,7 @@ private:
     void OrganizeBattleFirst();
     void OrganizeBattle();
     void StartFight(Opponent& first, Opponent& second, bool setCaptain);
-    void Seat(TwoSidedBattle& battle, int bottomInsID, int topInsID, bool setCaptain);
+    void SetSides(TwoSidedBattle& battle, int bottomInsID, int topInsID, bool setCaptain);
     void DropSideBattles();
 
     engine::Task<> ChangeRoundAnim();

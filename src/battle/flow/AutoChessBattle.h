@@ -5,7 +5,7 @@
 namespace game::battle {
 
 // A side battle of auto-chess. Two computer opponents build their boards unseen, no monsters march, and after a fixed
-// time the winner is drawn. One object serves many pairings: SetOpponentEntity seats the sides, and CreateBattle
+// time the winner is drawn. One object serves many pairings: SetOpponentEntity sets the two sides, and CreateBattle
 // starts.
 class AutoChessBattle final : public TwoSidedBattle {
 public:

@@ -9,8 +9,8 @@ namespace game::battle {
 
 class BattleManager;
 
-// What every kind of battle does with its two sides' entities: seating them, their captains' turns, taking their
-// hearts.
+// The part that the player's battle and the side battles of auto-chess share: who the two sides are, what the end of a
+// turn does to their captains, and how they lose hearts.
 class TwoSidedBattle : public BaseBattle {
 public:
     explicit TwoSidedBattle(BattleManager& manager);
@@ -30,7 +30,7 @@ public:
 
     // For auto-chess, which pairs the sides again after every turn.
 
-    // Seats the sides; an id of 0 leaves that side as it is. With `setCaptain` their captains come along.
+    // Sets the two sides, and with `setCaptain` moves their captains into this battle. An id of 0 changes nothing.
     virtual void SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain);
     virtual BattleResultInfo GetBattleResult() const { return {}; }
     virtual void EachRoundOfBattleEnd();

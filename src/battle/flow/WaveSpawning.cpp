@@ -1,5 +1,5 @@
-// How a planned wave comes onto the board: all its monsters are made at once and parked, then born one by one, or
-// melted into a boss.
+// How a planned wave comes onto the board: all its monsters are created at once and parked off the board. Then they are
+// born one by one, or a boss takes their place.
 
 #include "battle/core/AssetCacheManager.h"
 #include "battle/core/CancelTokenManager.h"
@@ -199,7 +199,7 @@ Task<> WaveSystem::SpawnMonstersWithAnimation(Monsters monsters) {
 bool WaveSystem::ShouldStopSpawning() const { return Battle->CheckHurt(OtherCamp(Camp)) || Battle->IsFinished(); }
 
 Task<> WaveSystem::SpawnBoss(Monsters monsters, BossEntry entry) {
-    if (monsters.empty()) {   // a side without sea monsters has nothing to melt
+    if (monsters.empty()) {   // a side without sea monsters gets no boss
         IsBossWave = WaveBossState::BossBattle;
         Main().UI().ShowBoss(Camp, 0);
         co_return;
@@ -211,7 +211,7 @@ Task<> WaveSystem::SpawnBoss(Monsters monsters, BossEntry entry) {
     const engine::Ref<MonsterEntity> boss =
         Battle->Entities().CreateMonster(*Battle, Camp, entry.MonsterID, ParkingPos);
     boss->ConfigAttrFromMoster(*boss->Config, XGameConfig::Monster::TopQuality, *boss, nullptr, {}, true);
-    // It needs life already, or its camp would count as dead once the wave has given itself up.
+    // It needs life already, or its camp would count as dead once the wave is gone.
     SetFullLife(*boss, bossHp);
 
     const MapSystemBase& map = *Battle->GetMapSystem();
