@@ -14,6 +14,8 @@ namespace game::battle {
 namespace {
 
 constexpr engine::Color OpponentLife{255, 0, 0, 255}, PlayerLife{0, 255, 0, 255};
+// The bars of monsters that nobody has hurt yet would hide the ones that matter.
+constexpr float FullBarAlpha = 0.3f;
 
 float Fraction(float value, float max) { return max > 0 ? std::clamp(value / max, 0.f, 1.f) : 0; }
 
@@ -21,6 +23,7 @@ float Fraction(float value, float max) { return max > 0 ? std::clamp(value / max
 
 void UIComponent::Bar::Find(const engine::Node& model, std::string_view name) {
     Object = model.Child(name);
+    if (Object) Frame = Object->Get<engine::SpriteRenderer>();
     if (const engine::Node* fill = Object ? Object->Child("ValueSprite") : nullptr)
         Value = fill->Get<engine::SpriteRenderer>();
     if (Value) _fullWidth = Value->Size().x;
@@ -32,6 +35,11 @@ void UIComponent::Bar::SetShown(bool isShown) const {
 
 void UIComponent::Bar::SetFill(float value, float max) const {
     if (Value) Value->SetSize({Fraction(value, max) * _fullWidth, Value->Size().y});
+}
+
+void UIComponent::Bar::SetAlpha(float alpha) const {
+    if (Frame) Frame->Alpha = alpha;
+    if (Value) Value->Alpha = alpha;
 }
 
 void UIComponent::OnInit() {
@@ -67,6 +75,7 @@ float UIComponent::UpdateBloodBarValue() {
         _bloodBar.Value->Tint = Entity->Camp == ECamp::Player ? PlayerLife : OpponentLife;
     const int hp = Entity->GetAttValue(AttrType::HP), maxHP = Entity->GetAttValue(AttrType::MaxHP);
     UpdateBloodBarValue(hp, maxHP);
+    _bloodBar.SetAlpha(hp < maxHP ? 1 : FullBarAlpha);
     return Fraction(float(hp), float(maxHP));
 }
 

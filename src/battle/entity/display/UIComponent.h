@@ -42,9 +42,10 @@ private:
         void Find(const engine::Node& model, std::string_view name);
         void SetShown(bool isShown) const;
         void SetFill(float value, float max) const;
+        void SetAlpha(float alpha) const;
 
         engine::Ref<engine::Node> Object;
-        engine::Ref<engine::SpriteRenderer> Value;
+        engine::Ref<engine::SpriteRenderer> Frame, Value;
 
     private:
         float _fullWidth = 0;
