@@ -12,6 +12,7 @@ namespace {
 using engine::Color;
 
 constexpr Color Yellow{255, 235, 4, 255}, Pink{252, 176, 196, 255}, Red{219, 0, 0, 255}, Green{0, 255, 0, 255};
+constexpr float WordScale = 0.65f;   // "Blocked" and the like say less than a number
 
 engine::TemplatePtr LoadStyle(const std::string& name) {
     engine::TemplatePtr style = engine::Assets::Load<engine::Template>("XGame/Prefabs/Damage/" + name).Share();
@@ -50,9 +51,10 @@ void DamageScript::SpawnPopup(engine::Vector3 position, std::string_view text, b
             return spawn(_energy);
         case DamageTxtType::CritRate:
             return spawn(_critRate);
+        case DamageTxtType::ShieldHP:
+            return spawn(_popup, engine::kWhite, WordScale);
         case DamageTxtType::Normal:
         case DamageTxtType::Hemophagia:
-        case DamageTxtType::ShieldHP:
         case DamageTxtType::Seckill:
             return isPlayer ? spawn(_player, Red) : spawn(_popup, engine::kWhite);
     }

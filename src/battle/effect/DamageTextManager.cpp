@@ -16,7 +16,7 @@ constexpr size_t MaxShownPerFrame = 12;
 constexpr float OpponentHalfScale = 0.7f;   // texts beyond the channel are smaller
 // The room that a fresh text keeps for itself. A word such as "Blocked" says nothing new a second time.
 constexpr engine::Vector2 NumberRoom{0.7f, 0.4f}, WordRoom{1.5f, 1.5f};
-constexpr double FreshSeconds = 0.4;
+constexpr double FreshSeconds = 0.4, FreshWordSeconds = 1;
 
 }   // namespace
 
@@ -85,7 +85,7 @@ bool DamageTextManager::TakePlace(engine::Vector2 place, DamageTxtType type, flo
                std::abs(text.Place.y - place.y) < room.y;
     };
     if (std::ranges::any_of(_fresh, isInTheWay)) return false;
-    _fresh.push_back({place, type, now + FreshSeconds});
+    _fresh.push_back({place, type, now + (isWord ? FreshWordSeconds : FreshSeconds)});
     return true;
 }
 
