@@ -208,7 +208,7 @@ TEST_F(ModelTest, TheSkeletonActsOnTheBodyAndNotOnTheBar) {
     EXPECT_EQ(At(1, 0), red);
     camera.Background = kBlack;
     material.SetFloat("_IsFlash", 1);
-    EXPECT_GT(At(1, 0).G, 100);
+    EXPECT_GT(At(1, 0).G, 150);
     EXPECT_TRUE(isBarUntouched());
     material.SetFloat("_IsFlash", 0);
 

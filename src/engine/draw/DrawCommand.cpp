@@ -186,6 +186,22 @@ void TurnGrey(uint32_t* row, int count) {
     }
 }
 
+// Mixes a premultiplied colour into everything but dark lines, so that a figure keeps its shape.
+void LightUp(uint32_t* row, int count, uint32_t flash) {
+    constexpr uint32_t darkest = 64;
+    const auto times = [](uint32_t a, uint32_t b) { return (a * b + 128) * 257 >> 16; };
+    for (int i = 0; i < count; ++i) {
+        const uint32_t own = row[i], opacity = own >> 24;
+        const uint32_t brightest = std::max({own >> 16 & 255, own >> 8 & 255, own & 255});
+        const uint32_t share = std::min((std::max(brightest, darkest) - darkest) * 4, 255u);
+        const uint32_t rest = 255 - times(flash >> 24, share), light = times(opacity, share);
+        const auto mixed = [&](int shift) {
+            return (times(own >> shift & 255, rest) + times(flash >> shift & 255, light)) << shift;
+        };
+        row[i] = opacity << 24 | mixed(16) | mixed(8) | mixed(0);
+    }
+}
+
 // A square of spots that fits to itself on all sides. Every value from 0 to 255 is equally frequent.
 using Flakes = std::array<uint8_t, 64 * 64>;
 
@@ -243,7 +259,7 @@ void FetchRow(uint32_t* to, int count, const DrawCommand& command, const ImageRo
             break;
     }
     if (command.Grey) TurnGrey(to, count);
-    if (command.Flash != 0) FastestPixelOps().MixIn(to, count, command.Flash);
+    if (command.Flash != 0) LightUp(to, count, command.Flash);
 }
 
 // The part of a row that a turned rectangle of plain colour may touch.

@@ -67,9 +67,6 @@ struct PixelOps {
     // A row times the opacity of another row, or times what that leaves.
     void (*FadeBy)(uint32_t* row, const uint32_t* mask, int width, bool inverted);
 
-    // Mixes a premultiplied colour into a row, as much of it as its opacity says. The row keeps its own opacity.
-    void (*MixIn)(uint32_t* row, int width, uint32_t color);
-
     // Reads along a line with bilinear filtering; the second form puts the tinted result over what is there.
     void (*Sample)(uint32_t* to, int count, const SampleLine& line);
     void (*CoverSampled)(uint32_t* to, int count, const SampleLine& line, uint32_t tint);

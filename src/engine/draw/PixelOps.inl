@@ -47,15 +47,6 @@ void FadeBy(uint32_t* row, const uint32_t* mask, int width, bool inverted) {
     }
 }
 
-void MixIn(uint32_t* row, int width, uint32_t color) {
-    const Lanes colors = Lanes::All(color), rest = Uncovered(colors);
-    for (int x = 0; x < width; x += Lanes::Count) {
-        const int count = width - x < Lanes::Count ? width - x : Lanes::Count;
-        const Lanes own = Lanes::LoadSome(row + x, count);
-        StoreSome(row + x, Add(Times(own, rest), Times(colors, Inverse(Uncovered(own)))), count);
-    }
-}
-
 void Sample(uint32_t* to, int count, const SampleLine& line) {
     Sampler sampler(line);
     for (; count > 0; count -= Lanes::Count, to += Lanes::Count)

@@ -83,7 +83,7 @@ Words Between(Words a, Words b, Words share) {   // in 16-bit halves; share of 3
 #pragma GCC pop_options
 
 const engine::PixelOps* engine::Avx2PixelOps() {
-    static const PixelOps ops{"AVX2", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample, CoverSampled};
+    static const PixelOps ops{"AVX2", Cover, CoverTinted, CoverPlain, FadeBy, Sample, CoverSampled};
     return __builtin_cpu_supports("avx2") ? &ops : nullptr;
 }
 

@@ -154,8 +154,7 @@ void CoverBand(uint32_t* to, int toStride, int width, int height, const SampleBa
 #pragma GCC pop_options
 
 const engine::PixelOps* engine::Avx512PixelOps() {
-    static const PixelOps ops{"AVX-512", Cover,  CoverTinted,  CoverPlain, FadeBy,
-                              MixIn,     Sample, CoverSampled, CoverBand};
+    static const PixelOps ops{"AVX-512", Cover, CoverTinted, CoverPlain, FadeBy, Sample, CoverSampled, CoverBand};
     return __builtin_cpu_supports("avx512bw") && __builtin_cpu_supports("avx512vl") ? &ops : nullptr;
 }
 

@@ -56,7 +56,7 @@ private:
 
 #include "engine/draw/PixelOps.inl"
 
-constexpr PixelOps kOps{"plain", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample, CoverSampled};
+constexpr PixelOps kOps{"plain", Cover, CoverTinted, CoverPlain, FadeBy, Sample, CoverSampled};
 
 }   // namespace
 

@@ -83,7 +83,7 @@ private:
 
 #include "engine/draw/PixelOps.inl"
 
-constexpr PixelOps kOps{"SSE2", Cover, CoverTinted, CoverPlain, FadeBy, MixIn, Sample, CoverSampled};
+constexpr PixelOps kOps{"SSE2", Cover, CoverTinted, CoverPlain, FadeBy, Sample, CoverSampled};
 
 }   // namespace
 

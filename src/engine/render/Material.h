@@ -10,7 +10,7 @@ namespace engine {
 
 // Named values that change how a renderer looks. These have an effect, all others are only kept:
 //   _IsFlash          0 to 1: whitens it, as in a hit
-//   _EmissionPower    how strong that flash is; it rests at 1, and 2 is stronger
+//   _EmissionPower    how strong that flash is; it rests at 1, and 2 is nearly pure white
 //   _Clip             0 to 1: how much has dissolved, while _DissolveEffect is above 0
 //   _MainTex          its texture is shown in place of a sprite, and its offset scrolls the picture
 class Material {

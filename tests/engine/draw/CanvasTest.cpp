@@ -92,6 +92,17 @@ TEST(Canvas, LooksAddUpWithinTheirScope) {
     EXPECT_EQ(result.At(5, 0), (Color{200, 100, 0}));
 }
 
+TEST(Canvas, AFlashLeavesDarkLines) {
+    Canvas canvas(2, 1);
+    canvas.Begin(kBlack);
+    canvas.Flash(kWhite, 0.5f);
+    canvas.Draw(Plain(1, 1, {44, 26, 36}), 0, 0);
+    canvas.Draw(Plain(1, 1, {200, 100, 0}), 1, 0);
+    canvas.Finish();
+    EXPECT_EQ(canvas.Result().At(0, 0), (Color{44, 26, 36}));
+    EXPECT_NEAR(canvas.Result().At(1, 0).B, 128, 1);
+}
+
 TEST(Canvas, DissolvesAsMuchAsAskedFor) {
     for (const float gone : {0.f, 0.25f, 0.75f, 1.f}) {
         Canvas canvas(128, 128);
