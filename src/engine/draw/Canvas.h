@@ -108,7 +108,7 @@ public:
     void MaskSector(float x, float y, float fromDegrees, float degrees);   // a slice of pie, clockwise from the top
     void Fade(float alpha) { _state.Alpha *= alpha; }
     void Tint(Color color);                  // multiplies
-    void Flash(Color color, float amount);   // mixed into all but dark lines
+    void Flash(Color color, float amount);   // 1 gives a silhouette in that colour
     void Grey() { _state.Grey = true; }
     void Dissolve(float amount) { _state.Gone = amount; }   // in small flakes; 1: nothing is left
     void Glow(float amount) { _state.Glow = amount; }       // 1 adds light where 0 covers
