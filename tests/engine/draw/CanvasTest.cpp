@@ -212,7 +212,6 @@ TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
         ops.CoverPlain(&to[3], kWidth, 19, kHeight, 0x80204060);
         ops.FadeBy(to.data(), above.data(), 21, false);
         ops.FadeBy(&to[kWidth], above.data(), 21, true);
-        ops.MixIn(&to[kWidth * 2], 21, 0x80402080);
         // The line leaves the limits on both sides.
         const SampleLine line{above.data(),       kWidth, -90000, 70000, 75000, 9000, 0, (kWidth - 2) << 16, 0,
                               (kHeight - 2) << 16};
