@@ -38,7 +38,7 @@ ActiveTagStruct MakeTag(EActivityType type, std::string_view title, std::string_
             .IsEnd = Activities().GetRemainTimeWithType(type) < 1};
 }
 
-// Of two tags of one type, the first gives the place and the second the content.
+// If two tags have the same type, the first decides the position and the second the content.
 ActiveTags InOrder(std::vector<ActiveTagStruct> tags) {
     engine::StableSortBy(tags, [](const ActiveTagStruct& tag) { return tag.Sort; });
     ActiveTags byType;
@@ -118,7 +118,7 @@ void ActiveSumView::SetView(const std::vector<ActiveTagStruct>& data, std::strin
     }
 }
 
-// Now and then something crosses the screen, from the lower half of one side to the upper half of the other.
+// Every few seconds an effect flies across the screen, from the lower half of one side to the upper half of the other.
 engine::Task<> ActiveSumView::FlyPast() {
     constexpr float margin = 200, effectScale = 200, flightSeconds = 1;
     auto& holder = Part<engine::Graph>("graph_anim_fly");

@@ -54,7 +54,7 @@ private:
 
 class ActiveTagView;
 
-// A tab bar that lies over the windows of the group's running activities and switches between them.
+// A tab bar above the windows of the group's running activities. It switches between them.
 class ActiveTagPresenter final : public PresenterOf<ActiveTagView> {
 public:
     void OnOpened() override;

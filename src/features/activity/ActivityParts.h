@@ -19,10 +19,10 @@ class ResourcesBar;
 // What the windows of the activities have in common.
 namespace ActivityParts {
 
-// The package of the running theme, or `plain` if the type is not open.
+// Returns the UI package of the running activity, or `plain` if there is none of this type.
 std::string PackageOf(EActivityType type, std::string_view plain);
 
-// Fills the holders "graph_1" to "graph_4" that the pane has with the effects that are named after its package.
+// Shows the package's effects in those of the holders "graph_1" to "graph_4" that the pane has.
 void ShowEffects(engine::UiComponent& pane, std::string_view package);
 std::string EffectOf(std::string_view package, std::string_view suffix);
 
@@ -35,7 +35,7 @@ int64_t SecondsLeft(EActivityType type);
 // Fills the Clock "text_time", which says "Ended" once the time is up.
 void ShowTimeLeft(engine::UiComponent& pane, int64_t seconds, bool hasLabel = false);
 
-// The shop lies below all of these windows, so the way there closes them.
+// The shop opens on a lower layer than these windows, so the bar's shop buttons close them.
 void CloseBeforeShop(ResourcesBar& bar, BasePersenter& window);
 
 }   // namespace ActivityParts

@@ -47,7 +47,7 @@ void OperationActivityManager::RefreshSeasonExp() {
     if (CheckSeasonBtnState() == BtnState::Lock) return;
     const ActiveSeasonPassTools::Levels& levels = ActiveSeasonPassTools::GetCurSeasonCfgs();
     auto& level = GetData<ActiveSeasonPassData>().SeasonCurLv;
-    // Past SimDataManager, whose event would call this function again.
+    // Doesn't use SimDataManager, because its event would call this function again.
     ItemsData& items = GetData<ItemsData>();
     while (levels.Has(level.Get()) && levels.Has(level.Get() + 1)) {
         const CfgArray<int>& need = levels.Get(level.Get())->Need;

@@ -45,7 +45,7 @@ IOperationActivityLife* BlockOf(EActivityType type) {
 
 int64_t Days(int count) { return int64_t(count) * engine::SecondsPerDay; }
 
-// When the player has been registered for as long as the row asks.
+// The time at which the player has been registered for as long as the row asks.
 int64_t SeniorityTime(const ActiveCenterCfg& cfg) {
     return PlayerManager::Ins().GetRegistTimestamp() + Days(cfg.RegisterDuration);
 }
@@ -83,7 +83,8 @@ void OperationActivityManager::OnFrame() {
     if (_second.Tick()) OnTick();
 }
 
-// The city counts its buttons down by itself. But an activity that ends before the rest of its group may lose its dot.
+// The city updates its buttons' countdowns itself. Only the red dot needs a refresh here, when an activity ends before
+// its group.
 void OperationActivityManager::OnTick() {
     for (const EActivityType type : std::vector(_running)) {
         if (GetRemainTimeWithType(type) > 0) continue;
@@ -100,7 +101,7 @@ void OperationActivityManager::UpdateAllOperationActivites() {
     OpenDueActivities();
     _running = _endTimes.Keys();
     RegisterCityEntries();
-    RefreshSeasonExp();   // for what was earned in a battle, or before the pass began
+    RefreshSeasonExp();   // the player may have gained experience in a battle, or before the pass began
 }
 
 void OperationActivityManager::CloseFinishedActivities() {
@@ -114,7 +115,7 @@ void OperationActivityManager::CloseFinishedActivities() {
 }
 
 void OperationActivityManager::OpenDueActivities() {
-    engine::OrderedMap<int, const ActiveCenterCfg*> current;   // by type, in the order in which the table names them
+    engine::OrderedMap<int, const ActiveCenterCfg*> current;   // by type, in table order
     for (const ActiveCenterCfg& cfg : AllRows<ActiveCenterCfg>()) {
         const ActiveCenterCfg*& first = current[cfg.ActiveType];
         const std::optional<int64_t> end = ScheduledEnd(cfg);
@@ -157,7 +158,7 @@ int64_t OperationActivityManager::GetStartTimeByID(int id) {
 
 void OperationActivityManager::OnActivityOpen(EActivityType type, int activeCfgId) {
     if (type == EActivityType::ActiveFindTreasure) _treasureRewards.reset();
-    // If the last chain's row has left the table, its closing could not tell which gifts to restock.
+    // If the last chain's row is no longer in the table, closing it could not restock its gifts.
     if (type == EActivityType::EndlessGift) GetData<EndlessGiftData>().ResetEndlessData(activeCfgId);
     if (IOperationActivityLife* block = BlockOf(type)) block->OnActivityOpen(type, activeCfgId);
 }

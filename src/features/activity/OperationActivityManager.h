@@ -40,7 +40,8 @@ struct ActivityShow {
 };
 
 // Runs the timed activities of ActiveCenter.csv, at most one of each type. They open and close only when the player
-// enters the city. One whose time runs out while he is there stays open with no time left.
+// enters the city. One that ends while the player is in the city stays open, with no time left, until he enters it
+// again.
 class OperationActivityManager final : public BaseManager<OperationActivityManager>, public IOperationActivityLife {
 public:
     OperationActivityManager();
@@ -93,7 +94,7 @@ public:
     BtnState CheckActiveFindTreasureBtnState() const;
 
     void RefreshSeasonExp();   // turns experience into levels
-    // Locked also when the pass has ended or has no rows: then it gains no levels and sells no tracks.
+    // Also locked when the pass has ended or has no rows. A locked pass gains no levels and sells no tracks.
     BtnState CheckSeasonBtnState() const;
     bool CheckReceiveReward() const;
     bool CheckSeasonBuy(SeasonPassLevel level) const;
@@ -102,7 +103,7 @@ public:
 
     int GetGiftEndlessStall() const;
     void AddGiftEndlessStall();
-    bool CheckCanBuy(int id, bool hasHud) const;   // `hasHud` tells the player if earlier gifts come first
+    bool CheckCanBuy(int id, bool hasHud) const;   // `hasHud`: shows a tip if earlier gifts must be taken first
     BtnState CheckEndlessGiftBtnState() const;
 
     int ClickGroupId = 0;   // the group whose hub was opened last
@@ -120,7 +121,7 @@ private:
 
     engine::OrderedMap<int, ActivityShow> _activityShow;   // by group id
     engine::OrderedMap<EActivityType, int64_t> _endTimes;
-    std::vector<EActivityType> _running;   // those whose end OnTick has not seen yet
+    std::vector<EActivityType> _running;   // those that had not ended at the last OnTick
     std::optional<TreasureGrid> _treasureRewards;
     engine::Ticker _second{1, engine::Ticker::Time::Unscaled};
     engine::Life _cityLife;

@@ -47,7 +47,7 @@ Task<bool> LetPlayerWait(Task<Reply>& request) {
 
 Task<> IgnoreResult(Task<bool> task) { co_await task; }
 
-// Counted from 1 by the order of the list; 0 if the area isn't in it.
+// The area's position in the list, from 1; 0 if it isn't in it.
 int PlaceOfArea(const std::vector<ChessAreaRankItem>& areas, int areaId) {
     for (size_t place = areas.size(); place > 0; --place)
         if (areas[place - 1].area == areaId) return int(place);
@@ -72,7 +72,7 @@ void ClearSeason() {
     GetData<PlayerDB>().AutoChessCupNum = 0;
 }
 
-// All in one frame, so that the mails and the cleared season are saved together.
+// Must not wait in between, so that the mails and the cleared season are saved together.
 void Settle(const ChessService::RankList& boards) {
     const int areaPlace = PlaceOfArea(boards.area_rank_list, GetData<ChessData>().CurArenaId);
     ClearSeason();

@@ -13,7 +13,7 @@ namespace game {
 
 struct AutoChessRewardCfg;
 
-// The server knows a chess season by its start.
+// The server identifies a chess season by its start.
 using ChessCalendar = SeasonCalendar<AutoChessSeasonCfg>;
 
 // Auto-chess outside the battle. It knows the running chess season, lets the player join it with an area, and mails his
@@ -33,12 +33,12 @@ public:
 
     static bool IsInBand(const AutoChessRewardCfg& band, int place);
 
-    // Opens the chess window, and over it the choice of an area if the player has none in this season. Returns true
-    // only in that second case.
+    // Opens the chess window. If the player has no area in this season, it also opens the choice of one and returns
+    // true.
     engine::Task<bool> CheckAndEnterChess();
     void EnterChess();   // the same, for callers that don't wait
 
-    // The player waits for these two, and gets a tip if they fail.
+    // These two show the waiting window meanwhile, and a tip if they fail.
     static engine::Task<bool> ChooseArea(int areaId);
     engine::Task<std::optional<ChessService::RankList>> FetchBoards();   // nothing outside a season
 

@@ -38,7 +38,7 @@ Task<std::optional<Lobby>> AskServer() {
     }
 }
 
-// One attempt, which takes a few seconds however fast the server is.
+// One attempt. It takes at least a few seconds, even if the server answers sooner.
 Task<std::optional<Lobby>> SearchOnce() {
     Task<std::optional<Lobby>> request = AskServer();
     const int leastMs = int(engine::SharedRandom().Range(shortestSearchSeconds, longestSearchSeconds) * 1000);
@@ -77,8 +77,8 @@ void ChessMatchPresenter::Open() {
     Spawn(_openLife, RequestMatchData());
 }
 
-// A lobby that stayed behind would supply the opponent of the next ladder battle. A reply that is still on its way ends
-// with the window's tasks.
+// Otherwise the next ladder battle would take its opponent from this lobby. A request that is still running is
+// cancelled with the window's tasks.
 void ChessMatchPresenter::OnClosed() {
     if (!_isDeparting) MatchDataManager::Ins().Clear();
 }

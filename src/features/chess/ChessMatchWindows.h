@@ -5,15 +5,15 @@
 
 #include <vector>
 
-// The way from the chess window into a game: the search for a lobby, then the lobby's loading screen.
+// The windows between the chess window and a game: the search for a lobby, and the lobby's loading screen.
 namespace game {
 
 class ChessMatchView;
 class ChessLoadingView;
 struct HatchMonsterTypeCfg;
 
-// Asks the server for opponents until it gets an answer, and takes a few seconds at least. Closing it ends the search
-// and forgets whoever was found.
+// Asks the server for opponents until it gets an answer, for at least a few seconds. Closing it ends the search and
+// discards the result.
 class ChessMatchPresenter final : public PresenterOf<ChessMatchView> {
 public:
     void Open();

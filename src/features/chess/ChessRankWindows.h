@@ -49,7 +49,7 @@ public:
     void SetPlayers(std::vector<ChessRankItem> players, int ownRank);
 };
 
-// The areas against each other, with the best three on the world map.
+// The ranking of the areas, with the best three on the world map.
 class ChessRankGlobalPresenter final : public PresenterOf<ChessRankGlobalView> {
 public:
     void Open(std::vector<ChessAreaRankItem> areas);

@@ -9,8 +9,8 @@ namespace game {
 
 class ChessView;
 
-// The home of auto-chess: the season, the player's points, and the ways to a game, the leaderboards and the VIP cards.
-// Open it with ChessManager::CheckAndEnterChess.
+// The main window of auto-chess: the season and the player's points, with buttons for a game, the leaderboards and the
+// VIP cards. Open it with ChessManager::CheckAndEnterChess.
 class ChessPresenter final : public PresenterOf<ChessView> {
 public:
     void Open();

@@ -6,7 +6,8 @@ namespace game {
 
 class SelectAreaView;
 
-// Asks for the area that the player sails for in this chess season. It closes only once the server has accepted one.
+// Lets the player choose the area for which he competes in this chess season. It can't be closed until the server has
+// accepted one.
 class SelectAreaPresenter final : public PresenterOf<SelectAreaView> {
 public:
     void Open(int proposedAreaId);

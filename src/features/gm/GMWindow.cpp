@@ -44,7 +44,7 @@ using engine::Clock;
 
 constexpr std::string_view reason = "GMItemAdd";
 
-// Battle actions need a battle that is still on.
+// Battle actions need a running battle.
 enum class Place { Any, City, Battle };
 
 struct Action {
@@ -144,7 +144,7 @@ constexpr Action actions[] = {
 };
 static_assert(std::size(actions) == size_t(GMEnum::Count));
 
-// Reads "id" or "id-count". Tells the developer and returns nullopt if it is neither.
+// Reads "id" or "id-count". Shows a tip and returns nullopt if it is neither.
 std::optional<ItemsStruct> ReadIdAndCount(std::string_view text, int usualCount) {
     const size_t dash = text.find('-');
     const std::optional<int> id = engine::ParseInt(text.substr(0, dash));
@@ -160,7 +160,7 @@ void GiveCard(std::string_view input, battle::ECamp camp) {
     if (card) battle->Manager.SkillSelection().SelectSkillList(card->Id, battle->GetInsID(camp));
 }
 
-// The damage of the player's pirates in this battle, and what they dealt beyond their victims' life.
+// The damage that the player's pirates have dealt in this battle, and the part of it that exceeded the victims' life.
 std::pair<float, float> PlayerDamage() {
     const battle::HeroStatisticsManager* statistics = battle::HeroStatisticsManager::Ins();
     if (!statistics) return {};
@@ -189,7 +189,7 @@ void GMPresenter::OnOpened() {
 
 void GMPresenter::OnClosed() { GMTools::Ins().GMSpeedState = false; }
 
-// The battle sets its normal speed whenever it goes on after a pause.
+// The battle resets its speed after each pause.
 void GMPresenter::OnUpdate(float) {
     if (!IsAt(Place::Battle) || Clock::TimeScale() == 0) return;
     if (GMTools::Ins().GMSpeedState) Clock::SetTimeScale(GMTools::GMSpeed);
@@ -278,7 +278,6 @@ std::string GMView::GetInput(std::string_view name) const {
 
 void GMView::OpenGMSkipAd(std::function<void()> then) { Content()->GetTransition("openAd").Play(std::move(then)); }
 
-// Measured in real time: with whole seconds, a double tap across a tick of the clock would be missed.
 void GMView::OnActionClick() {
     constexpr double doubleTapSeconds = 0.5;
     const bool isDouble = Clock::UnscaledTime() - _lastTapTime < doubleTapSeconds;

@@ -49,8 +49,8 @@ enum class GMEnum {
     Count
 };
 
-// The developer's console. It lies over the city and the battle when the setting IsOpenGM is on; a double tap on its
-// button opens the panel. An action that belongs to the other scene does nothing.
+// The developer's console. It is shown over the city and the battle when the setting IsOpenGM is on; a double tap on
+// its button opens the panel. An action that belongs to the other scene does nothing.
 class GMPresenter final : public PresenterOf<GMView> {
 public:
     void OnOpened() override;
@@ -58,7 +58,7 @@ public:
     void OnUpdate(float) override;
 
     void DoAction(GMEnum action);
-    void SetWaveTime();   // starts the damage meter again from nothing
+    void SetWaveTime();   // resets the damage meter
 
     // These read the input next to their button.
     void OnPassClick();       // gives the opponent an upgrade card
@@ -84,7 +84,7 @@ public:
     void SetDpsVisible();
     void UpdateDps(float dps, float dpsWithOverflow);
     std::string GetInput(std::string_view name) const;
-    // Stands in for a rewarded video.
+    // Shows a short animation in place of a rewarded video.
     void OpenGMSkipAd(std::function<void()> then);
 
 private:

@@ -46,7 +46,7 @@ constexpr int levelId = 1, heroCell = 0, blockerId = 5210011;
 constexpr float monsterLife = 1'000'000, fontSize = 40, tipSeconds = 3, lineHeight = 80;
 constexpr size_t longestInput = 15;
 
-// On the path around the pirate, in the order in which they are taken.
+// On the path around the pirate. They are used in this order.
 constexpr engine::Vector2 monsterPlaces[] = {{-2.8f, -4.4f}, {2.8f, -4.4f}, {-2.8f, -3}, {2.8f, -3},
                                              {-2.8f, -5.8f}, {2.8f, -5.8f}, {0, -7.2f},  {-1.4f, -7.2f}};
 
@@ -58,7 +58,7 @@ bool IsInCity() {
     return scene && scene->IsLoadedFinished() && !ZaveDedi::UIMgr().GetWindowWithName("Loading");
 }
 
-// A part that is no number counts as 0, which no table has.
+// A part that isn't a number becomes 0, which is no valid id.
 std::vector<int> ReadIds(std::string_view text) {
     std::vector<int> ids;
     for (size_t at = 0; at <= text.size();) {

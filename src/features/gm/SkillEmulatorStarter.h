@@ -12,7 +12,7 @@ class CombatEntity;
 class MonsterEntity;
 }   // namespace battle
 
-// A workbench for skills: `./play --skill-emulator`. It turns the game into a battle without turns or opponent, with
+// A test bench for skills: `./play --skill-emulator`. It turns the game into a battle without turns or opponent, with
 // one pirate and some monsters that stand still. A menu adds and removes monsters, and the skills of the one selected.
 class SkillEmulatorStarter final : public engine::Component {
 public:

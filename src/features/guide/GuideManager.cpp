@@ -37,7 +37,7 @@ using engine::Log;
 using engine::LogLevel;
 namespace Guide = GameConfig::Guide;
 
-constexpr int tutorialCompleteStep = 411;   // as TAId
+constexpr int tutorialCompleteStep = 411;   // the step's TAId
 constexpr int legendaryQuality = 5;
 
 const GuideConfigCfg* FindStep(int id) { return AllRows<GuideConfigCfg>().Find(id); }
@@ -90,7 +90,7 @@ void GuideManager::OnCompleteGuide(int id) {
     if (id == Guide::LeaderGuideEndId) ZaveDedi::UIMgr().ShowWindowWithName("HeroLeaderShow");
 }
 
-// The search waits until the first step is recorded.
+// The search waits until the first step is recorded, so a missing step is recorded here.
 bool GuideManager::CheckStartGameCondition() {
     if (!CheckSystemGuide() || IsRecorded(Guide::SimStart_10001)) return false;
     if (!FindStep(Guide::SimStart_10001)) {

@@ -28,7 +28,7 @@ public:
     bool IsRunning() const { return _runningStep != 0; }
     int RunningStep() const { return _runningStep; }   // 0 between chains
 
-    // Sends a new player straight out to sea. Returns true if so: the city then stays closed.
+    // Opens the search for the first battle for a new player, and returns true. The city isn't opened then.
     bool CheckStartGameCondition();
     // Starts the first of the city's chains that is due. Returns whether there was one.
     bool CheckSimGuide();

@@ -67,7 +67,7 @@ std::optional<Vector3> GuideMapAction::RefreshView() const {
     return FindPoint(*this, *battle->GetMapSystem());
 }
 
-// The cell's pop-up is opened here even if the touch reaches the board, which ignores one that slips a little.
+// The cell's pop-up is opened here even if the touch reaches the board, which ignores a touch that moves a little.
 void GuideMapAction::OnClickMap() const {
     if (Resumes) battle::ResumeCombatSpeed();
     if (battle::BattleBlock* cell = Target == Place::Cell ? XBackpackManager::GetGuideBlock(Cell) : nullptr)

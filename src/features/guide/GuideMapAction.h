@@ -12,7 +12,7 @@ struct GuideMapAction {
 
     static const GuideMapAction* Find(int stepId);   // null for a step without one
 
-    // Called when the step appears. Returns the point of the world to highlight, or nullopt if the map lacks it.
+    // Called when the step appears. Returns the world position to highlight, or nullopt if the map doesn't have it.
     std::optional<engine::Vector3> RefreshView() const;
     void OnClickMap() const;
 

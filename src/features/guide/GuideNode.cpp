@@ -21,7 +21,8 @@ constexpr std::string_view interludeWindow = "ChapterInterlude";
 
 using Ending = engine::Completion<StepEnd>;
 
-// The step is recorded also when its chain has been replaced meanwhile, as by the very tap that completes it.
+// The step is recorded even if another chain has replaced its own meanwhile. The tap that completes the step may do
+// that.
 void End(const GuideConfigCfg& step, Ending ending, StepEnd end) {
     if (end != StepEnd::Abandoned) GuideManager::Ins().OnCompleteGuide(step.ID);
     ending.Resolve(end);
@@ -53,7 +54,7 @@ Task<> DoPointingGuide(const GuideConfigCfg* step, Ending ending) {
 
 }   // namespace
 
-// The backdrop opens in the frame in which the previous step ends, so that no tap slips through between the two.
+// The backdrop opens in the frame in which the previous step ends, so that no tap reaches the game between the two.
 Task<StepEnd> DoGuide(const GuideConfigCfg* step) {
     const Ending ending;
     ShowWindow<GuideBgPresenter>();

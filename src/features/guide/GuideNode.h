@@ -11,7 +11,7 @@ enum class GuideType { Story, MapGuide, UIGuide, Chapter };
 
 enum class StepEnd {
     Done,       // the player has completed it
-    Skipped,    // it could not be shown; it is recorded all the same, and the chain goes on
+    Skipped,    // it could not be shown; it is recorded anyway, and the chain goes on
     Abandoned   // other code has closed its window; it is not recorded, and the chain ends
 };
 

@@ -153,7 +153,7 @@ void GuideView::PlaceHand(const GuideConfigCfg& step, const Rect& area) {
     hand.SetPosition(tip + fromFingertip - Vector2{hand.Width(), hand.Height()} * 0.5f);
 }
 
-// The row chooses the side of the speech, unless its target has scrolled to where that side has no room.
+// If both sides of the target have room for the speech, or neither has, the row decides.
 void GuideView::PlaceTexts(const GuideConfigCfg& step, const Rect& area) {
     const float middle = area.X + area.W / 2, top = area.Y, bottom = area.Y + area.H;
     Part("arrow_top").SetPosition(middle, top);

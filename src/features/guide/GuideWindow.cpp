@@ -23,7 +23,7 @@ using engine::Task;
 using engine::UiObject;
 
 constexpr double settlingMs = 100;
-constexpr float patienceSeconds = 6;   // for a step's window, and again for its target
+constexpr float timeoutSeconds = 6;   // for a step's window, and again for its target
 
 ClickMaskType MaskTypeOf(const GuideConfigCfg& step) {
     return step.ClickMaskType.empty() ? ClickMaskType::None : ClickMaskType(step.ClickMaskType[0]);
@@ -69,7 +69,7 @@ void GuidePresenter::Open(const GuideConfigCfg* step, std::function<void(StepEnd
     if (step->Type == int(GuideType::UIGuide)) Spawn(_stepLife, ShowUIMask());
 }
 
-// The highlight follows its target, which may scroll, move with the screen's shape or go away.
+// The target may scroll, move when the screen changes its shape, or disappear.
 void GuidePresenter::OnUpdate(float) {
     if (!_config) return;
     if (_hasTarget && !(_target && _target->IsShownOnRoot())) return Finish(StepEnd::Skipped);
@@ -98,7 +98,7 @@ void GuidePresenter::OnClickMapMaskCallback() {
     if (const std::function<void()> action = _clickMapMaskCallback) action();
 }
 
-// A player who is tapping his way through something else gets a moment to notice the step.
+// Taps are ignored at first, because the player may have been tapping quickly before the step appeared.
 void GuidePresenter::OnMaskBtnClick() {
     if (!_config || Clock::UnscaledTime() - _openTime < GameConfig::Guide::Delay) return;
     if (!FindArea() && !_config->GetGuideObjFun.empty()) return;
@@ -138,7 +138,7 @@ void GuidePresenter::ShowMapMask() {
     Finish(StepEnd::Skipped);
 }
 
-// A target that is hidden at first is waited for: that is how a step waits for a timer or an animation.
+// This also waits until the target is visible, because some steps must wait for a timer or an animation.
 Task<> GuidePresenter::ShowUIMask() {
     const GuideConfigCfg& step = *_config;
     const std::function<bool()> isOpen = [&step] { return HasFinishedOpening(step.GuideWin); };
@@ -165,9 +165,9 @@ Task<> GuidePresenter::ShowUIMask() {
     _hasTarget = true;
 }
 
-// Returns false when it has waited too long. The time that the player spends in a window above doesn't count.
+// Returns false on a timeout. Time during which another window covers this one doesn't count.
 Task<bool> GuidePresenter::WaitFor(std::function<bool()> isReady) {
-    for (float waited = 0; waited < patienceSeconds; waited += View().IsCovered() ? 0 : Clock::UnscaledDt()) {
+    for (float waited = 0; waited < timeoutSeconds; waited += View().IsCovered() ? 0 : Clock::UnscaledDt()) {
         if (isReady()) co_return true;
         co_await engine::NextFrame();
     }
@@ -192,7 +192,7 @@ void GuidePresenter::Finish(StepEnd end) {
     Release(end);
 }
 
-// Forgets the step before it tells of its end, so that the end comes once and may start the next step.
+// Clears the step first, because `onEnd` must be called only once and may start the next step.
 void GuidePresenter::Release(StepEnd end) {
     const std::function<void(StepEnd)> onEnd = std::exchange(_onEnd, {});
     _config = nullptr;
@@ -206,7 +206,7 @@ void GuidePresenter::Release(StepEnd end) {
     if (onEnd) onEnd(end);
 }
 
-// It takes taps at once, not from the next frame on.
+// Without an animation, so that it blocks taps at once and not from the next frame on.
 Task<> GuideBgView::DoOpenAnimation() {
     Content()->SetVisible(true);
     co_await engine::NextFrame();
@@ -218,7 +218,7 @@ void GuideBgView::OnCreated() {
     });
 }
 
-// A story lies on a lower layer, and covers the whole screen itself.
+// Lets taps through to a story, which is on a lower layer and covers the whole screen itself.
 void GuideBgView::OnUpdate(float) {
     const auto* story = GetWindow<StoryPresenter>();
     SetTouchable(!story || !story->GetIsLoadDone());

@@ -19,7 +19,7 @@ class Spotlight;
 // What a tap beside the highlight does: the first number of the column ClickMaskType.
 enum class ClickMaskType { None, DoneUIGuide, ClickMap, NoMask, DoneUIDelayGuide };
 
-// Shows one step of the tutorial: it dims the screen, highlights a button or a place of the board, and says why.
+// Shows one step of the tutorial: it dims the screen, highlights a button or a place of the board, and explains it.
 class GuidePresenter final : public PresenterOf<GuideView> {
 public:
     // `onEnd` is called once. A step that is still open is abandoned.
@@ -78,10 +78,10 @@ public:
     void SetMaskShow(bool isShown);   // without the mask, taps beside the highlight reach the game
     // Shows the step, or moves it. An area without a size hides the highlight.
     void SetMask(const GuideConfigCfg& step, const engine::Rect& area);
-    // A hand that shows a drag, over and over.
+    // Shows a hand that repeats a drag from one point to the other.
     void SetHandShowAnim(bool isShown, engine::Vector2 from, engine::Vector2 to);
 
-    // Whether a window of a higher layer, such as a story or a reward, has the player's attention.
+    // Whether the player sees another window above this one, such as a story or a reward.
     bool IsCovered() const;
 
 private:
@@ -94,7 +94,7 @@ private:
     engine::Tween _handMove;
 };
 
-// Swallows all taps while the tutorial's next step is on its way.
+// Blocks all taps until the tutorial's next step appears.
 class GuideBgPresenter final : public PresenterOf<GuideBgView> {};
 
 class GuideBgView final : public ViewOf<GuideBgPresenter> {

@@ -10,12 +10,12 @@ namespace game {
 
 struct StoryPointCfg;
 
-// Tells the stories of StoryPoint.csv when the event "StoryTrigger" names their point, one after the other, and sends
-// "StoryEnd" after each. The tutorial's own stories don't pass through here.
+// Shows the stories of StoryPoint.csv. The event "StoryTrigger" names their point; "StoryEnd" is sent after each. A
+// trigger during a story restarts it, and its own story follows. The tutorial's own stories don't use this manager.
 class StoryManager final : public BaseManager<StoryManager> {
 public:
     void Init() override;
-    // The scene takes the window with it. A story that was cut off is not recorded, and waits for its next trigger.
+    // The window closes with the scene. An interrupted story is not recorded, so its next trigger shows it again.
     void ExitScene(BaseScene*) override { _points.clear(); }
 
 private:
@@ -24,7 +24,7 @@ private:
     void EnterStory();
     void OnStoryEndCallback();
 
-    std::deque<const StoryPointCfg*> _points;   // the first one is being told
+    std::deque<const StoryPointCfg*> _points;   // the first one is on screen
     engine::Life _life;
 };
 

@@ -13,7 +13,7 @@ namespace {
 
 enum Side { Left = 1, Right };
 
-// A story also ends at a line that is missing, or that it has told already.
+// A story also ends at a missing line, or at one that it already contains.
 std::vector<const StoryCfg*> CalStoryList(int firstId) {
     std::vector<const StoryCfg*> lines;
     for (int id = firstId; id != 0; id = lines.back()->NextID) {

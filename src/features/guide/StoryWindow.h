@@ -10,7 +10,7 @@ namespace game {
 class StoryView;
 struct StoryCfg;
 
-// Tells a story from Story.csv, one line for each tap.
+// Shows a story from Story.csv, one line for each tap.
 class StoryPresenter final : public PresenterOf<StoryView> {
 public:
     // Starts the story, also in a window that is open or about to close. `onEnd` is called once, when the last line has

@@ -144,7 +144,7 @@ void HeroRoleManager::ActivateLeaders() {
     }
 }
 
-// A hero whose record lost a conflict for a slot must not take the winner out of the map.
+// If two heroes' records name the same slot, the map has only one of them, and removing the other must leave it there.
 void HeroRoleManager::Vacate(HeroData& hero) {
     if (std::string* uid = _roleDatas.Find(hero.GetDressedIndex()); uid && *uid == hero.Uid) uid->clear();
     hero.SetDressedIndex(noSlot);

@@ -22,7 +22,7 @@ public:
     void Init() override;
     void RefreshHeroRoleData();   // from the heroes' records
 
-    // Whoever stood in the slot leaves the line-up. Returns false, with a log line, for an unknown slot or hero.
+    // The hero who had the slot leaves the line-up. Returns false, with a log line, for an unknown slot or hero.
     bool EquipHero(std::string_view uid, int location);
     void UnloadHero(std::string_view uid);
     // Two deployed heroes trade slots. If only one is deployed, the other takes his slot.

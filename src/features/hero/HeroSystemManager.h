@@ -15,10 +15,11 @@ namespace game {
 // IsShow, in the order in which they joined. The rules that change nothing are in data/hero/HeroTool.h.
 class HeroSystemManager final : public BaseManager<HeroSystemManager> {
 public:
-    // Makes a new record, also if the player owns such a hero. `isInit`: one of the first crew, so no event is sent.
+    // Makes a new record, also if the player owns such a hero. `isInit`: he is one of the start heroes, so no event is
+    // sent.
     HeroData& CreateHero(int cid, bool isInit);
     void AddHero(std::shared_ptr<HeroData> hero);
-    // His slot in the line-up is left as it is; its readers skip it.
+    // The line-up keeps his slot; code that reads it skips heroes who don't exist.
     void RemoveHero(std::string_view uid);
     void RemoveHero(const std::shared_ptr<HeroData>& hero);
 

@@ -13,7 +13,8 @@
 namespace game {
 
 // The attributes of the player's heroes outside of battles. The battle copies them, opponents get them with the match
-// profile, and the hero windows show them. Collect the perks first, then update a hero, then read him.
+// profile, and the hero windows show them. Call CalAllHeroSkillListAttr first, then UpdateAttr, then read the hero's
+// attributes.
 class PeripheryAttrManager final : public BaseManager<PeripheryAttrManager> {
 public:
     // Collects the perks that the line-up has unlocked.

@@ -14,7 +14,7 @@ namespace game {
 namespace {
 
 engine::Task<bool> OpenHeroScreen(engine::Args) {
-    // The screen marks its tab when something else has opened it, which leads here.
+    // When other code opens the hero screen, that selects its tab, which calls this function.
     if (!GetWindow<HeroV2Presenter>()) ShowWindow<HeroV2Presenter>();
     co_return true;
 }

@@ -4,11 +4,11 @@
 
 namespace game {
 
-// Starts the battle that a search has led to: takes the tickets if the player has them, counts the battle, fixes how
-// the opponent is shown and loads the scene.
+// Starts the battle after a search: takes the tickets if the player has them, counts the battle, chooses the opponent's
+// name and picture and loads the scene.
 void EnterLevelChallenge(battle::CombatType combatType);
 
-// Sets battle::ShownOpponent to the server's opponent, or else to a made-up one with about the player's trophies.
+// Sets battle::ShownOpponent to the server's opponent. Without one, it invents one with about the player's trophies.
 void SetRandomOpponentInfo();
 
 }   // namespace game

@@ -75,7 +75,7 @@ bool GetRankCabGetReward() {
     return false;
 }
 
-// Random packs are rolled once, so the player is shown what he got.
+// Random packs must be rolled only once, so that the player sees what he got.
 std::vector<RewardShow> Claim(int rankId) {
     if (!CanClaim(rankId)) return {};
     GetData<PlayerDB>().CupReceiveRankLevels.Edit().push_back(rankId);

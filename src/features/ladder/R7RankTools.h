@@ -19,7 +19,7 @@ struct RankItem {
     std::vector<RewardShow> Rewards;   // at most two
 };
 
-// What a season pays at its end to those who reached a big rank.
+// The reward at a season's end for players who have reached a big rank.
 struct PreviewInfo {
     const ArenaRankCfg* Config = nullptr;   // the big rank's first rank
     std::vector<RewardShow> Rewards;

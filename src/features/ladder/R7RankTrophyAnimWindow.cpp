@@ -21,9 +21,9 @@ namespace {
 
 constexpr int newcomerCups = 40;
 constexpr double lossStepMs = 100;
-constexpr double newRankMs = 1200;   // for the new crest to land before the next pop-up covers it
+constexpr double newRankMs = 1200;   // time for the new rank's animation before the next pop-up covers it
 
-// The main-level window follows CupNum by itself.
+// The main-level window updates itself when CupNum changes.
 void ApplyCups(int change) {
     PlayerDB& player = GetData<PlayerDB>();
     player.CupAddNum = player.CupAddNum - change;

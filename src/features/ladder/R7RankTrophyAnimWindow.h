@@ -9,8 +9,8 @@ namespace game {
 
 class R7RankTrophyAnimView;
 
-// Moves the last battle's pending trophies (PlayerDB::CupAddNum) into the player's count while he watches. Each step
-// changes both numbers together, so an animation that is cut short goes on the next time with what is left.
+// Moves the last battle's pending trophies (PlayerDB::CupAddNum) into the player's count, with an animation. Each step
+// changes both numbers together, so if the animation is interrupted, the next one goes on with the rest.
 class R7RankTrophyAnimPresenter final : public PresenterOf<R7RankTrophyAnimView> {
 public:
     void Open();
@@ -27,7 +27,8 @@ public:
 
     void SetMaskShow(bool isShown);
     void Announce(int change);
-    // Lets so many trophies burst out and fly into the rank bar, with a call at each landing. Ends after the last one.
+    // Shows `count` trophies that burst out and fly into the rank bar, and calls `onLanded` at each landing. Ends after
+    // the last one.
     engine::Task<> PlayAnim(int count, std::function<void(int landedBefore)> onLanded);
 
 private:

@@ -28,10 +28,10 @@ using engine::UiObject;
 
 namespace {
 
-// Of an entry's lowest rank with its island, and of the season bar below that.
+// The heights of an entry's lowest rank with its island, and of the season bar below it.
 constexpr float islandLabelHeight = 800, seasonBarRoom = 200;
 constexpr float roadMargin = 100;   // above the highest rank
-constexpr float markerReach = 26;   // of a trophy marker into the label above
+constexpr float markerReach = 26;   // how far a trophy marker reaches into the label above
 
 }   // namespace
 
@@ -245,12 +245,12 @@ void R7RankView::SetLab(UiComponent& label, const RankItem& rank) {
         RewardShow reward = rank.Rewards[slot++];
         reward.ShowMask = rank.State == RankItemState::Received;
         RewardTools::SetRewardLabel(cell, reward, true);
-        cell.SetTouchable(rank.State != RankItemState::Normal);   // the card below takes the tap and pays
+        cell.SetTouchable(rank.State != RankItemState::Normal);   // the card below claims the reward
     }
     SetProgress(label, rank);
 }
 
-// The route fills from the bottom, and the boat sails at its tip.
+// The route fills from the bottom. The boat is at the end of the filled part.
 void R7RankView::SetProgress(UiComponent& label, const RankItem& rank) {
     const UiObject& track = label.Get("progressbar_top");
     UiObject &fill = label.Get("progressbar_top1"), &boat = label.Get("img_boat");
@@ -262,7 +262,7 @@ void R7RankView::SetProgress(UiComponent& label, const RankItem& rank) {
 
     boat.SetVisible(_cupNum >= rank.PreCup && _cupNum < rank.Config->UpRank);
     if (!boat.IsVisible()) return;
-    // It stays inside its label, or the next one would be drawn over it.
+    // The boat stays inside its label, because the next label would cover it.
     boat.SetY(std::min(fill.Y() - boat.Height() / 2, label.Height() - boat.Height() - markerReach));
     boat.SetTitle(std::to_string(_cupNum));
     _boat = &boat;
@@ -287,7 +287,7 @@ void R7RankView::ScrollToCentre(const UiObject& part) {
     road.Scroll()->SetY(road.Scroll()->Y() + y - road.Height() / 2);
 }
 
-// Once the road's own season bar has left the view at the bottom, the fixed one takes its place.
+// Shows the fixed season bar when the one in the list has been scrolled out at the bottom.
 void R7RankView::OnRankListScroll() {
     UiComponent* bar = _startIndex < Road().Count() ? EntryBar() : nullptr;
     UiObject& fixed = Part("bar_com");

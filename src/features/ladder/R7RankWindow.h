@@ -10,8 +10,8 @@ namespace game {
 
 class R7RankView;
 
-// The rank road: a sea chart with one island for each big rank. The player claims a rank's reward here, and sees which
-// heroes and season rewards lie ahead.
+// The rank road: a sea chart with one island for each big rank. The player claims the ranks' rewards here, and sees the
+// heroes and season rewards of higher ranks.
 class R7RankPresenter final : public PresenterOf<R7RankView> {
 public:
     void Open() { RefreshViewNew(true); }
@@ -24,7 +24,7 @@ public:
     void PreviewConfirmClick();
 
 private:
-    int64_t _countdownSecond = -1;   // of the clock, when the countdown was last written
+    int64_t _countdownSecond = -1;   // the clock's second at the countdown's last update
 };
 
 class R7RankView final : public ViewOf<R7RankPresenter> {

@@ -34,7 +34,7 @@ void SeaActionManager::OnCreated() {
 void SeaActionManager::ShipNormalMove() { Sail(normalOrthoSize, normalFieldOfView, groupLoopTime); }
 
 void SeaActionManager::StartMatch() {
-    if (!_objects->Shown()) _group->SetPosition(startPos);   // a whole scroll lies ahead, so the speed is right
+    if (!_objects->Shown()) _group->SetPosition(startPos);   // starts a full scroll, since its duration is fixed
     SetAtSea(true);
     Sail(matchOrthoSize, matchFieldOfView, matchingGroupLoopTime);
 }
@@ -72,7 +72,7 @@ void SeaActionManager::Zoom(float orthoSize, float seconds, float fieldOfView) {
     if (engine::Camera* camera = engine::Camera::Main()) _zoom = TweenCameraSize(*camera, orthoSize, seconds);
 }
 
-// The harbour fades, and whichever of the two can't be seen afterwards is not drawn.
+// Fades the harbour in or out. Afterwards only the harbour or only the sea is drawn.
 void SeaActionManager::SetAtSea(bool isAtSea) {
     const engine::Node* panel = engine::Scene::Find("Harbour");
     engine::UiComponent* harbour = panel ? panel->Get<engine::UiPanel>()->Content() : nullptr;

@@ -10,11 +10,11 @@ namespace game {
 
 class SearchOpponentView;
 
-// Matchmaking on the open sea. It asks the server for an opponent and lasts at least a few seconds; then the ships meet
-// and the battle is launched. Closing it before that leads back to the Battle tab, and costs nothing.
+// The search for an opponent, shown at sea. It asks the server for one and takes at least a few seconds; then the ships
+// meet and the battle starts. Closing it before that leads back to the Battle tab, and costs nothing.
 class SearchOpponentPresenter final : public PresenterOf<SearchOpponentView> {
 public:
-    // In the tutorial's first search the player can't turn back.
+    // `isGuide`: this is the tutorial's first search, which the player can't leave.
     void Open(std::optional<bool> isGuide, std::optional<battle::CombatType> combatType);
     void OnCancelClick();
     void OnClosed() override;

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int seasonRankType = 2;
 
-// The reward follows the highest rank of the season, the reset follows the rank at its end.
+// The reward depends on the season's highest rank, the reset on the rank at its end.
 SeasonResult Settle() {
     PlayerDB& player = GetData<PlayerDB>();
     SeasonData& season = GetData<SeasonData>();
@@ -74,7 +74,7 @@ void SeasonManager::InitSeasonData() {
     if (season.SeasonMaxCupNum == 0) season.SeasonMaxCupNum = player.CupNum.Get();
     if (season.JoinSeasonID != 0) return;
     season.JoinSeasonID = CurrentSeasonCfg->ID;
-    // The rank road pays the season ranks again in every season.
+    // The rewards of the season ranks can be claimed again in every season.
     const int firstSeasonRank = RankTool::GetMainRank(CupThreshold())->ID;
     std::erase_if(player.CupReceiveRankLevels.Edit(), [firstSeasonRank](int rank) { return rank >= firstSeasonRank; });
 }

@@ -21,7 +21,7 @@ struct SeasonResult {
 };
 
 // The seasons of the ladder. A player with enough trophies joins the running season. When it is over, the next scene
-// entry pays the reward of his highest rank and resets his trophies.
+// entry grants the reward for his highest rank and resets his trophies.
 class SeasonManager final : public BaseManager<SeasonManager> {
 public:
     // The lower bound of the first season rank, or 0 if there is no such rank.
@@ -46,7 +46,8 @@ public:
     const ArenaSeasonCfg* CurrentSeasonCfg = nullptr;
     int64_t CurrentEndTimestamp = 0;   // keeps its value when no season runs
 
-    // Already paid. It waits here until the city's pop-ups show it, since a battle may come first.
+    // Its rewards are granted already. It is kept here until the city's pop-ups show it, because a battle may come
+    // first.
     std::optional<SeasonResult> UnseenResult;
 
 private:

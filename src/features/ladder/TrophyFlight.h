@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Trophies that burst apart and then fly, one after the other, to where they are counted.
+// An animation of trophies that burst apart and then fly to the trophy count one after the other.
 class TrophyFlight {
 public:
     static constexpr int MostIcons = 10;

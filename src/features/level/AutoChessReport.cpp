@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// Marks a place in the flat list of turns.
+// Added to a place, to distinguish it from the turns in the same list.
 constexpr int placeMark = 1000;
 
 void AddHeros(std::vector<int>& list, const battle::Opponent& side) {

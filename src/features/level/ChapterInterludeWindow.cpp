@@ -8,7 +8,7 @@
 
 namespace game {
 
-// Without a row it shows the plain sea, so that the tutorial can still go on.
+// If the chapter has no row it shows only the sea, so that the tutorial can go on.
 void ChapterInterludePresenter::Open(std::function<void()> onLeave) {
     _onLeave = std::move(onLeave);
     _isLeaving = false;

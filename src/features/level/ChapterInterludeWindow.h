@@ -9,7 +9,7 @@ namespace game {
 class ChapterInterludeView;
 struct TaskMainCfg;
 
-// Tells the story of the current chapter over a picture, with music of its own. The tutorial opens it.
+// Shows the story of the current chapter over a picture, with its own music. The tutorial opens it.
 class ChapterInterludePresenter final : public PresenterOf<ChapterInterludeView> {
 public:
     // `onLeave` is called once when the player has tapped it away, just before it closes.

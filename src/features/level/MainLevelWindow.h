@@ -15,7 +15,7 @@ class MainLevelView;
 struct ArenaRankCfg;
 
 // The city's Battle tab: the player's rank, the chapter with its boss, and the button that starts a battle. The rank
-// panel follows the player's trophies by itself.
+// panel updates itself when the player's trophies change.
 class MainLevelPresenter final : public PresenterOf<MainLevelView> {
 public:
     // After a battle it gets that battle's type and level, and shows the level's chapter unless it was a new one.
@@ -27,7 +27,7 @@ public:
 
     void OnChallengeClick();
     void OnRankClick();
-    // Pays a box that is due, and previews any other.
+    // Opens a box that is due, and shows what any other one holds.
     void OnBoxClick(const MainLevelBoxStruct& box, const engine::UiObject& button);
 
 private:

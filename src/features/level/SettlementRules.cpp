@@ -46,7 +46,7 @@ RewardMap ResultReward(EBattleState state) {
     }
 }
 
-// The list is made first: it shows a chest as lost if the slots are full before it is granted.
+// The list is made before anything is granted, because it marks a chest as lost if all slots are full at that time.
 std::vector<RewardShow> Pay(const RewardMap& rewards) {
     std::vector<RewardShow> paid = RewardTools::CommonItemDict2RewardShowList(rewards, true);
     RewardTools::ReceiveCommonItemDict(paid, TAEvents::NewResChangeReason::FightEndMain);

@@ -16,22 +16,22 @@ struct Opponent;
 struct Reward;
 }   // namespace battle
 
-// Turns a finished battle into rewards. The trophies of the main ladder are not among them: the battle leaves those
+// Grants the rewards of a finished battle. The trophies of the main ladder are not among them: the battle leaves those
 // pending, and the trophy animation applies them.
 namespace SettlementRules {
 
-// Pays a ladder battle and returns what it paid: the result's reward, a chest after a win or the very first battle, and
-// experience for the season pass.
+// Grants the rewards of a ladder battle and returns them: the result's reward, a chest after a win or the player's
+// first battle, and experience for the season pass.
 std::vector<RewardShow> MainSettlement(battle::EBattleState state);
 
 // Adds what is left of today's experience for the season pass, if the pass is open.
 void AddArenaSeasonPass(battle::EBattleState state, RewardMap& rewards);
 
-// Sorts a battle's drops: everything that is no item first, then items by their Sort column, then by id.
+// Sorts a battle's drops: first those that aren't items, then the items by their Sort column and id.
 void RankRewards(std::vector<battle::Reward>& rewards);
 
-// The places of an auto-chess lobby, by InsID. Equal hit points share the better place, and a player who has given up
-// comes behind everybody who still stands.
+// The places of an auto-chess lobby, by InsID. Players with equal hit points share the better place. One who gives up
+// is placed behind all who are still in the game.
 engine::OrderedMap<int, int> CalAutoChessRank(const battle::Opponent& player,
                                               const std::vector<battle::Opponent*>& opponents);
 
@@ -43,7 +43,7 @@ struct AutoChessResult {
     std::vector<RewardShow> Paid = {};
 };
 
-// Reports the points of a place to the server, as often as it takes, and only then pays them and the rewards. The
+// Reports the points of a place to the server, repeatedly if it fails, and only then grants them and the rewards. The
 // server counts reports with the same `checkTime` once.
 engine::Task<AutoChessResult> AutoChessSettlement(battle::EBattleState state, int place, int64_t checkTime);
 

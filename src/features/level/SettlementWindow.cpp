@@ -52,7 +52,7 @@ bool WasGivenUp(const MainBattle* battle) {
     return !logs.empty() && logs.front().PlayerHP >= 1 && logs.front().OpponentHP >= 1;
 }
 
-// A battle that was given up doesn't count as played to its end.
+// A battle that the player gave up doesn't count as completed.
 void CountIfCompleted(const MainBattle* battle) {
     if (WasGivenUp(battle)) return;
     ZaveDedi::EventMgr().Send(EventConfig::OnTaskChallenge);

@@ -12,9 +12,9 @@ namespace game {
 
 class SettlementView;
 
-// The result screen that ends every battle. Opening it pays the rewards (see SettlementRules.h); it shows them with the
-// change of trophies, offers more gold for a video, and leads back to the city. If the player quits before it opens, it
-// greets him at the next start.
+// The result screen that ends every battle. Opening it grants the rewards (see SettlementRules.h). It shows them with
+// the change of trophies, offers more gold for a video, and leads back to the city. If the player quits before it opens,
+// it opens at the next start.
 class SettlementPresenter final : public PresenterOf<SettlementView> {
 public:
     void Open(battle::EBattleState state, battle::CombatType combatType);
@@ -35,7 +35,7 @@ private:
 
 class SettlementView final : public ViewOf<SettlementPresenter> {
 public:
-    // The month card sets this when the battle has used one of its perks. The window clears it once it has said so.
+    // The month card sets this when the battle has used one of its perks. The window shows that and clears it.
     static bool& VipBenefitFlag();
 
     void SetUIConfig() override { SetConfig("X_SettlementWin", UILayer::PopWin, CacheTime::Once); }

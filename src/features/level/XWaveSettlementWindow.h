@@ -8,8 +8,7 @@ namespace game {
 
 class XWaveSettlementView;
 
-// The score between two waves of an arena battle: trophies won and lives left. The arena has no battle, so nothing in
-// the game opens it.
+// The score between two waves of an arena battle: trophies won and lives left. Unused, because the arena has no battle.
 class XWaveSettlementPresenter final : public PresenterOf<XWaveSettlementView> {
 public:
     // Both counts include the wave that has just ended.

@@ -34,7 +34,7 @@ private:
     int _rankLevel = 0;
 };
 
-// Tells the player in which rank his last arena season ended.
+// Shows the rank in which the player's last arena season ended.
 class PvPSeasonSettlementPresenter final : public PresenterOf<PvPSeasonSettlementView> {
 public:
     void Open(int seasonId, int trophies);

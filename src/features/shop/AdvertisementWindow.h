@@ -7,7 +7,7 @@ namespace game {
 
 class AdvertisementView;
 
-// Tells what a video gives, and offers to watch it or to buy the ad-free card. Open it through ADTool.
+// Shows the reward for a video, and offers to watch it or to buy the ad-free card. Open it through ADTool.
 class AdvertisementPresenter final : public PresenterOf<AdvertisementView> {
 public:
     using Handler = std::function<void(EAdConfirmType)>;

@@ -72,7 +72,7 @@ bool CheckGiftLock(const ShopGiftPackCfg& gift) {
     return gift.UnlockConditonType != lockedByLevel || HasPassed(gift.ConditonPara);
 }
 
-// A late order can take a gift past its limit. It is sold out then, too.
+// Never negative, although a late order can exceed the gift's limit.
 int GetResidueNum(const ShopGiftPackCfg& gift) {
     return std::max(0, gift.LimitNum - PlayerManager::Ins().GetGiftTimes(gift.ID));
 }

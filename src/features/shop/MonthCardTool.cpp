@@ -34,7 +34,8 @@ Property<int64_t>& DeadlineOf(MonthCardType type) {
 
 int DayOf(int64_t moment) { return engine::DayNumber(moment, engine::Utc8); }
 
-// The daily rewards that come with a new Diamond card: those still due, and today's if no card has covered it.
+// The daily rewards that a new Diamond card gives at once: those still due, and today's if no earlier card has given
+// it.
 std::vector<RewardShow> SettleDays() {
     const int days = CheckMonthCardCanReceive() + !IsMonthCardValid(MonthCardType::Diamond);
     Player().LastDiamondMonthCardReceiveTime = GetUtcTimeStamp();
@@ -116,7 +117,7 @@ void Item2MonthCard(int itemId, int num) {
     if (!rewards.empty()) ShowWindow<RewardPopPresenter>(rewards);
 }
 
-// Once the card has expired, the day of its deadline is not paid.
+// Once the card has expired, the day of its deadline gives no reward.
 int CheckMonthCardCanReceive() {
     const int64_t deadline = GetDeadline(MonthCardType::Diamond);
     if (deadline == 0) return 0;

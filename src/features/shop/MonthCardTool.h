@@ -13,8 +13,8 @@ struct MonthlyCardCfg;
 enum class MonthCardType { AD = 1, Diamond };
 enum class MonthCardDurationType { Week = 101, Month, Season, Forever };
 
-// The rules of the two month cards. The AD card pays videos without showing them and protects trophies; the Diamond
-// card pays a reward every day. Days change at midnight in UTC+8.
+// The rules of the two month cards. The AD card gives the rewards of videos without showing them, and protects
+// trophies. The Diamond card gives a reward every day. Days change at midnight in UTC+8.
 namespace MonthCardTool {
 
 inline constexpr int64_t ForeverDeadline = std::numeric_limits<int64_t>::max();
@@ -23,10 +23,10 @@ bool IsMonthCardValid(MonthCardType type);
 int64_t GetDeadline(MonthCardType type);   // in seconds since 1970; 0 if the player never had the card
 const MonthlyCardCfg& GetCardCfg(MonthCardType type, MonthCardDurationType duration);   // Forever has no row
 int64_t CalDuration(MonthCardType type, MonthCardDurationType duration);
-// A valid card keeps the time that it has left.
+// Adds the time to what a valid card has left.
 void UpdateMonthCardDeadline(MonthCardType type, int64_t seconds);
 
-// Both grant what is due with the card, and return it for display.
+// Both also grant the card's rewards that are due, and return them for display.
 std::vector<RewardShow> AddMonthCard(MonthCardType type, MonthCardDurationType duration);
 std::vector<RewardShow> ExchangeDiamondCard(int days);
 // Each such item gives both cards.

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// The services around the game: mail, the settings and all that they open, and the notices of the start-up.
+// Registers mail, the settings with the windows behind them, and the notices at the start.
 void RegisterSystem();
 
 }   // namespace game

@@ -19,7 +19,7 @@ public:
 
     void SwitchTag(SubTaskType type);
     void TaskBtnClick(int taskId);
-    // Opens all boxes that are available, or shows what this one holds.
+    // Opens all boxes that are available. If this one isn't, shows what it holds.
     void GetActivityReward(int index);
 
 private:

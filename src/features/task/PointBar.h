@@ -30,7 +30,7 @@ public:
     engine::Vector2 GetBoxPos(int index) const;
     engine::Vector2 GetIconPos() const;
 
-    // How much of the bar so many points fill, from 0 to 1. In the first week each box has an equal share of it.
+    // The share of the bar that `points` fill, from 0 to 1. In the first week each box has an equal share of it.
     static float GetBoxProgress(SubTaskType type, int points);
 
 private:

@@ -180,7 +180,7 @@ int GetTaskMaxProgress(const TaskCfg& task) {
 
 int GetInitialProgress(const TaskCfg& task) {
     const auto rule = TaskInitType(task.RefreshType);
-    if (rule == TaskInitType::Start) return KindOf(task) == Login;   // the player is here today
+    if (rule == TaskInitType::Start) return KindOf(task) == Login;   // today counts as a login
     const Counter counter = CounterOf(task);
     return engine::ClampToInt(counter.Now - (rule == TaskInitType::Intraday ? counter.Morning : 0));
 }

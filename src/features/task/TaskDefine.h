@@ -60,7 +60,7 @@ struct TaskItem {
     std::vector<TaskRewardItem> RewardList = {};
 };
 
-// A chest that opens once the player has earned enough points. Opening it costs none.
+// A chest that opens once the player has earned enough points. The points are not used up.
 struct TaskBox {
     int Activity = 0;         // the points that it needs
     int Drop = 0;             // its bag

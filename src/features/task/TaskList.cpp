@@ -117,7 +117,7 @@ engine::Task<> TaskList::TaskAnimation(int taskId, std::vector<TaskItem> tasks) 
     for (const TaskItem& task : tasks)
         if (UiComponent* row = FindRowOf(task.TaskId)) Fill(*row, task);
 
-    // The rows below take their new places at once, and glide there from the old ones.
+    // The rows below get their new positions at once, and then an animation moves them there from the old ones.
     const int place = _list.IndexOf(*claimed), last = _list.Count() - 1;
     _list.SetIndex(*claimed, last);
     for (int i = place; i < last; ++i) RowAt(i).GetTransition("close_up").Play();

@@ -18,14 +18,13 @@ namespace game {
 // The rows of a task window: a list of TaskRow components, see TaskPeriodicWin.xml.
 class TaskList {
 public:
-    // `onTap` hears the button of a row, at most once in 0.6 s. The keys name the button's two captions.
+    // `onTap` is called when a row's button is tapped, at most once in 0.6 s. The keys name the button's two captions.
     TaskList(engine::List& list, std::string_view goKey, std::string_view claimKey,
              std::function<void(int taskId)> onTap);
 
     // With `isAnimated` the old rows slide out first, and the new ones pop in.
     void Show(std::vector<TaskItem> tasks, bool isAnimated = false);
-    // Slides the row of a claimed task away, and lets it settle at the bottom. The others are filled anew where they
-    // are.
+    // Animates the row of a claimed task, which moves to the bottom. The other rows are only filled again.
     void ShowClaim(int taskId, std::vector<TaskItem> tasks);
 
     // The middle of each reward of a task, in units of the UI's root.

@@ -58,7 +58,7 @@ void TaskManager::Init() {
     _life.Keep(PlayerManager::Ins().SevenDayStarted.Add([this] { InitSevenDayTimer(); }));
     if (!SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Task7Day)) return;
     InitSevenDayTimer();
-    // If the feature opens at start-up, its event is sent before anything subscribes.
+    // If the feature is unlocked during the start, its event comes before this manager listens.
     if (TasksOf(SevenDayTask).empty()) CreateSevenDayTask();
 }
 

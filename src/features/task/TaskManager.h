@@ -17,7 +17,7 @@ namespace game {
 struct TaskComplexCfg;
 
 // The player's tasks: the daily and weekly lists and those of his first week, each with a row of boxes that open with
-// the points that its tasks pay. It counts the events of EventConfig::Task, and sends OnTaskRedPointEvent whenever
+// the points from its tasks. It counts the events of EventConfig::Task, and sends OnTaskRedPointEvent whenever
 // something may have become due. The other collections of SubTaskType are stored and counted, but nothing fills them.
 class TaskManager final : public BaseManager<TaskManager> {
 public:
@@ -52,13 +52,13 @@ public:
     std::vector<TaskItem> GetPeriodicTaskData(SubTaskType type);
     std::vector<TaskItem> GetSevenDayTaskData(int day, SubTaskType type = SubTaskType::SevenDayTask);
     std::vector<int> GetSevenTaskUncompleted();   // those whose reward was not taken
-    // Pays a completed task and returns true, or leads to where it can be done. The rewards of a first-week task fly
-    // from `starts`, one point of the UI's root for each.
+    // Grants the reward of a completed task and returns true. For any other task it opens the place where the task can
+    // be done. The rewards of a first-week task fly from `starts`, one point of the UI's root for each.
     bool TaskBtnClick(SubTaskType type, int taskId, const std::vector<engine::Vector2>& starts = {});
 
     static int GetPoints(SubTaskType type);
     std::vector<TaskBoxState> GetBoxStates(SubTaskType type);
-    // These pay a box and return true, or return false if it is not available. Its rewards fly from `pos`, unless
+    // These open a box and return true, or return false if it is not available. Its rewards fly from `pos`, unless
     // RewardPopTable.csv lists the package and the part that was tapped.
     bool GetPeriodicReward(SubTaskType type, engine::Vector2 pos, int index, std::string_view pkgName,
                            std::string_view key);
@@ -99,7 +99,7 @@ private:
 
     game::MainTaskData* _mainTaskData = nullptr;
     int64_t _secondsLeft = -1;   // of the first week. While it is negative, the week's tasks count nothing
-    int _unlockedDays = 0;       // as the city's button knows them
+    int _unlockedDays = 0;       // at the last refresh of the city's button
     engine::Life _life, _events;
 };
 

@@ -53,15 +53,16 @@ void TaskManager::InitEvents() {
     const auto on = [this](auto event, auto handler) { _events.Keep(ZaveDedi::EventMgr().Add(event, handler)); };
 
     // Each of these events counts as one.
-    const std::pair<engine::EventId<>, TaskType> deeds[] = {{EventConfig::OnPowerUpgrade, PowerUpgrade},
-                                                            {EventConfig::OnTaskChallenge, Challenge},
-                                                            {EventConfig::OnBuyShopGoods, BuyShopGoods},
-                                                            {EventConfig::OnLogin, Login},
-                                                            {EventConfig::OnWatchAdvertisement, WatchAdvertisement},
-                                                            {EventConfig::OnDailyChallenge, DailyChallenge},
-                                                            {EventConfig::OnPatrol, Patrol},
-                                                            {EventConfig::OnHeroCombine, HeroCombine}};
-    for (const auto& deed : deeds) on(deed.first, [this, kind = deed.second] { AddProgress(kind, 1); });
+    const std::pair<engine::EventId<>, TaskType> countedEvents[] = {
+        {EventConfig::OnPowerUpgrade, PowerUpgrade},
+        {EventConfig::OnTaskChallenge, Challenge},
+        {EventConfig::OnBuyShopGoods, BuyShopGoods},
+        {EventConfig::OnLogin, Login},
+        {EventConfig::OnWatchAdvertisement, WatchAdvertisement},
+        {EventConfig::OnDailyChallenge, DailyChallenge},
+        {EventConfig::OnPatrol, Patrol},
+        {EventConfig::OnHeroCombine, HeroCombine}};
+    for (const auto& [event, kind] : countedEvents) on(event, [this, kind] { AddProgress(kind, 1); });
 
     on(EventConfig::OnKillMonster, [this](const OnKillMonster& kills) { AddProgress(KillMonster, kills.Num); });
     on(EventConfig::OnResCost, [this](const OnTaskItemsChanged& cost) {
@@ -168,7 +169,7 @@ void TaskManager::OnFuncUnlock(std::string_view feature) {
     } else {
         CheckAllPeriodTask();
     }
-    // The city has handled the event already, with the tasks missing.
+    // The city has handled the event before this, when the tasks were missing.
     CityEntries::Refresh("TaskDay");
     CityEntries::Refresh("Task7Day");
 }

@@ -1,4 +1,4 @@
-// The lists that the task windows show, and the payment of tasks and point boxes. A reward and the mark that it was
+// The lists that the task windows show, and the rewards of tasks and point boxes. A reward and the mark that it was
 // taken change in the same frame, so they are saved together.
 
 #include "data/analytics/Analytics.h"

@@ -51,7 +51,7 @@ TaskItem GetTaskItemByData(const NewTaskStruct& task, SubTaskType type, bool isS
 
 // The "Go" button, in TaskSkip.cpp.
 bool GetTaskIsUnlock(TaskType kind, bool isShowTips = false);
-// Leaves the task window for the place where the task can be done, or tells the player that it is locked.
+// Closes the task window and opens the place where the task can be done, or shows a tip if that is locked.
 void Skip(int taskId, SubTaskType type);
 void SkipOther(TaskType kind);
 void ItemCostSkip(int itemId);

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// The first number of ShopGiftPackCfg::Price in a chain of gifts. After Money follows the id of the good.
+// The first number of ShopGiftPackCfg::Price in a chain of gifts. For Money, the second number is the id of the good.
 enum class EndlessGiftPrice { Ad, Money, Free };
 
 inline bool CostsNoMoney(EndlessGiftPrice price) {

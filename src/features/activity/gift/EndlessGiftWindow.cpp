@@ -21,7 +21,7 @@ namespace {
 
 constexpr EActivityType activityType = EActivityType::EndlessGift;
 constexpr int adTypeId = 14;
-constexpr size_t cellsPerTurn = 4;   // a row to the right and a row back
+constexpr size_t cellsPerTurn = 4;   // one row to the right and one back to the left
 constexpr size_t mostRewards = 4;
 
 OperationActivityManager& Activities() { return OperationActivityManager::Ins(); }
@@ -40,8 +40,8 @@ bool EndlessGiftPresenter::Delivery(const OrderExtData& extData) {
 
 void EndlessGiftPresenter::GetRewardSuccess(const ShopGiftPackCfg& cfg) {
     OfferTools::GrantBag(cfg.Reward, TAEvents::NewResChangeReason::EndlessRewardReceive);
-    // A late order may be for a chain that has closed, or for a step that was paid again meanwhile. Moving on would
-    // then skip a step.
+    // A late order may be for a chain that has closed, or for a step that was bought again meanwhile. The chain must
+    // not advance then.
     if (cfg.Part != Activities().GetActivityInfo(activityType).RoundID || GiftPackTool::GetResidueNum(cfg) == 0) return;
     Activities().AddGiftEndlessStall();
     GiftPackTool::CountPurchase(cfg);

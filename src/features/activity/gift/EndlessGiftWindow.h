@@ -13,10 +13,11 @@ class EndlessGiftView;
 // A chain of gifts that are taken one after the other: for free, for a video or for money.
 class EndlessGiftPresenter final : public PresenterOf<EndlessGiftView>, public IPayListener {
 public:
-    static bool Delivery(const OrderExtData& extData);   // its text is the id of the gift
-    // Grants and shows a gift, also with the window closed, and moves the chain on.
+    static bool Delivery(const OrderExtData& extData);   // the order's text is the id of the gift
+    // Grants and shows a gift, and advances the chain. The window may be closed.
     static void GetRewardSuccess(const ShopGiftPackCfg& cfg);
-    // The cells of a list with two columns, through which the chain winds like a snake. A gap has no Config.
+    // The cells of a list with two columns, in which every second row runs from right to left. An empty cell has no
+    // Config.
     static std::vector<GiftStruct> GetGiftCfg(int partId);
 
     void OnOpened() override;

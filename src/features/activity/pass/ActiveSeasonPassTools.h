@@ -14,7 +14,7 @@ struct SeasonPassCfg;
 namespace ActiveSeasonPassTools {
 
 using Levels = engine::OrderedMap<int, const SeasonPassCfg*>;
-// Empty if no pass is open. Also if its round has no rows, which is logged once.
+// Empty if no pass is open, or if its round has no rows, which is logged once.
 const Levels& GetCurSeasonCfgs();
 
 std::vector<SeasonPassStruct> GetLevelStates();

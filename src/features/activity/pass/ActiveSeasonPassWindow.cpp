@@ -65,7 +65,7 @@ void ActiveSeasonPassPresenter::OnOpened() {
     View().SetTexts(info.Title, info.Des);
     RefreshView();
     View().ScrollToFocus();
-    // The newest listener is called first, so the level may not have risen yet.
+    // This is called before the listener that raises the level.
     _openLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::OnResourceChange, [this] {
         Activities().RefreshSeasonExp();
         RefreshView();
@@ -119,7 +119,7 @@ void ActiveSeasonPassPresenter::OnBuyClick(SeasonPassLevel track) {
 void ActiveSeasonPassPresenter::RefreshView() {
     const Tools::Levels& levels = Tools::GetCurSeasonCfgs();
     if (levels.empty()) return;
-    // The table may have lost the player's level since it was saved.
+    // The player's saved level may no longer be in the table.
     const CfgArray<int>& need = levels.Get(CurLevel(), levels.Values().back())->Need;
     View().SetLevels(Tools::GetLevelStates(), CurLevel(), Activities().CheckReceiveReward());
     View().SetTracks(Activities().CheckSeasonBuy(SeasonPassBase), Activities().CheckSeasonBuy(SeasonPassPremium));

@@ -65,14 +65,14 @@ bool CanBeCompleted(const TreasureGrid& grid) {
     return lastRow > 0;
 }
 
-// Ten draws may run into later loops, so their grids must be sound as well.
+// Ten draws may go on into later loops, so their grids must be valid as well.
 bool HasCellsToDraw(const ActiveTemplate02Cfg& cfg) {
     return CanBeCompleted(Activities().TreasureBlocks()) &&
            std::ranges::all_of(cfg.GameLoopID, [](int loopId) { return CanBeCompleted(BuildGrid(loopId)); });
 }
 
 Block& Pick(std::vector<Block>& row) {
-    // The player's second try ever is a sure hit.
+    // In row 1, the player's second draw ever always wins the top prize.
     const auto top = std::ranges::find_if(row, &Block::IsUp);
     if (top->Row == 1 && Data().TotalTimes.Get() == 1 && !top->IsExhausted()) return *top;
     std::vector<Block*> cells;
@@ -146,7 +146,7 @@ const ActiveTemplate02Cfg* CurActiveTemplateCfg() {
 TreasureGrid InitTreasureData() {
     const ActiveTemplate02Cfg* cfg = CurActiveTemplateCfg();
     if (!cfg || cfg->GameLoopID.empty()) return {};
-    // The last layout repeats.
+    // Further loops use the last layout again.
     TreasureGrid grid = BuildGrid(cfg->GameLoopID[std::min(size_t(Data().GameLoop.Get()), cfg->GameLoopID.size() - 1)]);
     for (auto& [number, row] : grid)
         for (Block& cell : row) cell.ObtainedTimes = Data().BlockReward->Get(cell.Cfg->ID);

@@ -13,7 +13,7 @@ struct ActiveTemplate02Cfg;
 
 enum class FindTreasureDrawNum { Once = 1, Ten = 10 };
 
-// A draw that has been made and paid out, with all that is needed to replay it on the screen.
+// A draw whose prize has been granted, with the data that its animation needs.
 struct TreasureDraw {
     std::vector<RewardShow> Rewards = {};
     int Loop = 0;   // loops completed before it
@@ -37,8 +37,8 @@ float GetCurProgress(const TreasureGrid& grid);               // the share of ex
 
 ItemsStruct GetPrice(const ActiveTemplate02Cfg& cfg, FindTreasureDrawNum times);
 
-// Takes the price, makes all draws and grants their prizes within this call, so that they are saved together. Returns
-// no draws, and takes nothing, if the player can't pay or the tables leave nothing to draw.
+// Takes the price, makes all draws and grants their prizes at once, so that they are saved together. Returns no draws,
+// and takes nothing, if the player can't pay or the tables leave nothing to draw.
 std::vector<TreasureDraw> Draw(FindTreasureDrawNum times);
 
 // A reward for completed loops: an entry of ActiveTemplate02Cfg::TotalReward.
@@ -51,7 +51,7 @@ struct Stage {
     bool CanClaim() const { return IsReached && !IsClaimed; }
 };
 std::vector<Stage> GetStages(int completedLoops);
-// How far the stages' bar is filled, counted in stages.
+// The fill of the stages' bar, in stages.
 float GetStageProgress(const std::vector<Stage>& stages, int completedLoops, const TreasureGrid& grid);
 // Grants and shows the reward. Returns false if it is not due.
 bool ClaimStage(int index);

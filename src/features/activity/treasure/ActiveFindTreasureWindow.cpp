@@ -39,7 +39,7 @@ constexpr float runningAlpha = 0.3f, stoppedAlpha = 0.5f;
 
 engine::List& ListOf(engine::UiObject& item) { return static_cast<UiComponent&>(item).Get<engine::List>("list"); }
 
-// Gives a list so many items and fills them.
+// Sets the list's number of items and fills them.
 template <class Fill>
 void FillList(engine::List& list, size_t count, Fill fill) {
     if (list.Count() != int(count)) list.SetCount(int(count));
@@ -137,7 +137,7 @@ void ActiveFindTreasurePresenter::RefreshRewardProgressView() {
                                    Tool::GetStageProgress(stages, _curLoop, _allRoundData[_curLoop]));
 }
 
-// Not kept when closed: the next hunt has another package.
+// The window is destroyed when it closes, because the next hunt uses another package.
 void ActiveFindTreasureView::SetUIConfig() {
     SetConfig(ActivityParts::PackageOf(activityType, "ActiveFindTreasureWin"), UILayer::Active, CacheTime::Once);
 }
@@ -157,7 +157,7 @@ void ActiveFindTreasureView::OnCreated() {
     OnClick("btn_start_10times", &ActiveFindTreasurePresenter::OnStartBtnClick, Ten);
 }
 
-// On a short screen the grid shrinks into the room that is left.
+// On a short screen the grid is scaled down to the room that is left.
 void ActiveFindTreasureView::OnUpdate(float) {
     engine::UiObject& list = Part("list");
     list.SetScale(std::min(1.f, Part("room").Height() / list.Height()));
@@ -222,7 +222,7 @@ void ActiveFindTreasureView::RefreshWaveList(const std::vector<Block>& cells, bo
     FillList(list, cells.size(), [&](size_t i, UiComponent& cell) { RefreshCell(cells[i], isHighest, cell); });
     item.GetController("active").SetIndex(isActive);
 
-    // The rows are steps of a pyramid, each as wide as its cells.
+    // The rows form a pyramid: each is as wide as its cells.
     constexpr float overhang = 36;
     engine::UiObject& step = item.Get("step");
     step.SetWidth(list.ItemSize().x * float(cells.size()) + 2 * overhang);

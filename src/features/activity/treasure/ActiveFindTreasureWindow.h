@@ -12,8 +12,8 @@ namespace game {
 
 class ActiveFindTreasureView;
 
-// The treasure hunt: its grid, its stage rewards and the two draw buttons. Draws are paid out at the tap, and the
-// window replays them on copies of the grid.
+// The treasure hunt: its grid, its stage rewards and the two draw buttons. A tap grants the prizes of all draws at
+// once. The window then shows the draws on copies of the grid.
 class ActiveFindTreasurePresenter final : public PresenterOf<ActiveFindTreasureView> {
 public:
     void OnOpened() override;
@@ -34,7 +34,7 @@ private:
     void RefreshRoundReward();
     void RefreshRewardProgressView();
 
-    engine::OrderedMap<int, TreasureGrid> _allRoundData;   // the loops seen since the window opened, by their number
+    engine::OrderedMap<int, TreasureGrid> _allRoundData;   // the loops shown since the window opened, by number
     int _curLoop = 0;                                      // the one that is shown
     bool _isDrawing = false;
 };
@@ -52,9 +52,9 @@ public:
     void HideSelectCom();
     TreasureStageStrip& Stages() { return *_stages; }
 
-    void SetRoundData(engine::OrderedMap<int, TreasureGrid> roundData);   // and turns to the last of them
+    void SetRoundData(engine::OrderedMap<int, TreasureGrid> roundData);   // and selects the last of them
     bool IsTurningPage() const;
-    // Runs the highlight over the row's remaining cells, once around and then on to the drawn one.
+    // Moves the highlight once through all remaining cells of the row, and then on to the drawn one.
     engine::Task<> StartAnim(int row, int index, FindTreasureDrawNum times);
 
 private:

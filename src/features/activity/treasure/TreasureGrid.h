@@ -14,7 +14,7 @@ struct Block {
     int Row = 0;     // from 1
     int Index = 0;   // in its row, from 0
     int ObtainedTimes = 0;
-    bool IsUp = false;   // the row's top prize, which brings all the rest of the row with it
+    bool IsUp = false;   // the row's top prize; drawing it also grants the rest of the row
     int GameLoop = 0;    // the id of the grid's layout
 
     int RemainTimes() const;

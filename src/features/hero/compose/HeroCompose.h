@@ -10,8 +10,8 @@ namespace game {
 
 struct EquipSynthesisCfg;
 
-// The rules for turning a main hero and materials into another hero, after the "Hero" rows of EquipSynthesis. No window
-// leads here, and the last step, MixHero, makes no hero.
+// The rules for turning a main hero and materials into another hero, from the "Hero" rows of EquipSynthesis. No window
+// uses them, and the last step, MixHero, makes no hero.
 namespace HeroCompose {
 
 using Tags = std::vector<HeroStruct::HeroMixTag>;
@@ -35,7 +35,7 @@ Candidates CalComposeableList(ESortType sortType);
 void SortHeroByComposeble(Candidates& candidates, ESortType sortType);
 // Whether a hero of low quality has all his materials.
 bool HasAutoComposeableHero(const Candidates& candidates = CalComposeableList(ESortType::Quality));
-// Leaves out what the player no longer has.
+// Removes the candidates that the player no longer has.
 Candidates ClearAllData(Candidates candidates);
 // Gives each selected candidate its ChooseTags, and returns the ids of those that could fill a tag that is still open.
 std::vector<int> GetSelectableIdxs(Candidates& candidates, std::span<const int> selectedIds, Tags openTags);
@@ -44,12 +44,12 @@ struct Result {
     HeroData* Hero = nullptr;
     std::vector<ItemsStruct> GiveBack = {};   // what the levels of the material heroes have cost
 };
-// With enough materials it takes those that are heroes out of the line-up. It charges nothing.
+// If the materials suffice, the heroes among them leave the line-up. It takes no price.
 Result Compose(const HeroData& mainHero, const Candidates& materials);
 // Returns null and changes nothing.
 HeroData* MixHero(int newCid, std::string_view mainUid, const HeroList& heroes, const std::vector<ItemsStruct>& items);
 
-// The first hero of this one's quality that he descends from, and the materials used since then.
+// The first hero of the same quality from which this one was made, and the materials used since then.
 struct Refund {
     const HeroCfg* Base = nullptr;
     std::vector<HeroStruct::HeroProp> Props = {};

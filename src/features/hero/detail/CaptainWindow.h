@@ -14,13 +14,14 @@ struct CaptainSkillItem {
     const SkillLevelCfg* CurrentCfg = nullptr;
     const SkillLevelCfg* NextCfg = nullptr;   // null at the top level
     int MaxLevel = 0;
-    int UnlockNeedPoint = 0;    // it can be raised once so many points are spent
+    int UnlockNeedPoint = 0;    // the points that must be spent before it can be levelled up
     int CurrentCostPoint = 0;   // spent on all skills
 
     bool IsLocked() const { return CurrentCostPoint < UnlockNeedPoint; }
 };
 
-// Tells all about a captain. An owned one can be raised and deployed here, and spends a skill point for each level.
+// Shows the details of a captain. An owned one can be levelled up and deployed here. Each level of a skill costs one
+// skill point.
 class CaptainPresenter final : public PresenterOf<CaptainView> {
 public:
     // A preview takes the hero id and a level, 1 by default. An owned captain is found by his uid.
@@ -30,7 +31,7 @@ public:
     void OnHeroBtnClick();
     void Train();
     void OnSkillUpgradeClick(int index);
-    void OnMaxBtnClick();   // shows every skill at its top level, or ends that
+    void OnMaxBtnClick();   // switches between the skills' present and top levels
     void OnResetBtnClick();
 
 private:

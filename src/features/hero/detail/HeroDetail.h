@@ -16,7 +16,7 @@ namespace game {
 // Cid previews a row of the hero table, Uid shows an owned hero.
 enum class EHeroInfoType { Cid, Uid };
 
-// The hero that the information window or the captain window is about, and what both windows do with him.
+// The hero shown by the information window or the captain window, with the functions that both windows need.
 struct HeroDetail {
     const HeroCfg* Row = nullptr;
     std::shared_ptr<HeroData> Owned = {};   // null in a preview
@@ -31,7 +31,7 @@ struct HeroDetail {
     static std::string FormatBonus(int attributeId, int flag, int value);
 
     int Level() const { return Owned ? Owned->Lv : PreviewLevel; }
-    // An owned hero's are those with which he would enter a ladder battle now.
+    // For an owned hero, the values that he would have in a ladder battle now.
     HeroTool::HpAndAtk GetHpAndAtk() const;
 
     // Fills the parts that both windows have, all from HeroInfoWin: those of ShowFigures, "text_global_value" and

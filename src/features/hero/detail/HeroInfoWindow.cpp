@@ -29,7 +29,7 @@ constexpr int stageCount = 5, leaderQuality = 5;
 
 bool IsPirate(const HeroCfg& hero) { return hero.CampType == int(EFilterType::Pirate); }
 
-// How a stage, which is the stars less one, multiplies a pirate's attack or a sea monster's life.
+// The factor for a pirate's attack or a sea monster's life at a stage. A stage is the number of stars less one.
 std::string GetStagePower(const HeroCfg& hero, const HeroFightCfg& fight, int stage) {
     if (stage >= int(fight.HeroStarAtk.size())) return {};
     const double factor = fight.HeroStarAtk[size_t(stage)][1] / 10000.0;
@@ -158,7 +158,7 @@ void HeroInfoView::SetLevelSkills(const HeroCfg& hero, int level) {
     list.SetCount(int(hero.SkilledText.size()));
 }
 
-// The model wears what he wears in battle with that many stars.
+// The model has the skin of a hero with that many stars in battle.
 void HeroInfoView::SetStagePageTag(int stage) {
     _board->GetController("stage").SetIndex(stage);
     engine::Node* model = _board->Get<engine::Graph>("hero_card/figure/model").Hosted();

@@ -7,7 +7,7 @@ namespace game {
 
 class HeroInfoView;
 
-// Tells all about a pirate or a sea monster. An owned one can be raised and deployed here.
+// Shows the details of a pirate or a sea monster. An owned one can be levelled up and deployed here.
 class HeroInfoPresenter final : public PresenterOf<HeroInfoView> {
 public:
     // A preview takes the hero id and a level, 1 by default. An owned hero is found by his uid.

@@ -13,7 +13,7 @@ class HeroSkillResetView;
 // Gives a captain all his skill points back. His first resets are free, the others cost diamonds.
 class HeroSkillResetPresenter final : public PresenterOf<HeroSkillResetView> {
 public:
-    // The callback is told whether the skills were reset.
+    // The callback's argument is whether the skills were reset.
     void Open(std::shared_ptr<HeroData> captain, std::function<void(bool)> callback);
     void OnConfirmBtnClick();
     void OnCloseBtnClick() { Finish(false); }

@@ -38,7 +38,7 @@ bool Refuse(std::string_view textKey) {
     return false;
 }
 
-void TellWhatLacks(const std::vector<ItemsStruct>& cost) {
+void ShowMissingItem(const std::vector<ItemsStruct>& cost) {
     for (const ItemsStruct& item : cost) {
         if (SimDataManager::Ins().GetResItemNum(item.Id) >= item.Num) continue;
         PopUpTools::CheckResLackPop(item.Id, item.Num);
@@ -46,7 +46,7 @@ void TellWhatLacks(const std::vector<ItemsStruct>& cost) {
     }
 }
 
-// A climb counts as one upgrade, however many levels it has.
+// Several levels at once count as one upgrade.
 void RaiseTo(HeroData& hero, int level) {
     while (hero.Lv < level) hero.Upgrade();
     PlayerManager::Ins().UpdateHeroUpgradeTimes(hero.CampType(), 1);
@@ -80,7 +80,7 @@ bool Train(HeroData& hero) {
     if (cost.empty()) return Refuse("PART_FULL_LEVEL");
     if (!SimDataManager::Ins().TrySpend(cost, HeroUpgradeConsume)) {
         Refuse("Tips_coin_error_1");
-        TellWhatLacks(cost);
+        ShowMissingItem(cost);
         return false;
     }
     RaiseTo(hero, hero.Lv + 1);

@@ -8,7 +8,7 @@ namespace game {
 
 struct HeroData;
 
-// Levels up heroes and captains. Prices are checked when they are paid, and a refusal is explained to the player.
+// Levels up heroes and captains. Each function checks the price, and shows the reason if it can't raise the level.
 namespace HeroUpgrade {
 
 // The price of going from this level to the next. Empty at the highest level.
@@ -21,11 +21,11 @@ struct Climb {
 };
 Climb GetUpgradeToMaxLvCost(const HeroData& hero);
 
-// These return whether the level rose: by one, or as far as the player's items reach.
+// These raise the level by one, or as far as the player can pay, and return whether it has risen.
 bool Train(HeroData& hero);
 bool OneKeyTrain(HeroData& hero);
 
-// A captain earns one skill point with each level. This is how many of them are in his skills.
+// A captain gets one skill point with each level. Returns how many of them he has spent.
 int GetSpentPoints(HeroData& captain);
 
 }   // namespace HeroUpgrade

@@ -6,7 +6,7 @@ namespace game {
 
 class HeroLeaderShowView;
 
-// Explains leader cards. Its texts stand in the package.
+// Explains leader cards. Its texts are in the package.
 class HeroLeaderShowPresenter final : public PresenterOf<HeroLeaderShowView> {};
 
 class HeroLeaderShowView final : public ViewOf<HeroLeaderShowPresenter> {

@@ -76,7 +76,7 @@ void HeroLineUpPanel::RenderItem(int position, UiComponent& item) {
     item.Set(HeroDragDropManager::DropEvent, [this, position](engine::UiEvent& event) { Drop(position, event); });
 }
 
-// The item stays in its place, because a hidden one would let the others close the gap.
+// The item is faded and not hidden, because the list would close the gap of a hidden one.
 void HeroLineUpPanel::StartDrag(int position, UiComponent& item, int touchId) {
     constexpr float liftedAlpha = 0.3f;
     engine::UiRoot::Get().StopDrag(&item);

@@ -15,17 +15,18 @@ namespace game {
 
 class HeroDragDropManager;
 
-// The line-up of one camp. It has a card for every position; that of a free one is in the state Empty.
+// The line-up of one camp. It has a card for each position. The card of a free position is in the state Empty.
 struct CampLineUp {
     EFilterType Camp = EFilterType::All;
     std::vector<HeroItemShow> Cards = {};
     int BondCount = 0;        // heroes of one race in the bond that is reached; 0: none
-    bool IsBondNew = false;   // the player has not looked at the camp's bonds yet
+    bool IsBondNew = false;   // the player has not opened the camp's bonds yet
     bool IsLeaderUnlocked = false;
     bool HasLeader = false;
 };
 
-// Shows a camp's line-up as moving figures, which the player can tap, and drag onto each other's positions.
+// Shows a camp's line-up as animated figures. The player can tap them, and drag one onto another to swap their
+// positions.
 class HeroLineUpPanel {
 public:
     struct Handlers {
@@ -38,7 +39,7 @@ public:
     HeroLineUpPanel(const HeroLineUpPanel&) = delete;
     HeroLineUpPanel& operator=(const HeroLineUpPanel&) = delete;
 
-    // `isShaking`: the positions wait for a hero.
+    // `isShaking`: the figures shake, because the player must choose a position.
     void Show(CampLineUp lineUp, bool isShaking);
     void PlayerLeaderAnim();
 

@@ -36,7 +36,7 @@ constexpr Section sections[] = {{EFilterType::Captain, "lab_captain", "tag1"},
                                 {EFilterType::Pirate, "lab_pirate", "tag2"},
                                 {EFilterType::SeaMonster, "lab_sea_monster", "tag3"}};
 
-// The tutorial puts the first in the place of the second.
+// In the tutorial, the first replaces the second.
 constexpr int guideNewHero = 506001, guideReplacedHero = 505001;
 
 // The bar is hidden, not closed, because MainTabs::Open needs it to open the shop.
@@ -44,7 +44,7 @@ void ShowTabBar(bool isShown) {
     if (auto* bar = GetWindow<MainTagPresenter>()) bar->View().Content()->SetVisible(isShown);
 }
 
-// Cards are no buttons, so they are silent by themselves.
+// Cards aren't buttons, so they have no sound of their own.
 void PlayTapSound() { UiRoot::Get().PlaySound(""); }
 
 UiObject* OrLogMissing(UiObject* card) {
@@ -233,7 +233,7 @@ void HeroV2View::CreateNavigation() {
     _collectionComp->On(engine::UiEvents::Scroll, [this] { MarkSectionInView(); });
 }
 
-// The last section is too short to reach the top of the view, so the end of the range stands for it.
+// The last section can't reach the top of the view, so it is marked at the end of the scroll range.
 void HeroV2View::MarkSectionInView() {
     const engine::ScrollPane& scroll = *_collectionComp->Scroll();
     const bool isAtPirates = scroll.Y() + 1 >= CollectionLab(EFilterType::Pirate).Label().Y();
@@ -281,7 +281,7 @@ void HeroV2View::ShowHeroPop(const HeroItemShow& show, const UiObject& card) {
         Presenter().RefreshDeployMode(show);
     });
 
-    // Its own card covers the tapped one, as far as the screen allows.
+    // Its card covers the tapped one, unless it would leave the screen.
     const engine::Vector2 point = Content()->FromRoot(CommonTools::GetGObjCenterTop(card));
     const float bottom = _collectionComp->Y() + _collectionComp->Height();
     pop.SetPosition(std::clamp(point.x - pop.Width() / 2, 0.f, Content()->Width() - pop.Width()),

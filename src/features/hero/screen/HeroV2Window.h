@@ -17,8 +17,8 @@ struct HeroDetail;
 // SelectMode shows one camp's line-up above its candidates. In DeployMode a chosen hero waits for a position.
 enum class EEditMode { Disable, SelectMode, DeployMode };
 
-// The hero screen: the crew on deck, the collection of all heroes, and the page on which a camp's line-up is edited.
-// A position counts from 0 within its camp.
+// The hero screen: the line-up, the collection of all heroes, and the page on which a camp's line-up is edited. A
+// position counts from 0 within its camp.
 class HeroV2Presenter final : public PresenterOf<HeroV2View> {
 public:
     void OnOpened() override;
@@ -31,7 +31,7 @@ public:
     EEditMode EditMode() const { return _editMode; }
 
     void OnReadyPositionClick(int position);   // puts the chosen hero there
-    // Moves a deployed hero. Whoever stands at `to` takes his old position.
+    // Moves a deployed hero. The hero at `to` takes his old position.
     void OnReadyExchange(EFilterType camp, int from, int to);
     void OnEditDoneClick();
     void OnBondClick(EFilterType camp);

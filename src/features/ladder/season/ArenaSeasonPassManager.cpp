@@ -167,7 +167,7 @@ void ArenaSeasonPassManager::CheckUpdateSeason() {
     Data().CheckSeasonUpdate(isOpen ? seasons.CurrentSeasonCfg->ID : closedId);
 }
 
-// The stock of the item is the experience within the current level. On the last level it is no longer used up.
+// The player's stock of the experience item is the progress within the current level. The last level doesn't use it up.
 void ArenaSeasonPassManager::RefreshSeasonExp() {
     const Levels* levels = GetCurSeasonCfgs();
     if (!levels) return;

@@ -21,8 +21,8 @@ public:
     void EnterScene(BaseScene*) override;
     void ExitScene(BaseScene*) override { _sceneLife.Renew(); }
 
-    // Whether the pass is unlocked and a season runs. It first moves the saved progress to that season, so everything
-    // that reads or changes the progress begins with this.
+    // Whether the pass is unlocked and a season runs. If the season is new, it first clears the saved progress. So call
+    // this before you read or change the progress.
     bool CheckSeasonOpen();
     // The level, and the experience towards the next one.
     CityProgress GetProgress();
@@ -37,10 +37,10 @@ public:
     int GetMoneyBuyLvRemainTimes();
     // Raises the level. The caller takes the price.
     void CheckBuyLv(ArenaSeasonPassBuyLv kind);
-    // Whether the order's goods would give nothing now: the pass is closed, or the player has the track or the last
-    // level.
+    // Whether the order must be kept because it would give nothing now: the pass is closed, or the player has the track
+    // or the last level.
     bool MustWait(const OrderExtData& extData);
-    bool Delivery(const OrderExtData& extData);   // returns false for such an order, or one that makes no sense
+    bool Delivery(const OrderExtData& extData);   // returns false for such an order, and for an invalid one
 
     // Reports a gained item to the analytics if it is the season's experience.
     void TrackExp(int itemId, int num, std::string_view reason);

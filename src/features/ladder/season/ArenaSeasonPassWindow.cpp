@@ -165,7 +165,7 @@ void ArenaSeasonPassView::RefreshBuyViewShow(bool isShown) {
     if (isShown) panel.GetTransition("Open").Play();
 }
 
-// One row before it stays in view, so that the player sees where he has come from.
+// The row before the focused one stays visible.
 void ArenaSeasonPassView::ScrollToFocus() {
     Part<List>("list").ScrollTo(std::max(PassRows::GetFocusIndex(_data, _curLv) - 1, 0), false, true);
 }

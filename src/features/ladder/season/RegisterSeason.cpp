@@ -24,7 +24,7 @@ namespace {
 SeasonManager& Seasons() { return SeasonManager::Ins(); }
 ArenaSeasonPassManager& Pass() { return ArenaSeasonPassManager::Ins(); }
 
-// The two windows that follow the season's chest.
+// Shows the season's rewards and then the trophy reset.
 engine::Task<> ShowRewardAndReset() {
     const SeasonResult result = *std::exchange(Seasons().UnseenResult, std::nullopt);
     if (!result.Rewards.empty()) {

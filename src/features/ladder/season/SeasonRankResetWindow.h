@@ -7,7 +7,8 @@ namespace game {
 
 class SeasonRankResetView;
 
-// The last window after a season: it shows which trophies the player takes into the new one. They are reset already.
+// The last window after a season: it shows how many trophies the player has in the new one. They have been reset
+// already.
 class SeasonRankResetPresenter final : public PresenterOf<SeasonRankResetView> {
 public:
     // `baseCup` is where the season ranks begin.

@@ -6,7 +6,8 @@ namespace game {
 
 class SeasonSettlementView;
 
-// The first window after a season: the player's highest rank, and a chest to tap. The rewards are his already.
+// The first window after a season: the player's highest rank, and a chest to tap. The rewards have been granted
+// already.
 class SeasonSettlementPresenter final : public PresenterOf<SeasonSettlementView> {
 public:
     void Open(int maxCups);

@@ -12,12 +12,12 @@ class ChallengeTagView;
 
 enum class ChallengeView { VirusHome = 1, PastWars, FightDay };
 
-// The hub of the side challenges, with a card for the daily challenge and one for past wars. Only tasks lead here. It
-// lies under the tab bar, and a tap on any tab leaves it.
+// The hub of the side challenges, with a card for the daily challenge and one for past wars. Only tasks open it. It is
+// below the tab bar, and a tap on any tab closes it.
 class ChallengeTagPresenter final : public PresenterOf<ChallengeTagView> {
 public:
     void OnCreated() override;
-    // With the number of a ChallengeView it goes straight on to that mode.
+    // `mode` is the number of a ChallengeView, which it opens at once.
     void Open(std::optional<int> mode);
     bool TakesNewArgs() const override { return true; }
     void RefreshTagBtnState();

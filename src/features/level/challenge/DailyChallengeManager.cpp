@@ -62,7 +62,7 @@ bool IsShowShopRedDot() {
 
 }   // namespace
 
-// Every block that was ever saved has had its first buffs.
+// A saved block already has its buffs.
 void DailyChallengeManager::Init() {
     if (Today().IsChallenged != 0) return;
     Today().ResetData();

@@ -39,7 +39,7 @@ public:
     static void MarkBoxTaken(size_t index);
 
     static BtnState CheckDailyChallengeState();
-    static BtnState CheckChallengBtnState();   // for an entry that stands for past wars as well
+    static BtnState CheckChallengBtnState();   // for an entry that also leads to past wars
 };
 
 }   // namespace game

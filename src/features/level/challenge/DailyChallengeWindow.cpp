@@ -144,7 +144,7 @@ void DailyChallengeView::OnClosed() {
     for (const char* panel : {buyPanel, confirmPanel, "comp_box_reward"}) Part(panel).SetVisible(false);
 }
 
-// A saved day may name rows that have left the tables since.
+// The saved rows may no longer be in the tables.
 void DailyChallengeView::SetMap() {
     const auto* map = FindRow<MapTitleCfg>(Today().MapLevelID);
     Part("comp_challenge_main/loader_map").SetIcon(map ? PathDF::XCommon + map->Picture : "");

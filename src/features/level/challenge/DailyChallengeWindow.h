@@ -41,7 +41,7 @@ public:
     void ShowConfirm();   // asks before a first run; nothing in the game opens it
 
 private:
-    // Each button of a panel closes it, but not before it has popped up.
+    // Each button of a panel closes it. Taps are ignored until its opening animation has ended.
     void OnPanelClick(const std::string& panel, std::string_view button, std::function<void()> handler);
     void ShowPanel(std::string_view panel);
 

@@ -12,7 +12,7 @@ struct FightPastChallengeCfg;
 
 enum class PastWarDefine { Received, Cur, Lock, UnReceive };   // of a stage; UnReceive: passed, with its reward waiting
 
-// The rules of past wars: chapters of stages that are passed in order and pay once each. The progress is in
+// The rules of past wars: chapters of stages that are passed in order. Each gives its reward once. The progress is in
 // PastWarsData. The mode is dormant: a stage can be selected, but no battle follows. Stages are counted from 0.
 class PastWarsManager final : public BaseManager<PastWarsManager> {
 public:

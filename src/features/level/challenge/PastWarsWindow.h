@@ -11,10 +11,11 @@ namespace game {
 class PastWarsView;
 struct FightPastChallengeCfg;
 
-// Lists the open chapters of past wars with their stages, tells about the next stage and pays for passed ones.
+// Lists the open chapters of past wars with their stages. The player sees the next stage and claims the rewards of
+// passed ones.
 class PastWarsPresenter final : public PresenterOf<PastWarsView> {
 public:
-    // With an argument the list starts at the chapter selected last; without, where there is something to do.
+    // With an argument the list starts at the chapter selected last, otherwise at one with something to do.
     void Open(std::optional<bool> isFromHub);
     void OnStageClick(int chapterId, int stage);
 };

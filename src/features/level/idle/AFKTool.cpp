@@ -23,7 +23,7 @@ int AccumulatedLimit() { return DataManager::GlobalInt("AFKAccumulatedLimit"); }
 int AdTime() { return DataManager::GlobalInt("AFKADTime"); }
 int RedTime() { return DataManager::GlobalInt("AFKReddotTime"); }
 
-// The player may have been saved when the table had more levels.
+// The player's saved level may no longer be in the table.
 const XLevelCfg& RewardLevel() {
     const auto levels = AllRows<XLevelCfg>();
     const XLevelCfg* passed = levels.Find(std::max(GetData<LevelData>().CurrentLevel - 1, 1));

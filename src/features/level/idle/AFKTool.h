@@ -15,15 +15,15 @@ namespace AFKTool {
 // Settings from Global.csv, in seconds.
 int RewardInterval();
 int AccumulatedLimit();
-int AdTime();    // the idle time that one video pays
+int AdTime();    // the idle time whose rewards one video gives
 int RedTime();   // the idle time at which the red dot appears
 
-// The level whose bags pay idle rewards and patrols: the last one passed, or the first.
+// The level whose bags are used for idle rewards and patrols: the last one passed, or the first.
 const XLevelCfg& RewardLevel();
 
 // Seconds since the last collection. Negative if the clock was set back.
 int ElapsedSeconds();
-// The number of rolls that a collection would pay now.
+// The number of rolls that a collection would give now.
 int GetUnits(bool isAd);
 
 struct BaseReward {
@@ -34,7 +34,7 @@ int GetGoldByTimes(int hours);
 
 // Rolls again at each call. The best quality comes first.
 std::vector<RewardShow> GetAFkRewards(bool isAd);
-// Grants and shows the rewards, and closes the idle window. A video's payout leaves the period running.
+// Grants and shows the rewards, and closes the idle window. A collection for a video doesn't restart the period.
 void CollectAFKRewards(bool isAd);
 
 bool AFKReddot();

@@ -9,7 +9,7 @@ namespace game {
 
 class AFKView;
 
-// Shows what the crew has gathered since the last collection, and leads to the patrol.
+// Shows the idle rewards since the last collection, and leads to the patrol.
 class AFKPresenter final : public PresenterOf<AFKView> {
 public:
     void Open();

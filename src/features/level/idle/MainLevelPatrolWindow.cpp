@@ -101,7 +101,7 @@ bool MainLevelPatrolPresenter::TakesTaps() const {
     return View().IsOpeningFinished() && !GetWindow<RewardPopPresenter>();
 }
 
-// Tells the player why if it returns false.
+// Shows a tip if it returns false.
 bool MainLevelPatrolPresenter::PayWithTickets() {
     if (!Holds(Ticket, TicketCost())) {
         ShowWindow<GetTicketPresenter>();

@@ -19,8 +19,8 @@ struct PatrolOffer {
     std::vector<RewardShow> Preview;
 };
 
-// A patrol pays one roll of the level's patrol bag at once. It costs a patrol pass or, a few times a day, tickets; once
-// a day a video pays for it.
+// A patrol gives one roll of the level's patrol bag at once. It costs a patrol pass or, a few times a day, tickets;
+// once a day it can be had for a video.
 class MainLevelPatrolPresenter final : public PresenterOf<MainLevelPatrolView> {
 public:
     void Open();

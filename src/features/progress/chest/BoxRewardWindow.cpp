@@ -24,7 +24,7 @@ constexpr float flightSeconds = 0.3f;
 constexpr engine::Vector2 cellSize{236, 310};
 constexpr int epic = 4;
 
-// The labels stand in centred rows, and few of them are larger than many.
+// The labels are in centred rows. The fewer there are, the larger they are.
 struct Spot {
     engine::Vector2 Middle;
     float Scale = 1;

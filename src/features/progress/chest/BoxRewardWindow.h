@@ -7,7 +7,7 @@ namespace game {
 
 class BoxRewardView;
 
-// Shows a chest bursting open and its chips flying out. It pays nothing: TreasureChestManager has done that already.
+// Shows the opening of a chest and the chips that fly out. TreasureChestManager has granted them already.
 class BoxRewardPresenter final : public PresenterOf<BoxRewardView> {
 public:
     void Open(const OpenedChest& opened);

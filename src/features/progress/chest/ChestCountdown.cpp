@@ -16,8 +16,8 @@ using State = ETreasureChestState;
 TreasureChestManager& Chests() { return TreasureChestManager::Ins(); }
 int64_t Now() { return CommonTools::GetUtcTimeStamp(); }
 
-// Each queued chest counts as unlocked at the moment when the one before it finished, but time after the month card's
-// deadline opens none.
+// Each queued chest starts at the moment when the one before it finished. After the month card's deadline no further
+// chest starts.
 void RefreshAutoOpenQueue(int64_t end) {
     const int64_t deadline = GetData<PlayerDB>().DiamondMonthCardDeadline;
     if (deadline == 0 || (deadline <= Now() && deadline <= end)) return;

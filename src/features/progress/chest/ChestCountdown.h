@@ -16,7 +16,7 @@ int QueuePlace(const TreasureChest& chest);
 bool Unlock(int slot);
 // Shortens the time of a waiting or counting chest, and opens it when none is left.
 void ReduceCountdown(int slot, int seconds);
-// Opens the chest whose time has passed, and lets the queued ones follow it.
+// Opens the chest whose time has passed, and starts the queued ones after it.
 void OpenFinishedChests();
 
 }   // namespace game::ChestCountdown

@@ -35,7 +35,7 @@ Pools GetHeroPool() {
     return pools;
 }
 
-// Draws so many different heroes. Each gets one chip, and the other chips go to any of them.
+// Draws `heroes` different heroes. Each gets one chip, and the other chips are spread among them at random.
 void Spread(int chips, int heroes, std::vector<int> pool, RewardMap& rewards) {
     const int count = std::min({std::max(heroes, 1), int(pool.size()), chips});
     if (count < 1) return;

@@ -11,7 +11,7 @@ struct TreasureChest;
 // Warning: the chest waits while another one counts down.
 enum class ETreasureChestDetailState { Normal, Countdown, Warning };
 
-// One chest of the bar: what it holds, and the ways to unlock or hurry it.
+// One chest of the bar: what it holds, and the buttons that unlock it or shorten its countdown.
 class TreasureChestDetailPresenter final : public PresenterOf<TreasureChestDetailView> {
 public:
     void Open(int slot);

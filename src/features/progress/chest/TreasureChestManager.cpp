@@ -128,7 +128,7 @@ void TreasureChestManager::RemoveTreasureFromAutoOpenQueue(int slot) {
 
 void TreasureChestManager::ClearAutoOpenQueue() { Data().AutoOpenQueue.Edit().clear(); }
 
-// Paid before it is shown, so that neither a second chest nor the end of the game can lose it.
+// The contents are granted before they are shown, so that they can't be lost if the game ends or another chest opens.
 void TreasureChestManager::Open(const TreasureChest& chest) {
     const RankBoxCfg* row = chest.Config();
     if (!row) return engine::Log(engine::LogLevel::Error, "there is no chest ", chest.Cid);
@@ -147,7 +147,7 @@ void TreasureChestManager::Open(const TreasureChest& chest) {
     if (_unrevealed.size() == 1) Spawn(_reveals, RevealAll());
 }
 
-// The window that gave the chest opens in the same frame and goes first.
+// The window that gave the chest opens in the same frame and is shown first.
 engine::Task<> TreasureChestManager::RevealAll() {
     while (!_unrevealed.empty()) {
         co_await engine::Until([] { return !GetWindow<RewardPopPresenter>(); });

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// The player's four chest slots, the day's allowance of videos that shorten a countdown, and the queue of chests that
+// The player's four chest slots, the number of videos left today that shorten a countdown, and the queue of chests that
 // unlock one after the other. The countdowns themselves are in ChestCountdown.h.
 class TreasureChestManager final : public BaseManager<TreasureChestManager> {
 public:
@@ -26,7 +26,7 @@ public:
     // Returns the chest of a slot in order to change it, and saves it. Null for an empty slot.
     TreasureChest* EditChest(int slot);
     void RemoveChest(int slot);
-    // Empties the slot and pays its chest in one step, then shows what it held. Returns false unless it was open.
+    // Empties the slot and grants the chest's contents in one step, then shows them. Returns false unless it was open.
     bool CollectChest(int slot);
 
     // Starts the count again on a new day in UTC+8.
@@ -39,7 +39,7 @@ public:
     // The diamonds that finish a countdown.
     static int CalDiamondPrice(int64_t remainingSeconds);
 
-    // The queue only ever reports chests that wait in their slots.
+    // Removes the chests that no longer wait in their slots.
     void RefreshQueue();
     int GetQueueIndexByChest(const TreasureChest& chest);   // -1 if it isn't queued
     std::vector<const TreasureChest*> GetAutoOpenChestQueue();

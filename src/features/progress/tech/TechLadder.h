@@ -21,7 +21,7 @@ struct TechSet {
     std::optional<TechItem> Special = {};
 };
 
-// Why a technology can't be bought, in the order in which the player is told.
+// Why a technology can't be bought. If there are several reasons, the player sees the first.
 enum class TechObstacle { None, Owned, Level, Previous, Price };
 
 namespace TechLadder {

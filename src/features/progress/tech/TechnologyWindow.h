@@ -8,7 +8,7 @@ namespace game {
 
 class TechnologyView;
 
-// The technologies, as a mast that the player climbs: one sail for each player level.
+// The technologies, shown as a mast with one sail for each player level.
 class TechnologyPresenter final : public PresenterOf<TechnologyView> {
 public:
     void OnOpened() override;

@@ -13,7 +13,7 @@ class DivineFruitDetailPresenter final : public PresenterOf<DivineFruitDetailVie
 public:
     enum class Mode { Spare, Attached, ChoosingSlot };
 
-    // With a slot it shows the copy that hangs there, and without one a spare copy.
+    // With a slot it shows the copy in that slot, otherwise a spare copy.
     void Open(int fruitId, std::optional<int> slot);
     bool TakesNewArgs() const override { return true; }
     void OnClosed() override;

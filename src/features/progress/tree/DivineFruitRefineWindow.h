@@ -7,7 +7,7 @@ namespace game {
 class DivineFruitRefineView;
 struct DivineTreeFruitCfg;
 
-// Trades a fruit for a random other one of its tree and quality, and then offers the same for the new one.
+// Replaces a fruit with a random other one of its tree and quality. The new one can then be refined again.
 class DivineFruitRefinePresenter final : public PresenterOf<DivineFruitRefineView> {
 public:
     void Open(int fruitId);

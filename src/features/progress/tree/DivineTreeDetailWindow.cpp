@@ -24,7 +24,7 @@ constexpr int slotCount = DivineTreeManager::SlotCount;
 
 DivineTreeManager& Trees() { return DivineTreeManager::Ins(); }
 
-// The items stay the same objects, so that a refresh doesn't disturb a tap or an animation.
+// Keeps the existing items, so that a refresh doesn't interrupt a tap or an animation.
 template <class Fill>
 void FillList(List& list, size_t count, Fill fill) {
     list.SetCount(int(count));

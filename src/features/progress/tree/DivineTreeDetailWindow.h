@@ -45,7 +45,7 @@ public:
     void ShowTrees(const std::vector<const DivineTree*>& trees, int current);
     void SetTreeName(const DivineTree& tree);
     void ScrollToTree(int index);
-    void SetTreeTabRedDot(ERedDotType type);   // no rule lights it at present
+    void SetTreeTabRedDot(ERedDotType type);   // not used at present
     void ShowSlots(const DivineTree& tree);
     void ShowSkills(const DivineTree& tree);
     void ShowFruits(const std::vector<FruitItem>& fruits, int selectedId);

@@ -10,7 +10,7 @@ namespace game {
 // The numbers are pages of the windows' controllers.
 enum class ERedDotType { Hide, Reddot, New };
 
-// The spare copies of a fruit, which are those that don't hang on its tree.
+// The spare copies of a fruit: those that aren't in a slot of its tree.
 struct FruitItem {
     const game::Fruit* Fruit = nullptr;
     bool IsAttach = false;
@@ -20,7 +20,7 @@ struct FruitItem {
 
 using FruitCounts = engine::OrderedMap<int, int>;   // by fruit id
 
-// What a mix would take and give.
+// The fruits that a mix would use up, and those that it would give.
 struct FruitMix {
     FruitCounts Consumed = {}, Result = {};
 };
@@ -32,7 +32,7 @@ public:
     static constexpr int SlotCount = 5, AnyQuality = -1;
 
     DivineTreeManager() { InitData(); }
-    void InitData();   // adds the trees and fruits that the tables have gained
+    void InitData();   // adds the trees and fruits that are new in the tables
 
     const DivineTree* GetTreeByCid(int treeId) const;
     const DivineTree& GetTreeByIdx(int index) const { return *GetAllTrees().at(size_t(index)); }
@@ -54,15 +54,15 @@ public:
     std::vector<int> GetSkillListIds() const;
     int GetTreeSkillsNum(int treeId) const;
 
-    // The test of the red dot. It wants one spare fruit more than a mix needs.
+    // For the red dot. Requires one spare fruit more than a mix needs.
     bool CheckMix(const DivineTree& tree) const;
     FruitMix ProposeMix(const DivineTree& tree) const;   // draws again at each call
     bool Mix(const FruitMix& mix);                       // false if the spare fruits don't suffice any more
 
     // The other fruits of the same tree and quality.
     static std::vector<int> RefineCandidates(int fruitId);
-    // Trades a spare copy and its price for one of the candidates, and returns that. Returns 0 and takes nothing if one
-    // of the three is missing.
+    // Replaces a spare copy with one of the candidates, takes the price and returns the new fruit. Returns 0 and
+    // changes nothing if there is no spare copy or no candidate, or the player can't pay.
     int Refine(int fruitId);
 
     ERedDotType GetTreeRedDotType(int treeId) const;

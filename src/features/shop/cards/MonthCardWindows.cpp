@@ -40,7 +40,7 @@ const MonthlyCardCfg& ExchangeCard() { return GetRow<MonthlyCardCfg>(100); }
 
 std::string IconOf(int itemId) { return PathDF::Common + GetRow<ItemsCfg>(itemId).Icon; }
 
-// While the player lacks the card, a button offers it. While he has it, a small mark leads to its window.
+// Without the card, the city has a button that offers it. With the card, a small icon opens its window.
 template <class Window>
 void RegisterCard(MonthCardType type, PlayerSystemUnlock system, int forPart, ECityListType markPlace,
                   EnterGamePopView popUpPlace) {
@@ -162,7 +162,7 @@ void MonthCardExchangeView::SetPrice(int itemId, int need, int days) {
 
 void MonthCardRewardPresenter::Open(int days) { View().SetRewards(days, MonthCardTool::GetDayRewards(days)); }
 
-// It pays what is due now, not what it shows: a late order for a card may have paid those days meanwhile.
+// Grants what is due now, not what the window shows: a late order for a card may have granted those days meanwhile.
 void MonthCardRewardPresenter::Receive() {
     MonthCardTool::ReceiveDayRewards();
     SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);

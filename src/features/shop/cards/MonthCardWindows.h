@@ -22,7 +22,7 @@ public:
 
     explicit CardSalePresenter(MonthCardType type) : Type(type) {}
     void Buy(MonthCardDurationType duration);
-    void OnPaySuccess(const OrderExtData&) override {}   // the view follows the deadline by itself
+    void OnPaySuccess(const OrderExtData&) override {}   // the view updates itself when the deadline changes
 
     const MonthCardType Type;
 };
@@ -36,7 +36,7 @@ public:
     void OnCreated() override;
     void OnOpened() override { RefreshState(); }
     void OnUpdate(float) override { RefreshState(); }
-    void SetExchangeRedPoint(bool isShown);   // marks the card as one that items could be traded for
+    void SetExchangeRedPoint(bool isShown);   // a red dot for a card that the player can get for items
 
 private:
     void RefreshState();
@@ -70,7 +70,7 @@ public:
     void OnCreated() override;
 };
 
-// Gives a Diamond card for items. Nothing in the game opens it.
+// Exchanges items for a Diamond card. Nothing in the game opens it.
 class MonthCardExchangePresenter final : public PresenterOf<MonthCardExchangeView> {
 public:
     void Open();
@@ -84,7 +84,7 @@ public:
     void SetPrice(int itemId, int need, int days);
 };
 
-// Pays the daily rewards of the Diamond card that are due. Taking them is the only way out.
+// Grants the daily rewards of the Diamond card that are due. It closes only when the player takes them.
 class MonthCardRewardPresenter final : public PresenterOf<MonthCardRewardView> {
 public:
     void Open(int days);

@@ -21,7 +21,7 @@ engine::Task<bool> OpenTab(engine::Args args) {
     co_return true;
 }
 
-// From the pop-up that tells the player what he lacks.
+// For the pop-up about missing items.
 engine::Task<> GoToSection(EShopModule section) {
     if (!SystemUnlockManager::Ins().CheckOrTell(PlayerSystemUnlock::Shop)) co_return;
     PopUpTools::BackToMainView();

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// The Shop tab with its pop-ups, its goods and the ways to it.
+// The Shop tab with its pop-ups and goods, and the links to it from other windows.
 void RegisterMarket();
 
 }   // namespace game

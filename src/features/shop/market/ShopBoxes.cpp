@@ -35,7 +35,9 @@ size_t GuaranteeCount(const ShopBoxCfg& box) {
     return box.BoxRewardLast.empty() || box.BoxRewardLast[0].size() < 2 ? 0 : box.BoxRewardLast.size();
 }
 
-int CounterOf(const ShopBoxCfg& box, size_t guarantee) { return Data().BoxMultiLeast->Find(box.BoxType)->at(guarantee); }
+int CounterOf(const ShopBoxCfg& box, size_t guarantee) {
+    return Data().BoxMultiLeast->Find(box.BoxType)->at(guarantee);
+}
 
 bool CanHold(int bagId, int rewardId) {
     bool isFound = false;
@@ -47,11 +49,12 @@ bool CanHold(int bagId, int rewardId) {
 
 void ShopManager::RepairAdTimes() {
     bool isReadable = true;
-    for (const auto& [type, time] : Data().AdBoxTiming.Get()) isReadable &= engine::ReadDate(time, timeForm).has_value();
+    for (const auto& [type, time] : Data().AdBoxTiming.Get())
+        isReadable &= engine::ReadDate(time, timeForm).has_value();
     if (!isReadable) Data().AdBoxTiming.Edit() = {};   // AlignBoxesWithTable writes new ones
 }
 
-// The table may have gained boxes and guarantees since the player's data was saved.
+// The table may have new boxes and guarantees since the player's data was saved.
 void ShopManager::AlignBoxesWithTable() {
     ShopData& data = Data();
     for (const TreasureBoxType type : engine::ValuesOf<TreasureBoxType>()) {

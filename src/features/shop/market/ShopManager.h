@@ -41,18 +41,18 @@ public:
     bool IsShowShopRedDot() const;
 
     static std::vector<const ShopResourceCfg*> GetCfgByType(ShopResType type);
-    // The gold that a row sells. Null stands for the row that is paid with a video; without one, logs an error and
+    // The gold that a row sells. With null, uses the row whose price is a video; if there is none, logs an error and
     // returns 0.
     static int GetGoldShopNum(const ShopResourceCfg* cfg);
 
     // The rest is in ShopBoxes.cpp.
     int GetBoxTimes(TreasureBoxType type) const;   // openings left today
-    // For each guarantee, the number of openings after which it pays at the latest.
+    // For each guarantee, the number of openings until its reward is certain.
     std::vector<int> GetLeastTimes(TreasureBoxType type) const;
     int64_t GetAdWaitSeconds(TreasureBoxType type) const;
     bool IsAdReady(TreasureBoxType type) const { return GetAdWaitSeconds(type) < 0; }
 
-    // Draws, grants and counts so many openings, and returns what they gave. The caller has taken the price.
+    // Draws, grants and counts the openings, and returns what they gave. The caller has taken the price.
     std::vector<ShopPopItem> OpenTreasureBoxes(TreasureBoxType type, int times, BoxCurrency currency);
     // The best group comes first.
     std::vector<BoxPoolShow> GetBoxPools(TreasureBoxType type) const;

@@ -164,7 +164,8 @@ void ShopPopView::ShowRewardOpening(TreasureBoxType type, std::vector<RewardShow
     Spawn(_reveal, RevealRewards(type, std::move(results)));
 }
 
-// Ends the last reveal and shows the closed box. A type without a picture of its own looks like the iron box.
+// Cancels the animation of the previous opening and shows the closed box. A type without its own picture uses that of
+// the iron box.
 void ShopPopView::BeginOpening(TreasureBoxType type, size_t count) {
     UiComponent& panel = count == 1 ? *_openOnce : *_openTen;
     _reveal.Renew();
@@ -186,7 +187,7 @@ void ShopPopView::BeginOpening(TreasureBoxType type, size_t count) {
     extra.SetTitle(hasExtra ? fmt::format("+{}", box->NormalReward[0][1] * int(count)) : "");
 }
 
-// Completes when the lid flies open.
+// Ends when the lid opens.
 engine::Task<> ShopPopView::OpenBox(UiComponent* panel) {
     if (_dropsIn) co_await panel->GetTransition("down").Play();
     if (!_isHurried) co_await panel->GetTransition("shake").Play();
@@ -194,7 +195,7 @@ engine::Task<> ShopPopView::OpenBox(UiComponent* panel) {
     panel->GetController("step").SetPage("open");
 }
 
-// Ends the reveal of one box: with a button for the next if the player has a key left.
+// Shows a button for the next box if the player has a key left.
 void ShopPopView::OfferAnother(TreasureBoxType type) {
     const ShopBoxCfg* box = ShopData::GetCfgByBoxType(type);
     const int keys = box ? SimDataManager::Ins().GetResItemNum(box->OpenProp) : 0;
@@ -273,7 +274,7 @@ void ShopPopView::OnClickAgain(TreasureBoxType type) {
     if (shop && _isAnimFinished) shop->OpenTreasureBox(type, 1);
 }
 
-// The first tap hurries the reveal, and one after its end closes the panel.
+// A tap during the animation shortens it. A tap after its end closes the panel.
 void ShopPopView::OnClickOpening(UiComponent& panel) {
     DivineTreeManager::Ins().RefreshReddot();   // the box may have held fruits
     if (_isAnimFinished) {

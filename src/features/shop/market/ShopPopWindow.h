@@ -18,8 +18,8 @@ struct ShopResourceCfg;
 // Fills a chapter gift's button, which has the controller "currency", and its crossed-out price.
 void SetGiftPrice(engine::UiComponent& button, engine::UiObject& oldPrice, const ShopGiftPackCfg& gift);
 
-// The shop's companion: open, but invisible, as long as the shop is. It shows confirmations and opened boxes, and never
-// charges or grants anything itself.
+// Shows the shop's confirmations and opened boxes. It is open as long as the shop is, but otherwise invisible. It never
+// takes a price or grants anything.
 class ShopPopPresenter final : public PresenterOf<ShopPopView> {};
 
 class ShopPopView final : public ViewOf<ShopPopPresenter> {
@@ -35,7 +35,7 @@ public:
     void ChestClick(const ShopResourceCfg& row, std::function<void()> buy);
     void HideConfirmation();
 
-    // Reveals one result, or up to ten one after the other.
+    // Shows one result, or up to ten one after the other.
     void ShowOpening(TreasureBoxType type, std::vector<ShopPopItem> results);
     // The same for a box that holds other things than heroes, such as fruits. The shop sells none at present.
     void ShowRewardOpening(TreasureBoxType type, std::vector<RewardShow> results);
@@ -55,7 +55,7 @@ private:
     engine::UiComponent *_confirm = nullptr, *_chestPreview = nullptr, *_openOnce = nullptr, *_openTen = nullptr;
     bool _isAnimFinished = true;
     bool _dropsIn = true;      // false for a box that follows another on the same panel
-    bool _isHurried = false;   // the player has tapped during the reveal
+    bool _isHurried = false;   // the player has tapped during the animation
     engine::Life _reveal;
 };
 

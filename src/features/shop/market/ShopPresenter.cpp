@@ -24,7 +24,7 @@ namespace {
 constexpr int normalBoxAd = 3, superiorBoxAd = 4;   // ad_type_id of the analytics
 constexpr int tenBoxes = 10;
 
-// Videos and confirmations end later, when the shop may be gone.
+// Called after a video or a confirmation, when the shop may have been closed.
 void RefreshShop() {
     if (auto* shop = GetWindow<ShopPresenter>()) shop->Refresh();
 }
@@ -51,7 +51,7 @@ void OpenAndShow(TreasureBoxType type, int times, BoxCurrency currency) {
 
 void ShopPresenter::OnCreated() {
     _life.Keep(ZaveDedi::EventMgr().Add(EventConfig::TimesEvent::DailyChange, [] {
-        // What it asks about is no longer on offer.
+        // The open confirmation may be about goods that are no longer offered.
         if (auto* pop = GetWindow<ShopPopPresenter>()) pop->View().HideConfirmation();
         RefreshShop();
     }));

@@ -53,7 +53,7 @@ bool IsChest(int id) { return RewardTools::GetRewardTypeById(id) == RewardType::
 // Chests that open at once show what they hold by themselves.
 bool ShowsItself(int id) { return IsChest(id) && GetRow<RankBoxCfg>(id).IsOpen == 1; }
 
-// Whether the chests among the goods would all find a free slot. Tells the player if not.
+// Whether there is a free slot for each chest among the goods. Shows a tip if not.
 bool HasRoomFor(const RewardMap& goods) {
     int needed = 0;
     for (const auto& [id, count] : goods)
@@ -120,7 +120,7 @@ bool DeliverResource(int rowId, std::string_view reason) {
     return true;
 }
 
-// A late order may arrive when another gift has taken its place. It then counts against none.
+// A late order may arrive after the gifts have changed. Then no gift counts as bought.
 bool DeliverDailyGift(int index, int id, int count) {
     if (count < 1 || !(FindRow<ItemsCfg>(id) || FindRow<RankBoxCfg>(id))) return false;
     GrantAndShow(GoodsOf(id, count), Reason::ShopBuyItemGet);

@@ -14,7 +14,7 @@ struct OrderExtData;
 struct ShopGiftPackCfg;
 struct ShopResourceCfg;
 
-// ShopDayCfg::CurrencyType. Daily gifts cost real money whatever it says.
+// ShopDayCfg::CurrencyType. Daily gifts always cost real money.
 enum class ShopCurrency { Free, Gold, Diamond };
 
 // One of today's goods or gifts.
@@ -29,13 +29,13 @@ struct DailyShopShow {
     ItemsStruct Cost() const;
 };
 
-// How a good that is free once a day, and then paid with videos, can be had now.
+// The present price of a good that is free once a day and then costs a video.
 struct FreeOffer {
     bool IsFree = false;
     int VideosLeft = 0, VideosPerDay = 0;
 };
 
-// Every exchange of the shop. Each function takes the price and grants the goods in one step and then shows them, or
+// The purchases of the shop. Each function takes the price, grants the goods in the same step and shows them, or
 // changes nothing. None of them needs the shop's window.
 namespace ShopPurchases {
 
@@ -49,7 +49,8 @@ void TakeVideoDiamonds(const RewardShow& reward);
 FreeOffer GetGoldOffer();
 void TakeFreeGold(const ShopResourceCfg& row);
 void TakeVideoGold();
-// Pays a row of diamonds for a video, which counts among the day's gold videos. The shop offers no such row at present.
+// Grants a row of diamonds for a video, which counts as one of the day's gold videos. The shop offers no such row at
+// present.
 void TakeVideoResource(const ShopResourceCfg& row);
 
 bool HasExtraReward(const ShopResourceCfg& row);
@@ -61,7 +62,7 @@ void BuyChest(const ShopResourceCfg& row);
 inline constexpr int NotForSale = 2;
 bool BuyChapterGift(const ShopGiftPackCfg& gift, std::string_view reason);   // returns whether it was bought
 
-// The texts that travel with an order for real money, and the delivery that reads them.
+// The text of an order for real money, and the delivery that reads it.
 std::string ExtOf(const ShopResourceCfg& row);
 std::string ExtOf(const ShopGiftPackCfg& gift);
 std::string ExtOf(const DailyShopShow& gift);

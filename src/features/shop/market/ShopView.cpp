@@ -43,7 +43,7 @@ constexpr TreasureBoxType boxes[] = {TreasureBoxType::Merge_S, TreasureBoxType::
 constexpr float counterHeight = 64;   // of a stall, below its goods
 constexpr int fullPrice = 10, bigDiscount = 6;
 
-// What a <Good> shows. The pages stand in the order of its controllers.
+// What a <Good> shows. The pages are in the order of its controllers.
 struct GoodCard {
     enum class State { Money, Item, Free, Video, SoldOut };
 

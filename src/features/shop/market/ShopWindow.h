@@ -17,7 +17,7 @@ class ShopView;
 // The sections of the shop, from the top.
 enum class EShopModule { ChapterGift, Box, Key, Diamond, Gold, DailyShop, Chest };
 
-// The Shop tab: a market with one stall for each kind of goods. Other windows reach it with
+// The Shop tab, with one stall for each kind of goods. Other windows open it with
 // `MainTabs::Open("Shop", {int(EShopModule::Gold)})`.
 class ShopPresenter final : public PresenterOf<ShopView>, public IPayListener {
 public:
@@ -45,7 +45,7 @@ private:
     void Pay(int moneyTemplateCfgId, std::string ext, std::vector<RewardShow> shownAfterwards = {});
 
     engine::Ticker _second{1, engine::Ticker::Time::Unscaled};
-    std::vector<RewardShow> _paidRewards;   // of the running purchase, if its delivery doesn't show them
+    std::vector<RewardShow> _paidRewards;   // of the running purchase, if the window must show them
 };
 
 class ShopView final : public ViewOf<ShopPresenter> {

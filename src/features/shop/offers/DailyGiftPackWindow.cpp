@@ -72,7 +72,7 @@ void DailyGiftPackPresenter::OnTabClick(DailyGiftPackType tab) {
 
 void DailyGiftPackPresenter::OnClickGift(int giftId) {
     const auto& gift = GetRow<ShopGiftPackCfg>(giftId);
-    // The reward pop-up needs a frame to cover the list.
+    // Until the reward pop-up covers the list, a second tap could reach it.
     if (GiftPackTool::GetResidueNum(gift) < 1 || GetWindow<RewardPopPresenter>()) return;
     if (DailyGifts::IsFreeNow(gift)) return TakeUnpaidGift(giftId);
     if (DailyGifts::CostsMoney(gift))
@@ -98,7 +98,7 @@ void DailyGiftPackPresenter::RefreshView() {
     RefreshTimers();
 }
 
-// A node keeps its first test for the whole run, so the test knows the gift by its id only.
+// A red-dot node keeps its first test for the whole run, so the test must look the gift up by its id.
 void DailyGiftPackPresenter::RefreshRedDots(const std::vector<GiftStruct>& gifts) {
     RedDotManager& dots = RedDotManager::Ins();
     RedDotNode& root = dots.Register(feature);

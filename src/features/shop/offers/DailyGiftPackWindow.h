@@ -13,8 +13,7 @@ namespace game {
 class DailyGiftPackView;
 struct RewardShow;
 
-// The supply quay: daily, weekly and monthly gifts on three tabs, below the month's stage rewards. DailyGifts has the
-// rules.
+// Daily, weekly and monthly gifts on three tabs, below the month's stage rewards. DailyGifts has the rules.
 class DailyGiftPackPresenter final : public PresenterOf<DailyGiftPackView>, public IPayListener {
 public:
     void Open(std::optional<DailyGiftPackType> tab);
@@ -34,7 +33,7 @@ private:
     void RefreshTimers();
 
     DailyGiftPackType _currentPart = DailyGiftPackType::DailyGiftPack;
-    int _shownMonth = 0;   // the start of the stages in view
+    int _shownMonth = 0;   // the start of the month that is shown
     engine::Ticker _second{1, engine::Ticker::Time::Unscaled};
 };
 

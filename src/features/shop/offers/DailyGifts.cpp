@@ -161,7 +161,7 @@ bool HasRedDot(int giftId) {
            GiftPackTool::GetResidueNum(gift) > 0;
 }
 
-// Lists are only renewed when their window opens, so a list that is due shows a red dot.
+// A list is only renewed when the window opens, so one that is due has a red dot.
 bool ShouldShowRedDot(DailyGiftPackType type) {
     return IsDue(type) || std::ranges::any_of(RowsOf(type), HasRedDot, &ShopGiftPackCfg::ID);
 }

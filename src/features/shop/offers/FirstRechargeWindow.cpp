@@ -32,8 +32,8 @@ constexpr std::string_view reason = TAEvents::NewResChangeReason::FirstChargeRew
 
 int AllPacksMoneyId() { return DataManager::GlobalInt("AllFirstMoneyId"); }
 
-// A pack can be paid twice, when a pending order goes through after the player has bought it again. Its days can't be
-// taken twice, so they are then added to `extra`.
+// A player can pay for a pack twice, if a pending order succeeds after he has bought the pack again. He can claim its
+// days only once, so the rewards of the second one are added to `extra`.
 void Deliver(const FirstRechargeCfg& pack, RewardMap& extra) {
     if (!FirstRechargePresenter::IsBought(pack.ID)) return PlayerManager::Ins().BuyFirstRecharge(pack.ID);
     for (const int bag : pack.Reward) DropBag::Of(bag).Roll(extra);
@@ -72,7 +72,7 @@ bool FirstRechargePresenter::Delivery(const OrderExtData& extData) {
         Deliver(*pack, extra);
     }
     if (!extra.empty()) SimTools::ShowReward({.RewardDic = std::move(extra)}, reason);
-    CityEntries::RefreshAll();   // the last pack also ends the special gift
+    CityEntries::RefreshAll();   // the special gift ends with the last pack
     return true;
 }
 

@@ -13,8 +13,8 @@ struct FirstRechargeCfg;
 
 enum class FirstRechargeState { CanReceive, Lock, Received };
 
-// The welcome offer: packs that pay on the day of their purchase and on the two days after it. Days change at midnight
-// UTC.
+// The offer for new players: packs that give a reward on the day of the purchase and on each of the next two days. Days
+// change at midnight UTC.
 class FirstRechargePresenter final : public PresenterOf<FirstRechargeView>, public IPayListener {
 public:
     // A pack with one roll of each day's bag, for display.
@@ -55,7 +55,7 @@ public:
     void OnCreated() override;
 
     void SetRewardView(int selected);
-    void ShowPage(int selected, bool scrolls);   // its days grow into view
+    void ShowPage(int selected, bool scrolls);   // animates its days
 
 private:
     void FillTab(engine::UiComponent& tab, int index, bool isSelected);

@@ -69,7 +69,7 @@ PassRows::Levels GetMilestones(int type) {
 bool Delivery(const OrderExtData& extData) {
     const std::vector<int> fields = PayTool::ReadNumbers(extData.Ext, 1);
     if (fields.empty()) return false;
-    // Orders from the time when there was only one type have ids of their own.
+    // Old orders, from when there was only one type, have other ids.
     int priceId = fields[0];
     if (priceId == GameConfig::Purchase::FundBaseMoneyId) priceId = GetFundPriceId(1, FundLevel::FundBase);
     if (priceId == GameConfig::Purchase::FundPremiumMoneyId) priceId = GetFundPriceId(1, FundLevel::FundPremium);

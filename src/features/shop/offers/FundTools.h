@@ -10,8 +10,9 @@ namespace game {
 struct ActivityFundCfg;
 struct OrderExtData;
 
-// Funds pay for passed main levels, in a free column and in two that are bought once. Each type covers a band of
-// levels. Main levels don't advance in this game, so the feature stays locked. PlayerOffers has what the player owns.
+// Funds give rewards for passed main levels, in a free column and in two that are bought once. Each type covers a band
+// of levels. Main levels don't advance in this game, so the feature stays locked. PlayerOffers has what the player
+// owns.
 namespace FundTools {
 
 int GetCurPassLv();

@@ -11,7 +11,8 @@ namespace game {
 
 class FundView;
 
-// Shows one type of fund at a time, sells its two paid columns and pays its rewards. FundTools has the rules.
+// Shows one type of fund at a time. The player buys its two paid columns and claims its rewards here. FundTools has the
+// rules.
 class FundPresenter final : public PresenterOf<FundView>, public IPayListener {
 public:
     void Open();

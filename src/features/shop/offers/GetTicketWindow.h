@@ -12,7 +12,7 @@ class GetTicketView;
 // Sells tickets for diamonds or for a video, each a few times a day.
 class GetTicketPresenter final : public PresenterOf<GetTicketView> {
 public:
-    // The first argument is not read. `callback` is called after a purchase.
+    // The first argument is unused. `callback` is called after a purchase.
     void Open(std::optional<bool>, std::function<void()> callback);
     void OnBuyClick();
     void OnAdClick();

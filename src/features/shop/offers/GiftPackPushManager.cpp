@@ -94,7 +94,7 @@ bool CanPush(const TimeGiftPackCfg& pack) {
     });
 }
 
-// `kind` 1 asks for gold, any other for chips.
+// `kind` 1 means gold, any other value chips.
 bool IsOfKind(int itemId, int kind) {
     if (kind == 1) return itemId == GameConfig::ItemId::Gold;
     const auto* item = FindRow<ItemsCfg>(itemId);
@@ -175,7 +175,7 @@ void GiftPackPushManager::OnGiftPackInvalid(int packId, GiftPackEnd end) {
     Analytics::Track(TAEvents::GiftPackEnd, event);
 }
 
-// A pay level that changes during play counts here from the next start.
+// Called only at the start, so a pay level that changes later has no effect until the next start.
 void GiftPackPushManager::InitGiftLevel() {
     const TimeGiftPackLevelCfg* levels = FindGiftLevels();
     if (!levels || levels->PlayPayLevel == Data().PayLevel) return;
@@ -240,7 +240,7 @@ void GiftPackPushManager::ShowInCity(const TimeGiftPackCfg& pack) {
                            .OnExpired = [this, id] { OnGiftPackInvalid(id, GiftPackEnd::Expired); },
                            .Icon = std::string(pack.Icon),
                            .Order = orderInCity});
-    // The queue never forgets an entry. This one is for this offer only, which may be over before the queue next runs.
+    // Entries stay in the pop-up queue. This one is only for the present offer, which may end before the queue runs.
     const auto isStillOffered = [this, id, pushedAt = GetPushPackOpenTime(id)] {
         return GetPushPackOpenTime(id) == pushedAt && GetRemainSeconds(id) > 0;
     };

@@ -27,8 +27,8 @@ enum class EGiftPackPushCondition {
 enum class GiftPackEnd { Bought = 1, Expired };
 
 // Offers packs for a limited time at moments when the player may want them, such as after a new rank or a run of
-// defeats. A pack on offer has a button in the city and pops up once. Buying one leads to larger packs, and letting one
-// expire to smaller ones.
+// defeats. A pack on offer has a button in the city and pops up once. After a purchase the next packs are larger, and
+// after an expired offer they are smaller.
 class GiftPackPushManager final : public BaseManager<GiftPackPushManager> {
 public:
     // Tests an event against a group's condition: the second and third number of its Type.

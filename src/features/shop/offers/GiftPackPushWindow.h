@@ -11,7 +11,7 @@ struct TimeGiftPackCfg;
 // Sells a pack that GiftPackPushManager has put on offer, until its time is up.
 class GiftPackPushPresenter final : public PresenterOf<GiftPackPushView>, public IPayListener {
 public:
-    // The order's text is the pack's id. A pack that has expired meanwhile is delivered all the same.
+    // The order's text is the pack's id. A pack that has expired meanwhile is still delivered.
     static bool Delivery(const OrderExtData& extData);
 
     void Open(int packId);

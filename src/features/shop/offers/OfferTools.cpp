@@ -42,7 +42,7 @@ engine::Task<> CloseInto(BaseView* view, engine::Ref<engine::UiObject> panel, Ve
     TweenPosition(*panel, panel->Parent()->FromRoot(target) - half, 0.5f);
     TweenAlpha(view->Part("btn_mask"), 0, 0.5f);
     co_await TweenScale(*panel, 0, 0.7f);
-    // A closed window lives for another second, and may be opened again in that time.
+    // The closed window is kept for a second and may be opened again in that time.
     panel->SetPosition(home);
     view->Close();
 }

@@ -22,9 +22,9 @@ namespace OfferTools {
 // Rolls a bag, grants what came out and shows it in the reward pop-up.
 void GrantBag(int bagId, std::string_view reason);
 
-void AddStars(engine::Graph& holder);   // they twinkle around it
+void AddStars(engine::Graph& holder);   // twinkling stars around the holder
 
-// Two lights that chase each other around a card, in its graphs "light1" and "light2". A second call adds nothing.
+// Shows two lights that circle a card, in its graphs "light1" and "light2". A second call adds nothing.
 void CreatLiuGuangLight(engine::UiComponent& card);
 
 // Slides a tab bar's highlight behind a tab.

@@ -41,7 +41,7 @@ PiggyBankManager::Status PiggyBankManager::CheckCurActivityState() const {
 
 bool PiggyBankManager::CheckActivityCanStart() const { return Data().CanStart; }
 
-// The first two banks lead to the next one unless they were bought.
+// After the first two banks comes the next one, unless they were bought.
 int PiggyBankManager::CheckNextActivityCId() const {
     const int stage = Data().CId;
     return (stage == 1 || stage == 2) && Data().BuyTime->empty() ? stage + 1 : 1;
@@ -61,7 +61,7 @@ void PiggyBankManager::AddActivitySchedul(int percent) { Data().Schedul = std::m
 
 void PiggyBankManager::BuyActivity() { Data().BuyTime = ToDateList(GetUtcTimeStamp()); }
 
-// The player has run short of diamonds.
+// Called when the player doesn't have enough diamonds.
 void PiggyBankManager::OnCheckActivity() {
     if (Data().CanStart || !SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::PiggyBank)) return;
     if (!CheckCurActivityState().TodayExist) Data().CanStart = true;

@@ -8,8 +8,8 @@ namespace game {
 
 class PotatoGiftView;
 
-// The special gift: one pack, on offer for some hours from the player's first look at it. The Global row "PotatoGift"
-// holds the hours, the money template and the bag.
+// The special gift: one pack that is offered for some hours after the player has first seen it. The Global row
+// "PotatoGift" holds the hours, the money template and the bag.
 class PotatoGiftPresenter final : public PresenterOf<PotatoGiftView>, public IPayListener {
 public:
     static bool HasStarted();

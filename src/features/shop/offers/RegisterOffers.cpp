@@ -51,7 +51,7 @@ int64_t SpecialGiftCountdown() {
 
 bool ShowsPiggyBank() { return PiggyBankManager::Ins().CheckCurActivityState().State == PiggyBankState::Ing; }
 
-// Pushed packs get theirs from GiftPackPushManager.
+// GiftPackPushManager registers those of pushed packs.
 void RegisterCityEntries() {
     CityEntries::Register({.Id = "FirstRecharge",
                            .Open = OpenWindow<FirstRechargePresenter>,

@@ -9,8 +9,8 @@ namespace game {
 struct PaidOrder;
 struct PlayerPayLevelCfg;
 
-// Keeps a record of every purchase for real money, and the player's pay level, by which offers are chosen. Orders that
-// this player's data doesn't know are ignored.
+// Keeps a record of every purchase for real money, and the player's pay level, which decides what he is offered. Orders
+// that this player's data doesn't know are ignored.
 class OrderManager final : public BaseManager<OrderManager> {
 public:
     void Init() override { RefreshPayLevel(); }

@@ -37,7 +37,7 @@ bool OnSuccess(const Purchase& purchase, const PaidOrder& order) {
     OrderManager::Ins().OnOrderSuccess(order);
     TAUtils::TrackRecharge(order, purchase.Ext.FuncId);
     if (!ReplenishmentHandler::Deliver(order, purchase.Ext)) return false;
-    // The player has his goods now, whatever goes wrong in the window.
+    // The goods are delivered already, so an error in the window must not make the purchase fail.
     if (const auto listener = purchase.Listener.lock())
         engine::CallGuarded("a window after a purchase", [&] { (*listener)->OnPaySuccess(purchase.Ext); });
     return true;
@@ -79,7 +79,7 @@ void RegisterDelivery(int forPart, Delivery delivery, OrderTest mustWait) {
             engine::Log(engine::LogLevel::Error, "invalid order for good ", extData.FuncId, ": ", extData.Ext);
             return false;
         }
-        BroadcastPayAmount(extData.FuncId);   // before the save, so that a crash can't keep the goods but not the count
+        BroadcastPayAmount(extData.FuncId);   // before the save, so that the goods and the count are saved together
         ServerDataManager::Ins().SaveImmediately();
         TAUtils::TrackRechargeOrderShipped(order, extData.FuncId);
         FBSDK::LogPurchase(order.Price, order.Currency, 1, extData.FuncId);

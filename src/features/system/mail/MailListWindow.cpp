@@ -15,7 +15,7 @@ namespace game {
 
 namespace {
 
-// Doesn't belong to the window, so that the overlay goes whatever becomes of it.
+// Not a task of the window, because it must close the overlay even if the window has been closed.
 engine::Task<> Delete(std::vector<std::string> uniqueIds) {
     ShowWindow<WaittingPresenter>();
     co_await MailManager::Ins().DelMail(uniqueIds);

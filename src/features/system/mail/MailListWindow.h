@@ -11,7 +11,7 @@ namespace game {
 
 class MailListView;
 
-// Lists the mailbox, and deletes the mails that the player is done with.
+// Lists the mailbox, and deletes read and claimed mails.
 class MailListPresenter final : public PresenterOf<MailListView> {
 public:
     void OnOpened() override;

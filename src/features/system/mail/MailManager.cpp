@@ -38,7 +38,7 @@ int Now() { return int(CommonTools::GetUtcTimeStamp()); }
 
 bool IsExpired(const Mail& mail) { return !mail.forever && mail.valid_ts <= Now(); }
 
-// A text that asks for more arguments than it is given stays as it is.
+// If the text has a placeholder without an argument, it is returned unchanged.
 std::string BodyOf(std::string_view key, std::span<const std::string> args) {
     const std::string text = Text(key);
     if (args.empty()) return text;
@@ -57,8 +57,8 @@ bool HasOpenClaim(const std::string& uniqueId) {
     return std::ranges::count(GetData<MailData>().OpenClaims.Get(), uniqueId) > 0;
 }
 
-// The claim is on the disk before the server hears of it, and leaves it in the same save as the grant. If the disk
-// fails, the claim goes ahead anyway.
+// The claim is saved before the server is asked, and removed in the same save as the grant. If saving fails, the mail
+// is claimed anyway.
 void OpenClaim(const std::string& uniqueId) {
     if (HasOpenClaim(uniqueId)) return;
     GetData<MailData>().OpenClaims.Edit().push_back(uniqueId);
@@ -121,7 +121,7 @@ Task<std::optional<MailStatus>> MailManager::AwardMail(std::string uniqueId) {
         if (!reply || reply->empty()) co_return std::nullopt;
         CloseClaim(uniqueId);
         if (!reply->front().status) co_return reply->front();
-        // The server says yes to every repeated claim.
+        // The server also accepts repeated claims.
         if (_taken.contains(uniqueId)) co_return MailStatus{uniqueId, false, TakenMail};
     }
     MarkTaken(uniqueId);

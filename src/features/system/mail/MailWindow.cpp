@@ -14,7 +14,8 @@ namespace game {
 
 namespace {
 
-// Doesn't belong to the window: once the server has said yes, the items are granted even if the window is gone.
+// Not a task of the window: once the server has accepted the claim, the items must be granted even if the window is
+// gone.
 engine::Task<> Claim(Mail mail) {
     ShowWindow<WaittingPresenter>();
     const std::optional<MailStatus> result = co_await MailManager::Ins().AwardMail(mail.unique_id);

@@ -29,7 +29,7 @@ bool CanReceive(NoticeKind kind) {
     return IsAnnouncement(kind) ? player.CanReceiveAnnouncementReward() : player.CanReceiveVersionPreviewReward();
 }
 
-// The version that a player began with has no announcement reward.
+// There is no announcement reward for the version with which the player began.
 RewardMap RewardsOf(NoticeKind kind) {
     if (IsAnnouncement(kind) && GetData<PlayerDB>().NewPlayerVersion.Get() == CurrentVersion()) return {};
     // The names of the two rows look swapped, but are right.

@@ -7,10 +7,10 @@
 
 namespace game {
 
-// What tells the announcement and the version preview apart.
+// The two kinds of NoticeView.
 enum class NoticeKind { Announcement, VersionPreview };
 
-// A long text, and a reward for reading it to the end that is paid once per major.minor version.
+// A long text, with a reward for reading it to the end. The reward is granted once per major.minor version.
 class NoticeView : public BaseView {
 public:
     void SetUIConfig() override;

@@ -7,7 +7,7 @@ namespace game {
 
 class FacebookView;
 
-// Invites the player to the community page, and pays for the first visit. Nothing in the game opens it at present.
+// Invites the player to the community page, and rewards the first visit. Nothing in the game opens it at present.
 class FacebookPresenter final : public PresenterOf<FacebookView> {
 public:
     void OnOpened() override;

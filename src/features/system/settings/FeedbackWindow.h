@@ -9,7 +9,7 @@ namespace game {
 
 class FeedbackView;
 
-// Sends the player's rating and message to the makers. The first one pays diamonds.
+// Sends the player's rating and message to the developers. The first one is rewarded with diamonds.
 class FeedbackPresenter final : public PresenterOf<FeedbackView> {
 public:
     void OnOpened() override;

@@ -36,7 +36,8 @@ std::string RefusalText(int error) {
 // The player record lists the redeemed codes as numbers.
 int IdOf(const std::string& code) { return int(std::stoul(engine::Md5(code).substr(0, 8), nullptr, 16)); }
 
-// For a minute the server repeats its answer to a code, in case it was lost. So the game must know what it has paid.
+// The server repeats its answer to a code for a minute, in case it was lost. So the game must remember which codes it
+// has granted.
 void Grant(const std::string& code, const std::vector<Mail::Item>& items) {
     auto& redeemed = GetData<PlayerDB>().GetCodeIds;
     if (std::ranges::count(redeemed.Get(), IdOf(code)) > 0) throw ServerException(codeUsed, "the code was used");
@@ -46,7 +47,7 @@ void Grant(const std::string& code, const std::vector<Mail::Item>& items) {
     LocalDataManager::Ins().CheckSave();
 }
 
-// Doesn't belong to the window: once the code is used up, the items are granted even if the window is gone.
+// Not a task of the window: once the code is used up, the items must be granted even if the window is gone.
 engine::Task<> Redeem(std::string code) {
     ShowWindow<WaittingPresenter>();
     try {

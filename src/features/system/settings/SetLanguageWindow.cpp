@@ -10,7 +10,7 @@ namespace game {
 void SetLanguagePresenter::OnOpened() { View().Select(SettingManager::Ins().GetLanguageType()); }
 
 void SetLanguagePresenter::OnSubmit(LanguageEnum language) {
-    // The main scene is on the floor above, and this hook is the way to load it.
+    // Features can't include the main scene, so it is loaded through this hook.
     if (SettingManager::Ins().SetLanguageType(language)) battle::BattleHooks::Ins().BackToCity({});
 }
 

@@ -10,7 +10,7 @@ namespace game {
 
 class SettingsView;
 
-// The game's two pages on the web. Visiting each pays once a day.
+// The game's two web pages. Visiting each is rewarded once a day.
 enum class SharePage { Social, Community };
 
 // Returns the link of a page, from Global.csv.
@@ -19,7 +19,7 @@ std::string LinkOf(SharePage page);
 // Updates the red dots of the settings window and of its button in the city.
 void RefreshSettingsRedDots();
 
-// The sound switches and the share panel, and the way to the language, gift code, feedback and news windows.
+// The sound switches, the share panel, and the buttons for the language, gift code, feedback and news windows.
 class SettingsPresenter final : public PresenterOf<SettingsView> {
 public:
     void OnOpened() override { RefreshView(); }

@@ -9,7 +9,7 @@ namespace game {
 
 class CheckInNewbieView;
 
-// The same check-in, presented to newcomers as a trail with a prize on days 2 and 7. Nothing opens it.
+// The same check-in with another look for new players, who get a prize on days 2 and 7. Nothing in the game opens it.
 class CheckInNewbiePresenter final : public PresenterOf<CheckInNewbieView> {
 public:
     void Open();

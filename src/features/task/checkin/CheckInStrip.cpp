@@ -17,7 +17,7 @@ namespace {
 
 using enum CheckInState;
 
-// On a calendar a missed day is lost. Otherwise the strip waits for the player.
+// In a calendar a missed day is lost. Otherwise the player goes on with the next day whenever he returns.
 bool IsCalendar() { return CheckInData::GetCheckGroupConfigByType(CheckInType)->DayType == 1; }
 
 CheckInState StateOf(int index, const std::vector<int>& dates) {

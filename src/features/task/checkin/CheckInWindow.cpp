@@ -60,7 +60,7 @@ void CheckInPresenter::OnClickCheckIn() {
     ShowRewardStruct show{.Type = SimTools::GetShowRewardType(View().PackageName(), "btn_submit"),
                           .PosList = View().GetRewardPos(*index),
                           .IsUpSpring = true};
-    // What the day shows is what it pays.
+    // Not rolled again, so that the player gets what the day showed.
     const std::vector<RewardShow>& rewards = _datas.at(*index).Rewards;
     for (size_t i = 0; i < std::min(show.PosList.size(), rewards.size()); ++i)
         AddIntDic(show.RewardDic, rewards[i].Id, rewards[i].Number);

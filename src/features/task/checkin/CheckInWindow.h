@@ -14,7 +14,8 @@ class CheckInView;
 // The daily check-in: six days with one reward each, and a seventh with several.
 class CheckInPresenter final : public PresenterOf<CheckInView> {
 public:
-    // For the pop-up queue: whether it is due, and the end of the reward's display after the window has closed.
+    // For the pop-up queue: whether the check-in is due, and a wait for the reward's animation after the window has
+    // closed.
     static bool CheckPop();
     static engine::Task<> WaitFinish();
 
@@ -41,7 +42,6 @@ public:
 private:
     void SetDay(engine::UiComponent& slot, size_t index, CheckInState state);
     void SetReward(engine::UiComponent& cell, size_t index, CheckInState state, RewardShow reward);
-    // Like OnClick, but it ignores taps until the window has finished opening.
 
     engine::List* _sixDayList = nullptr;
     engine::UiComponent* _lastDayCom = nullptr;
