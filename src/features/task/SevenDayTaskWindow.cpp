@@ -112,16 +112,15 @@ void SevenDayTaskPresenter::ClickTask(int taskId) {
 
 void SevenDayTaskPresenter::ClickBox(int index) {
     PointBar& points = View().Points();
-    if (!TaskManager::Ins().GetSevenDayReward(points.GetBoxPos(index), index, View().PackageName(), PointBar::BoxName))
-        return points.ShowBoxReward(index);
+    const std::optional<RewardMap> rewards =
+        TaskManager::Ins().GetSevenDayReward(points.GetBoxPos(index), index, View().PackageName(), PointBar::BoxName);
+    if (!rewards) return points.ShowBoxReward(index);
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
-    const TaskBox box = TaskTool::GetActivityRewards(week)[size_t(index)];
-    RewardMap rewards;
-    DropBag::Of(box.Drop).Roll(rewards);
     TAParams::Task7DayBox report{index + 1, _unlockDays, {}};
-    for (const auto& [id, count] : rewards) report.task7day_reward.push_back({id, count});
+    for (const auto& [id, count] : *rewards) report.task7day_reward.push_back({id, count});
     Analytics::Track(TAEvents::Task7DayBox, report);
-    if (box.ShowsItem) SimTools::ShowReward({.RewardDic = rewards, .IsAddRwd = false}, {});
+    if (TaskTool::GetActivityRewards(week)[size_t(index)].ShowsItem)
+        SimTools::ShowReward({.RewardDic = *rewards, .IsAddRwd = false}, {});
     points.Show(week, true);
     ShowPage(false);   // its gold may have completed a task
 }

@@ -5,6 +5,7 @@
 #include "engine/math/Vector.h"
 #include "features/task/TaskDefine.h"
 #include "framework/manager/BaseManager.h"
+#include "ui_common/rewards/DropBag.h"
 
 #include <cstdint>
 #include <functional>
@@ -58,11 +59,12 @@ public:
 
     static int GetPoints(SubTaskType type);
     std::vector<TaskBoxState> GetBoxStates(SubTaskType type);
-    // These open a box and return true, or return false if it is not available. Its rewards fly from `pos`, unless
+    // These open a box, or return false or nullopt if it is not available. Its rewards fly from `pos`, unless
     // RewardPopTable.csv lists the package and the part that was tapped.
     bool GetPeriodicReward(SubTaskType type, engine::Vector2 pos, int index, std::string_view pkgName,
                            std::string_view key);
-    bool GetSevenDayReward(engine::Vector2 pos, int index, std::string_view pkgName, std::string_view key);
+    std::optional<RewardMap> GetSevenDayReward(engine::Vector2 pos, int index, std::string_view pkgName,
+                                               std::string_view key);
 
     // The first week and the red dots, in TaskWeek.cpp. The week counts from the player's registration.
     void InitSevenDayTimer();
@@ -93,7 +95,8 @@ private:
     void CheckAllPeriodTask();
 
     void ReceiveTask(SubTaskType type, int taskId, const std::vector<engine::Vector2>& starts);
-    bool OpenBox(SubTaskType type, engine::Vector2 pos, int index, std::string_view pkgName, std::string_view key);
+    std::optional<RewardMap> OpenBox(SubTaskType type, engine::Vector2 pos, int index, std::string_view pkgName,
+                                     std::string_view key);
 
     void CheckSevenDay();
 

@@ -113,24 +113,29 @@ bool TaskManager::GetPeriodicReward(SubTaskType type, Vector2 pos, int index, st
     return true;
 }
 
-bool TaskManager::GetSevenDayReward(Vector2 pos, int index, std::string_view pkgName, std::string_view key) {
+std::optional<RewardMap> TaskManager::GetSevenDayReward(Vector2 pos, int index, std::string_view pkgName,
+                                                        std::string_view key) {
     return OpenBox(SevenDayTask, pos, index, pkgName, key);
 }
 
-bool TaskManager::OpenBox(SubTaskType type, Vector2 pos, int index, std::string_view pkgName, std::string_view key) {
+std::optional<RewardMap> TaskManager::OpenBox(SubTaskType type, Vector2 pos, int index, std::string_view pkgName,
+                                              std::string_view key) {
     const std::vector<TaskBoxState> states = GetBoxStates(type);
     const auto box = size_t(index);
-    if (box >= states.size() || states[box] != TaskBoxState::Available) return false;
+    if (box >= states.size() || states[box] != TaskBoxState::Available) return std::nullopt;
     std::vector<bool>& opened = BoxFlags(type).Edit();
     opened.resize(std::max(opened.size(), states.size()));
     opened[box] = true;
 
-    ShowRewardStruct show{.Type = SimTools::GetShowRewardType(pkgName, key), .IsUpSpring = true};
-    DropBag::Of(TaskTool::GetActivityRewards(type)[box].Drop).Roll(show.RewardDic);
-    show.PosList.assign(show.RewardDic.size(), pos);
-    SimTools::ShowReward(std::move(show), TaskRewardReceive, true);
+    RewardMap rewards;
+    DropBag::Of(TaskTool::GetActivityRewards(type)[box].Drop).Roll(rewards);
+    SimTools::ShowReward({.Type = SimTools::GetShowRewardType(pkgName, key),
+                          .RewardDic = rewards,
+                          .PosList = std::vector(rewards.size(), pos),
+                          .IsUpSpring = true},
+                         TaskRewardReceive, true);
     ZaveDedi::EventMgr().Send(EventConfig::OnTaskRedPointEvent);
-    return true;
+    return rewards;
 }
 
 }   // namespace game

@@ -18,6 +18,7 @@
 #include "tables/TaskCfg.h"
 #include "tables/TaskComplexCfg.h"
 #include "tables/TaskSevenDayCfg.h"
+#include "tables/TaskStageRewardCfg.h"
 #include "ui_common/items/BackpackWindow.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/tools/ClassFuncs.h"
@@ -413,6 +414,26 @@ TEST_F(FirstWeek, ABagWithChanceIsRolledOnceAndPaidInFull) {
         Tasks().TaskBtnClick(SevenDayTask, FirstLogIn, {{540, 900}});
     }
     EXPECT_EQ(gains, std::vector(8, 5));
+}
+
+TEST_F(FirstWeek, ABoxReportsTheRewardsThatItHasGranted) {
+    constexpr int FiveChipsOfAnyHero = 31201;
+    StartAsSailor();
+    for (const TaskStageRewardCfg& row : AllRows<TaskStageRewardCfg>())
+        if (row.TaskType == int(SevenDayTask))
+            const_cast<TaskStageRewardCfg&>(row).TaskActivityDrop = FiveChipsOfAnyHero;
+    EXPECT_FALSE(Tasks().GetSevenDayReward({}, 0, {}, {}));
+    Give(WeekPoints, 1000);
+    RewardMap gains, reported;
+    const auto listening = ZaveDedi::EventMgr().Add(EventConfig::OnTaskGetItem, [&](const OnTaskItemsChanged& gain) {
+        gains[gain.resList[0].Id] += gain.resList[0].Num;
+    });
+    for (int box = 0; box < int(Tasks().GetBoxStates(SevenDayTask).size()); ++box) {
+        const std::optional<RewardMap> rewards = Tasks().GetSevenDayReward({}, box, {}, {});
+        ASSERT_TRUE(rewards);
+        for (const auto& [id, count] : *rewards) reported[id] += count;
+    }
+    EXPECT_EQ(reported, gains);
 }
 
 TEST_F(FirstWeek, EachBoxHasAnEqualShareOfTheBar) {
