@@ -198,7 +198,7 @@ void DailyGiftPackView::SetGift(UiComponent& item, const GiftStruct& gift) {
     item.SetName(fmt::format("gift{}", row.Stall));
     item.SetTitle(Text(row.Name));
     item.GetController("state").SetIndex(PlaceOf(DailyGiftPackType(row.Part)));
-    item.GetController("reddot").SetIndex(RedDotManager::Ins().IsActive(std::to_string(gift.Id)));
+    item.GetController("reddot").SetIndex(DailyGifts::HasRedDot(gift.Id));
     item.GetController("discount").SetIndex(!row.Discount.empty());
     item.Get("text_num").SetTitle(row.Discount.empty() ? "" : Text(row.Discount));
     item.Get("text_tag").SetTitle(gift.ResidueNum == 0 ? "" : Text("Carnivaltips04", gift.ResidueNum));
