@@ -2,6 +2,7 @@
 
 #include "engine/core/Wait.h"
 #include "framework/ui/WindowKit.h"
+#include "ui_common/tools/UiPlaces.h"
 
 namespace game {
 
@@ -13,6 +14,12 @@ void CommonRulesPresenter::Open(const std::string& titleOrText, const std::optio
 void CommonRulesView::OnCreated() {
     CloseOnClick("action/btn_close");
     CloseOnClick("action/btn_sure");
+}
+
+void CommonRulesView::SetText(std::string_view text) {
+    constexpr float leastHeight = 560;
+    Part("action/com_rule/des").SetTitle(text);
+    CommonTools::FitPanelToText(Part("action"), Part("action/com_rule"), Part("action/com_rule/des"), leastHeight);
 }
 
 }   // namespace game

@@ -19,7 +19,7 @@ public:
     void OnCreated() override;
 
     void SetTopTitle(std::string_view title) { Part("action/title_top").SetTitle(title); }
-    void SetText(std::string_view text) { Part("action/com_rule/des").SetTitle(text); }
+    void SetText(std::string_view text);
 };
 
 }   // namespace game

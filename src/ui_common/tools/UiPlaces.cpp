@@ -4,6 +4,8 @@
 #include "engine/render/Camera.h"
 #include "engine/ui/UiRoot.h"
 
+#include <algorithm>
+
 namespace game::CommonTools {
 
 engine::Vector2 ScreenPosToUIScreenPos(engine::Vector2 screenPos) {
@@ -28,6 +30,12 @@ void SetHeightAroundMiddle(engine::UiObject& object, float height) {
     const float middle = object.Y() + object.Height() / 2;
     object.SetHeight(height);
     object.SetY(middle - height / 2);
+}
+
+void FitPanelToText(engine::UiObject& panel, const engine::UiObject& page, const engine::UiObject& text, float least) {
+    constexpr float roomAround = 260;   // for the title and the close button, which stand out
+    const float most = panel.Parent()->Height() - roomAround, needed = panel.Height() - page.Height() + text.Height();
+    SetHeightAroundMiddle(panel, std::clamp(needed, least, most));
 }
 
 }   // namespace game::CommonTools

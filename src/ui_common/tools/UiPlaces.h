@@ -22,4 +22,8 @@ engine::Vector2 GetGObjCenterTop(const engine::UiObject& object);
 // Grows or shrinks upwards as much as downwards.
 void SetHeightAroundMiddle(engine::UiObject& object, float height);
 
+// Makes a panel so high that the text on its scrolling page fits, but no lower than `least` and no higher than the
+// screen.
+void FitPanelToText(engine::UiObject& panel, const engine::UiObject& page, const engine::UiObject& text, float least);
+
 }   // namespace game::CommonTools

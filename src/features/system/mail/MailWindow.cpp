@@ -9,6 +9,7 @@
 #include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/ShowReward.h"
+#include "ui_common/tools/UiPlaces.h"
 
 namespace game {
 
@@ -65,6 +66,9 @@ void MailView::ShowMail(const Mail& mail, const std::vector<RewardShow>& rewards
     panel.Get("title_top").SetTitle(mail.cap);
     panel.Get("content").SetTitle(mail.txt);
     RewardList::Fill(panel.Get<engine::List>("list_reward"), rewards, false);
+
+    constexpr float leastHeight = 760;
+    CommonTools::FitPanelToText(panel, panel.Get("content"), panel.Get("content/title"), leastHeight);
 }
 
 }   // namespace game
