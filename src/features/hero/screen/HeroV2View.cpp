@@ -172,7 +172,10 @@ void HeroV2View::SetEditPoolLab(CampCards cards) {
     pool.SetHeight(std::min(wanted, end - pool.Y()));
     bonds.SetY(pool.Y() + pool.Height() + gap);
     ShowBonds(bonds, camp);
-    bonds.SetAlpha(bonds.Y() + bonds.Height() <= end ? 1 : 0);
+    const float bondsEnd = bonds.Y() + bonds.Height();
+    bonds.SetAlpha(bondsEnd <= end ? 1 : 0);
+    UiObject& islands = page.Get("islands");
+    islands.SetAlpha(bondsEnd <= islands.Y() ? 1 : 0);
 }
 
 void HeroV2View::SetDeployLab(const HeroDetail& hero) {
