@@ -113,6 +113,7 @@ void ArenaSeasonPassPresenter::OnResourceChange() { View().RefreshBuyLv(Pass().G
 void ArenaSeasonPassPresenter::OnBought() {
     RefreshView();
     View().RefreshBuyViewShow(false);
+    View().ScrollToFocus();
     View().Content()->GetTransition("bought").Play();
     SoundManager::Ins().Play("LevelUp");
 }
