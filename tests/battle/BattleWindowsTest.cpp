@@ -2,11 +2,13 @@
 #include "battle/core/BattleHooks.h"
 #include "battle/core/HeroStatisticsManager.h"
 #include "battle/entity/CaptainEntity.h"
+#include "battle/entity/ConditionType.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/MapSystemBase.h"
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/PlayerEntity.h"
+#include "battle/entity/buff/BuffComponent.h"
 #include "battle/view/BattleReportWindow.h"
 #include "battle/view/SkillSelectionWindow.h"
 #include "battle/view/StatisticsWindow.h"
@@ -36,6 +38,8 @@
 #include "support/ExpectLog.h"
 #include "tables/AttributeCfg.h"
 #include "tables/HeroCfg.h"
+#include "tables/SkillCfg.h"
+#include "tables/SkillConditionCfg.h"
 #include "tables/SkillListCfg.h"
 #include "tables/XMonsterCfg.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
@@ -163,6 +167,20 @@ TEST(CellWindow, TheFifthStarIsAnnouncedEvenIfAnotherCellIsOpenByThen) {
     EXPECT_EQ(game.HeroOn(0)->CurStar, 5);
     EXPECT_TRUE(game.Part<XBannerPresenter>("wake").IsShown());
     EXPECT_TRUE(game.Find<XRoleDetailPresenter>());
+}
+
+TEST(CellWindow, AMergeWakesThePassiveSkillsOfTheNewPirate) {
+    constexpr int stripes[] = {508001}, passive = 50821, effect = 50801;
+    HudDriver game({.Crew = {{stripes[0], 521001, 601001}}});
+    auto& event = const_cast<SkillConditionCfg&>(GetRow<SkillConditionCfg>(GetRow<SkillCfg>(passive).Condition[0]));
+    event.Condition = int(ConditionType::HeroCombine);
+    event.Params = CfgArray<int>(stripes, 1);
+    for (int cell : {0, 1}) game.Place(ECamp::Player, cell, stripes[0], 4);
+    game.TapCell(0);
+    game.Press("X_RoleDetail/btn_merge");
+    game.Step(300ms);
+    ASSERT_EQ(game.HeroOn(0)->CurStar, 5);
+    EXPECT_EQ(game.HeroOn(0)->BuffComponent->CountBuffs(effect), 1);
 }
 
 TEST(Hud, FollowsATurnThatThePlayerLoses) {

@@ -138,13 +138,12 @@ void XRoleDetailPresenter::OnClickMerge() {
     if (!CanMerge()) return;
     Close();
     BattleBlock& partner = *BoardOf(*_battleBlock).GetSameHeroBlock(_battleBlock);
-    // Both heroes are retired by then, but they stay in memory until the battle ends.
-    auto onMerged = [block = _battleBlock, source = _battleBlock->HeroEntity,
-                     target = partner.HeroEntity](HeroEntity* merged) {
+    // The source is retired by then, but it stays in memory until the battle ends.
+    auto onMerged = [block = _battleBlock, source = _battleBlock->HeroEntity](HeroEntity* merged) {
         const bool isMax = merged && merged->IsMaxLv();
         ShowBlockEffect(*block, isMax ? BoardEffect::MergeToMax : BoardEffect::Merge);
         if (isMax) XBannerTool::ShowWakeBannerReward(merged->Config->ID);
-        SkillConditionLogic::Ins().OnHeroCombine(source, target);
+        SkillConditionLogic::Ins().OnHeroCombine(source, merged);
     };
     partner.Battle->GetHeroOperateSystem()->HeroCombine(*_battleBlock, partner, ECamp::Player, true, onMerged);
     SoundManager::Ins().PlayEft(SoundNameDefine::BattleSynthesis);
