@@ -67,7 +67,7 @@ void ShotParabola::SetTarget(CombatEntity* entity, Node* target) {
                                                        .Path = markerPath,
                                                        .DurationTime = _totleTime,
                                                        .Args = {EWarningPos::Target, WarningScale}});
-    // The player's own half comes first.
+    // The player's own half matters most, so the opponent's markers are fainter.
     if (auto* group = marker ? marker->Object().Get<engine::SortingGroup>() : nullptr)
         group->Alpha = Skill() && Skill()->Owner->Camp == ECamp::Opponent ? 0.3f : 0.7f;
 }

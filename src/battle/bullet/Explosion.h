@@ -72,7 +72,7 @@ public:
 };
 AUTHORED(ScaleChange, InitScale, Duration)
 
-// What its object takes from a ShotCollisionDamage that it collides with.
+// The hit points that a ShotCollisionDamage loses when it collides with this object.
 class DamagerBody : public engine::Component {
 public:
     float DMG() const { return DamagePerHit; }

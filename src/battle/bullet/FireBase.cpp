@@ -31,7 +31,7 @@ void StartParticles(const ShotBase& shot) {
     }
 }
 
-// The player's own half comes first, so the opponent's shots are fainter. A shot's look is its root or a child of it.
+// The player's own half matters most, so the opponent's shots are fainter. A shot's look is its root or a child of it.
 void QuietenForOpponent(Node& shot, const BaseSkill* skill) {
     const float alpha = skill && skill->Owner->Camp == ECamp::Opponent ? 0.6f : 1;
     if (auto* group = shot.Get<engine::SortingGroup>()) {

@@ -37,7 +37,7 @@ AUTHORED(TurretFollower, TargetDirect, TargetFromTag, TargetingSpeed, Recalculat
 // "Parent" means the whole group or shot that the object belongs to.
 ENUM(DestroyType, DisableScript, DisableObject, DisableParent, DestroyObject, DestroyParent)
 
-// What the two path movers share: their removal.
+// Base of the two path movers. It ends them, or their object, when their time is up.
 class PathMover : public engine::Component {
 public:
     int autoDestroy = 0;   // ticks; 0: never

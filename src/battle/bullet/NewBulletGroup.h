@@ -13,11 +13,11 @@ class BaseSkill;
 class SpreadPattern;
 
 // The root of a bullet group's template. It places and aims itself for a cast, decides whether the volley is critical
-// and starts the pattern below it. Its shots reach their skill through it.
+// and starts the pattern below it. Its shots take their skill from it.
 //
-// A group follows the node that it sits on instead of hanging under it. So it is never mirrored with a pirate, and his
-// shots still land after he has been merged away. It parks itself once its owner, his last volley and the last shot are
-// gone.
+// A group follows its owner's muzzle or its target, and is not a child of either. So it is never mirrored with a
+// pirate, and his shots still land after he has been merged away. It parks itself when its owner is gone, his last
+// volley is over and no shot is left.
 class NewBulletGroup : public engine::Component {
 public:
     static constexpr int Order = -1;   // moves and aims before its fire scripts and shots
@@ -29,7 +29,7 @@ public:
     void CritCheck();
     int PenetrasionCount() const;
 
-    // Hides the group and lets go of its skill.
+    // Hides the group and releases its skill.
     void Park();
     bool IsParked() const { return !Skill; }
 
@@ -64,7 +64,7 @@ private:
     engine::Task<> FireExtraVolley();
 
     SpreadPattern* _spreadPattern = nullptr;
-    engine::Ref<engine::Node> _seat;   // what it sits on, if anything
+    engine::Ref<engine::Node> _seat;   // the node that it follows, if any
     engine::Vector3 _seatOffset;
     float _lastAngle = 0;
     int _volleyEndMs = 0;   // on the clock of the physics steps

@@ -10,7 +10,7 @@ namespace game::battle {
 
 class NewBulletGroup;
 
-// Where skills hand over to bullets. Each owner has one bullet group for each skill and template, which all his casts
+// Fires the bullet groups of skills. Each owner has one bullet group for each skill and template, which all his casts
 // reuse. The groups of owners who are gone are parked for the next owner. BattleManager owns this object.
 class ShootManager final : public Shooter {
 public:

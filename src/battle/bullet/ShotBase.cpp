@@ -121,7 +121,7 @@ void ShotBase::Discard() {
         object.SetShown(false);
         return engine::Scene::Destroy(&object);
     }
-    // Parking keeps the local place. Whoever still asks in this frame must get the place in the world.
+    // Parking keeps the local position, but code that runs later in this frame still asks for the world position.
     const Vector3 position = object.Position();
     if (BankedAs)
         GlobalShotBank::Instance().AddToPool(object, *BankedAs);

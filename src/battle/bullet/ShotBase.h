@@ -36,7 +36,7 @@ AUTHORED(ChangeMultiplierData, ChangeMultiplierNum, ChangeMultiplierProbability,
 std::optional<engine::Vector3> LeadPoint(const CombatEntity& target, engine::Vector3 from, engine::Vector2 direction,
                                          float shotSpeed);
 
-// What all shots share: their launch, what a contact means, bouncing, and their end. Derived classes move them.
+// Base of all shots: their launch, hits, bounces and end. Derived classes move them.
 //
 // Shots are pooled, so InitialSet must reset whatever a flight changes. A shot that has ended stays in memory until the
 // end of the frame and keeps its group and skill, but the Refs to its own object and root components are null.
@@ -121,7 +121,7 @@ protected:
     void PerformReboundAction(engine::Vector2 normal);
     void PerformScreenRebound(engine::Vector2 normal, bool isConsumeCount);
 
-    // Each is asked once a frame, and returns whether its moment has come. The limits are ticks.
+    // Call these once a frame. The limits are ticks. OnEventTimer stays true, the others are true for one frame.
     bool IsEmitterDestroyedOnce();
     bool OnEventTimer(int limit) { return _eventCounter.RunOnce(float(limit)); }
     bool OnEventTimerOnce(int limit) { return !_eventCounter.Flag && OnEventTimer(limit); }

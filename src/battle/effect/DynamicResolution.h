@@ -34,7 +34,7 @@ private:
     bool _isEnabled = false, _isSupported = true;
 };
 
-// What both controllers share: without frame timings they lower the quality level for as long as they exist.
+// Base of both controllers. Without frame timings they lower the quality level for as long as they exist.
 class RenderScaleController : public engine::Component {
 public:
     void OnFirst() override;

@@ -30,7 +30,7 @@ Node& FollowRootOf(Node& target) {
     return root;
 }
 
-// The player's own half comes first, so what happens beyond the channel is fainter.
+// The player's own half matters most, so what happens beyond the channel is fainter.
 void QuietenOnOpponentHalf(Node& effect) {
     constexpr float channelEdgeY = 0.9f, quietAlpha = 0.6f;
     if (auto* group = effect.Get<engine::SortingGroup>())

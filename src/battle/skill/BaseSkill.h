@@ -145,7 +145,7 @@ public:
 
 protected:
     void BeginCast(CombatEntity* target);
-    // Lets a task of this skill run on by itself, until the battle ends.
+    // Runs a task of this skill without waiting for it. It ends with the battle at the latest.
     void Detach(engine::Task<> task);
     TargetFactory& Finder() const;
 

@@ -16,7 +16,7 @@ namespace {
 
 constexpr int TestsAttacker = 2;   // in the column Target of a condition
 
-// Whether a row can be decided the moment a hero gets the skill: it is about him, and leaves nothing to chance.
+// Returns whether a row can be tested as soon as a hero gets the skill: it must be about him, and not be random.
 bool IsStanding(const SkillConditionCfg& row) {
     if (row.Target != 0 && row.Target != TestsAttacker) return false;
     return ConditionKind(row.Type) != ConditionKind::Percent || (!row.Params.empty() && row.Params[0] == 10000);

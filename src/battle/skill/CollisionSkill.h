@@ -21,7 +21,7 @@ protected:
     bool IsOwnerFit() const;   // born, alive and not waiting
 
     virtual engine::Task<> Execute();
-    // Ends when the blow is due. The owner may be gone by then: test IsOwnerPresent().
+    // Completes when the hit is due. The owner may be gone by then: test IsOwnerPresent().
     virtual engine::Task<> Prepare();
     engine::Task<> DoAccumulationAsyncAction(bool holdsMonster);
     engine::Task<> Shoot();

@@ -268,7 +268,7 @@ void SkillComponent::CheckAddComboSkill(const BaseSkill& parentSkill) {
     }
 }
 
-// A special skill that is ready hides the initiative ones.
+// While a special skill can be cast, the initiative ones have to wait.
 void SkillComponent::GetReleaseSkill() {
     _releasable.clear();
     for (const SkillList* skills : {&_specialSkillList, &_skillList}) {

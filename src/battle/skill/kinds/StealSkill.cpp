@@ -39,7 +39,7 @@ engine::Task<> StealSkill::Execute() {
         FlightEffect, EffectFlight{Owner->AtkPoint(), *victim, way.Length() / CoinUnitsPerSecond, arrive});
     if (thief && thief->Eobj() && way != engine::Vector3()) {
         const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
-        // It points along its way, and the player's is flipped about that line.
+        // The thief points along his flight. The player's is also turned upside down.
         const auto flip = engine::Rotation::FromAngles({Owner->Camp == ECamp::Player ? 180.f : 0.f, 0, 0});
         thief->Eobj()->SetWorldRotation(engine::Rotation::FromAngles({0, 0, angle}) * flip);
     }

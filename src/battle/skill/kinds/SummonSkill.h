@@ -6,7 +6,7 @@ namespace game::battle {
 
 class MonsterEntity;
 
-// What the kinds that put monsters on the board have in common. They need no target.
+// Base of the kinds that put monsters on the board. They need no target.
 class SummonSkill : public CollisionSkill {
 public:
     using CollisionSkill::CollisionSkill;

@@ -40,7 +40,7 @@ engine::RecycledVector<engine::Vector3> SummonWaveSkill::GetBirthPoints(int coun
 }
 
 MonsterEntity& SummonWaveSkill::Split(MonsterEntity& parent, engine::Vector3 point, float hpRate) {
-    // A parent that has a power-up of its own hands on less with each monster.
+    // If the parent has a power-up, each monster gets less of it than the one before.
     engine::RecycledVector<float> powerUp = {hpRate, 1};
     if (!parent.PowerUp.empty()) {
         parent.PowerUp[0] = parent.PowerUp[0] <= 0 ? hpRate : parent.PowerUp[0] * hpRate;
