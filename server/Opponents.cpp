@@ -51,7 +51,7 @@ std::string FindOpponent(Store::Texts& texts, const Request& request, World&) {
 std::string FindChessOpponents(Store::Texts& texts, const Request& request, World& world) {
     const PlayerCards cards = ReadCards(texts);
     const int cup = cards.Get(request.Player()).ChessCup;
-    const auto distance = [&](const PlayerCard& card) { return std::abs(card.ChessCup - cup); };
+    const auto distance = [&](const PlayerCard& card) { return std::abs(int64_t(card.ChessCup) - cup); };
     std::vector<Opponent> opponents;
     for (const std::string& other : OthersByDistance(cards, request.Player(), distance)) {
         if (opponents.size() == chessOpponents) break;

@@ -1,5 +1,6 @@
 #include "server/World.h"
 
+#include "engine/math/Numbers.h"
 #include "engine/text/Date.h"
 #include "tables/AutoChessAreaCfg.h"
 #include "tables/AutoChessRankCfg.h"
@@ -115,7 +116,7 @@ std::optional<Opponent> World::CrewMember(int chessCup, engine::Rng& random) {
     for (const Json& hero : member.dress_heros) member.cp += engine::Get<int>(hero, "Lv");
     member.uname = DrawName(random);
     member.area = areas[size_t(random.Range(0, int(areas.size())))];
-    member.auto_chess_cup = std::max(0, chessCup + random.Range(-10, 10));
+    member.auto_chess_cup = engine::ClampToInt(std::max<int64_t>(0, int64_t(chessCup) + random.Range(-10, 10)));
     const auto icons = _tables->GetTable<game::PlayerIconCfg>();
     member.icon = DrawIcon(avatar, icons, random);
     member.frame = DrawIcon(frame, icons, random);

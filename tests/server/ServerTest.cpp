@@ -162,6 +162,9 @@ TEST_F(ServerTest, APlayerWithADamagedProfileKeepsNobodyFromPlaying) {
         EXPECT_EQ(ann.Get("/api/auto_chess/matching")->status, 200);
     }
     for (const char* cup : {"-9223372036854775808", "9223372036854775807"}) EXPECT_EQ(find(cup)->status, 200);
+    save("ann", R"({"Data":{"AutoChessCup":-2147483648}})");
+    save("eve", R"({"Data":{"AutoChessCup":2147483647,"DressHeros":[{"Cid":501001}]}})");
+    EXPECT_EQ(ann.Get("/api/auto_chess/matching")->status, 200);
 }
 
 TEST_F(ServerTest, AGiftNamesEachItemOnce) {
