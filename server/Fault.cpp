@@ -35,7 +35,8 @@ int FaultList::Asked(const std::string& path) const {
 
 void FaultList::Wait(std::chrono::milliseconds time) {
     std::unique_lock lock(_mutex);
-    _changed.wait_for(lock, time, [this, cleared = _cleared] { return _cleared != cleared; });
+    // The list may have been cleared since the request met its fault.
+    _changed.wait_for(lock, time, [this, cleared = _cleared] { return _list.empty() || _cleared != cleared; });
 }
 
 }   // namespace server

@@ -3,6 +3,7 @@
 
 #include "data/save/SaveFormat.h"
 #include "engine/crypto/Compression.h"
+#include "server/Fault.h"
 #include "server/GiftCodes.h"
 #include "server/SaveChannel.h"
 #include "support/SignedClient.h"
@@ -182,4 +183,15 @@ TEST_F(ServerTest, AFailedStepLeavesNoTrace) {
         EXPECT_FALSE(texts.Get("half"));
         EXPECT_THROW(texts.Set(std::string(600, 'n'), ""), std::length_error);
     });
+}
+
+// Otherwise a server that ends while it handles such a request would take an hour for it.
+TEST(FaultList, ClearingAlsoEndsWaitsThatBeginLater) {
+    server::FaultList faults;
+    faults.Add({.What = server::Fault::Kind::Silent});
+    ASSERT_TRUE(faults.Next("/api/mail/get"));
+    faults.Clear();
+    const auto start = std::chrono::steady_clock::now();
+    faults.Wait(std::chrono::seconds(10));
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(9));
 }
