@@ -15,6 +15,8 @@
 
 #include <gtest/gtest.h>
 
+#include <climits>
+
 using namespace game;
 using namespace std::chrono_literals;
 
@@ -90,6 +92,11 @@ TEST_F(Backpack, ASalePaysWhatWasTaken) {
     game.Step(3s);
     EXPECT_EQ(Held(Chart), 0);
     EXPECT_EQ(Held(Gold), gold + 3 * 20);
+
+    Hold(Chart, INT_MAX);
+    Open<GoodsTipsPresenter>({ItemsStruct{.Id = Chart, .Num = INT_MAX}}).Sell();   // half of them
+    game.Step(3s);
+    EXPECT_EQ(Held(Gold), INT_MAX);
 }
 
 TEST_F(Backpack, AReusedCellKeepsNothingOfItsEquipment) {

@@ -3,6 +3,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
 #include "engine/input/Input.h"
+#include "engine/math/Numbers.h"
 #include "engine/ui/UiRoot.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
@@ -21,7 +22,7 @@ constexpr std::string_view sale = TAEvents::NewResChangeReason::ResourcesSell;
 
 engine::Vector2 TapPlace() { return CommonTools::ScreenPosToUIScreenPos(engine::Input::PointerPosition()); }
 
-int PriceOf(const ItemsCfg& item, int count) { return int(std::ceil(item.SalePrice * float(count))); }
+int PriceOf(const ItemsCfg& item, int count) { return engine::ToInt(std::ceil(item.SalePrice * float(count))); }
 
 }   // namespace
 
