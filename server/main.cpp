@@ -36,19 +36,21 @@ constexpr const char* help =
 using Words = std::span<char* const>;
 
 const char* At(Words words, size_t place) {
-    if (place >= words.size()) throw std::runtime_error("something is missing; --help lists what there is");
+    if (place >= words.size()) throw std::runtime_error("an argument is missing; see --help");
     return words[place];
 }
 
 int Number(const std::string& text) {
     const std::optional<int> number = engine::ParseInt(text);
-    if (!number) throw std::runtime_error(text + " is no number");
+    if (!number) throw std::runtime_error(text + " is not a number");
     return *number;
 }
 
-std::vector<server::Item> Items(Words words) {
+// Reads the items from `first` on.
+std::vector<server::Item> Items(Words words, size_t first) {
     std::vector<server::Item> items;
-    for (const std::string word : words) {
+    for (size_t i = first; i < words.size(); ++i) {
+        const std::string word = words[i];
         const size_t sign = word.find('=');
         if (sign == word.npos) throw std::runtime_error("an item is written as 100001=50");
         items.push_back({Number(word.substr(0, sign)), Number(word.substr(sign + 1))});
@@ -57,7 +59,7 @@ std::vector<server::Item> Items(Words words) {
 }
 
 Fault ReadFault(const std::string& text) {
-    const std::runtime_error unclear("can't understand the fault " + text);
+    const std::runtime_error unclear("unknown fault " + text + "; see --help");
     std::istringstream words(text);
     Fault fault;
     std::string how;
@@ -98,7 +100,7 @@ void SendMail(Store::Texts& texts, Words words) {
     mail.valid_ts = mail.ts + 30 * 24 * 3600;
     mail.cap = At(words, 1);
     mail.txt = At(words, 2);
-    mail.items = Items(words.subspan(3));
+    mail.items = Items(words, 3);
     mail.unique_id = engine::Md5(engine::ToJsonText(mail));
     PutIntoMailbox(texts, At(words, 0), mail);
 }
@@ -111,7 +113,7 @@ void ShowFeedback(const Store::Texts& texts) {
 void Change(const std::filesystem::path& folder, const std::string& command, Words words) {
     Store(folder).Run([&](Store::Texts& texts) {
         if (command == "gift")
-            SetGiftCode(texts, At(words, 0), Items(words.subspan(1)));
+            SetGiftCode(texts, At(words, 0), Items(words, 1));
         else if (command == "mail")
             SendMail(texts, words);
         else if (command == "account")
@@ -121,7 +123,7 @@ void Change(const std::filesystem::path& folder, const std::string& command, Wor
         else if (command == "feedback")
             ShowFeedback(texts);
         else
-            throw std::runtime_error("can't understand " + command + "; --help lists what there is");
+            throw std::runtime_error("unknown command " + command + "; see --help");
     });
 }
 
@@ -142,14 +144,14 @@ void Serve(const std::filesystem::path& folder, Words words) {
         else if (name == "--fault")
             faults.push_back(ReadFault(value));
         else
-            throw std::runtime_error("can't understand " + name + "; --help lists what there is");
+            throw std::runtime_error("unknown option " + name + "; see --help");
     }
 
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);
     sigaddset(&ends, SIGTERM);
-    pthread_sigmask(SIG_BLOCK, &ends, nullptr);   // for all threads: this one waits for them
+    pthread_sigmask(SIG_BLOCK, &ends, nullptr);   // inherited by all threads; this one waits for the signals
     server::GameServer server(std::move(settings));
     for (Fault& fault : faults) server.Misbehave(std::move(fault));
     fmt::print("{}\n", server.Address());

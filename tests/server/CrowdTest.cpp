@@ -87,3 +87,15 @@ TEST(CrowdTest, ServersThatShareAFolderAreOneWorld) {
     ASSERT_EQ(list.size(), 2u);
     for (const engine::Json& place : list) EXPECT_EQ(engine::Get<int>(place, "rank_value"), 30);
 }
+
+TEST(ServerProgram, AsksForMissingArguments) {
+    const TempFolder folder;
+    const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "r7_server";
+    for (const std::string command : {"gift", "mail ann Ahoy", "account ann", "tables"}) {
+        std::FILE* output = popen((program + " " + folder.Path().string() + " " + command + " 2>&1").c_str(), "r");
+        char line[200] = "";
+        EXPECT_TRUE(std::fgets(line, sizeof line, output)) << command;
+        EXPECT_STREQ(line, "an argument is missing; see --help\n") << command;
+        EXPECT_NE(pclose(output), 0) << command;
+    }
+}
