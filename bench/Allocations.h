@@ -4,7 +4,7 @@
 #include <cstdlib>
 #include <new>
 
-// Counts how often each thread asks for memory. For the one source file of a bench.
+// Counts the allocations of each thread. Include it in only one source file of a program.
 namespace bench {
 inline thread_local size_t allocations = 0;
 }

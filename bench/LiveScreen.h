@@ -17,7 +17,7 @@ namespace bench {
 struct FrameCost {
     double Clock = 0;
     double Processor = 0;    // of all threads
-    double MainThread = 0;   // its processor time, which a busy machine doesn't inflate
+    double MainThread = 0;   // its processor time, which other programs don't lengthen
 };
 using FrameCosts = std::vector<FrameCost>;
 

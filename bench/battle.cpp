@@ -33,7 +33,7 @@ using namespace game::battle;
 
 namespace {
 
-// The processor time of this thread, which a busy machine doesn't inflate.
+// The processor time of this thread, which other programs don't lengthen.
 template <class Function>
 double WorkMs(Function function) {
     const double start = bench::LiveScreen::Now().MainThread;

@@ -16,7 +16,7 @@ constexpr size_t longestForm = 256 << 10;
 constexpr int queueLength = 1024;   // for clients that connect at the same time
 constexpr std::string_view contentPath = "GET /content/";
 
-// A web page can point its own name at this machine, but the browser still sends that name.
+// A web page can make its own host name resolve to this machine, but the browser still sends that name.
 bool IsLoopbackName(std::string_view host) {
     const size_t colon = host.find_last_not_of("0123456789");
     if (colon != host.npos && host[colon] == ':') host = host.substr(0, colon);
@@ -97,7 +97,7 @@ private:
         int socket = -1;
         _http.set_socket_options([&](int made) {
             socket = made;
-            const int yes = 1;   // again at the port of a server that was killed
+            const int yes = 1;   // allows the port of a server that was killed
             setsockopt(made, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });
         _port = _settings.Port;
@@ -105,8 +105,8 @@ private:
             _port = _http.bind_to_any_port("127.0.0.1");
         else if (!_http.bind_to_port("127.0.0.1", _port))
             _port = -1;
-        if (_port < 0) throw std::runtime_error("the game server has no port");
-        listen(socket, queueLength);   // the library lets only five wait
+        if (_port < 0) throw std::runtime_error("the game server can't open its port");
+        listen(socket, queueLength);   // httplib's own backlog is only 5
         _thread = std::thread([this] { _http.listen_after_bind(); });
         while (!_http.is_running()) std::this_thread::yield();
     }
@@ -134,7 +134,7 @@ private:
                 httplib::detail::parse_query_text(request.Body, fields);
             }
             for (const auto& [name, value] : fields)
-                if (!request.Fields.emplace(name, value).second) throw BadRequest(400, name + " is there twice");
+                if (!request.Fields.emplace(name, value).second) throw BadRequest(400, name + " is given twice");
             response.set_content(Route(request), "application/json");
         } catch (const BadRequest& error) {
             response.status = error.Status;
@@ -156,7 +156,7 @@ private:
     }
 
     std::string ReadContent(const std::string& name) const {
-        if (name.find('/') != name.npos || name.starts_with('.')) throw BadRequest(400, "this is no file's name");
+        if (name.find('/') != name.npos || name.starts_with('.')) throw BadRequest(400, "this is not a file name");
         const engine::Result<std::string> file = engine::ReadFile(_settings.Folder / "content" / name);
         if (file) return *file;
         if (name == "version.txt") return _settings.AppVersion;

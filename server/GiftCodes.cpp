@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-constexpr int used = 70001, unknown = 70002;   // the game has words for both
+constexpr int used = 70001, unknown = 70002;   // the game has a text for each
 // The game retries an unanswered request for half a minute. That must not cost the player his gift.
 constexpr int64_t secondsToAskAgain = 60;
 
@@ -30,7 +30,7 @@ std::string RedeemGiftCode(Store::Texts& texts, const Request& request, World&) 
 void SetGiftCode(Store::Texts& texts, const std::string& code, const std::vector<Item>& items) {
     std::set<int> ids;
     for (const auto& [id, count] : items)
-        if (!ids.insert(id).second) throw std::invalid_argument("item " + std::to_string(id) + " is there twice");
+        if (!ids.insert(id).second) throw std::invalid_argument("item " + std::to_string(id) + " is listed twice");
     texts.Write(CodeName(code), items);
 }
 

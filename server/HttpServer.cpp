@@ -18,7 +18,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr size_t mostThreads = 256;
 constexpr auto longestTransfer = 5s;       // for the whole request, and again for the whole answer
-constexpr size_t longestHead = 64 << 10;   // a request of this size is always taken
+constexpr size_t longestHead = 64 << 10;   // a request of up to this size is always accepted
 constexpr size_t mostBodyBytes = 4 * HttpServer::LongestBody;
 
 // Starts another thread whenever all are busy, so that slow clients don't hold up the others.
@@ -111,7 +111,7 @@ public:
 private:
     static constexpr int flags = MSG_DONTWAIT | MSG_NOSIGNAL;
 
-    // False at the deadline, and when the server stops.
+    // Returns false at the deadline, and when the server stops.
     bool WaitFor(short event) const {
         constexpr int sliceMs = 20;
         pollfd wanted{_socket, event, 0};
@@ -124,7 +124,7 @@ private:
 
     ssize_t Receive() { return WaitFor(POLLIN) ? recv(_socket, _buffer.data(), _buffer.size(), flags) : -1; }
 
-    // False when this request, or all of them together, have become too large.
+    // Returns false if this request, or all of them together, have become too large.
     bool Count(size_t bytes) {
         _received += bytes;
         if (_received <= longestHead) return true;

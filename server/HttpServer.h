@@ -7,8 +7,8 @@
 
 namespace server {
 
-// The library's server with limits on what a client can cost. A connection carries one request, has a thread of its
-// own, and is closed when the request takes too long or is too large, however it is sent.
+// httplib's server, with limits on the time and memory that a client can use. Each connection carries one request and
+// has its own thread. It is closed if the request takes too long or is too large.
 class HttpServer final : public httplib::Server {
 public:
     static constexpr size_t LongestBody = 16 << 20;

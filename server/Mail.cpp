@@ -46,7 +46,7 @@ Mail* Find(std::vector<Mail>& mails, const std::string& id) {
     return found == mails.end() ? nullptr : &*found;
 }
 
-// `change` says whether it knows the mail.
+// `change` returns false for an unknown mail.
 template <class Change>
 std::string ChangeMails(Store::Texts& texts, const Request& request, Change change) {
     Mailbox box = ReadMailbox(texts, request);
@@ -89,7 +89,7 @@ std::string SendPlayerMail(Store::Texts& texts, const Request& request, World&) 
     CheckPlayer(receiver);
     if (!ReadCards(texts).Find(receiver)) throw Refusal(nobody, "there is no such player");
     const auto items = engine::FromJsonText<std::vector<Item>>(request.Text("items"));
-    if (!items) throw BadRequest(400, "items is no list");
+    if (!items) throw BadRequest(400, "items is not a list");
 
     Mail mail;
     mail.mail_id = fromPlayer;
@@ -99,7 +99,7 @@ std::string SendPlayerMail(Store::Texts& texts, const Request& request, World&) 
     mail.can_del = request.Text("canDel") == "True";
     mail.ts = request.Number("ts");
     mail.valid_ts = request.Number("validTS");
-    // The same for the same mail, however often it is sent.
+    // A mail that is sent again gets the same id.
     mail.unique_id = engine::Md5(request.Player() + "\n" + engine::ToJsonText(mail));
     PutIntoMailbox(texts, receiver, std::move(mail));
     return "{}";

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int nobodyElse = 1;
 constexpr size_t chessOpponents = 7;
-constexpr size_t choice = 5;   // one of so many fitting players is drawn
+constexpr size_t choice = 5;   // how many of the best matches are drawn from
 
 // All other players, best match first.
 template <class Distance>
@@ -40,7 +40,7 @@ std::string FindOpponent(Store::Texts& texts, const Request& request, World&) {
         return std::tuple(isElsewhere, isUnequal, std::abs(double(card.Cup) - double(cup)));
     };
     const std::vector<std::string> others = OthersByDistance(ReadCards(texts), request.Player(), distance);
-    if (others.empty()) throw Refusal(nobodyElse, "nobody else plays here");
+    if (others.empty()) throw Refusal(nobodyElse, "there is no other player");
 
     // The same search finds the same player again.
     const size_t draw = std::hash<std::string>()(request.Text("match_uid"));
@@ -58,7 +58,7 @@ std::string FindChessOpponents(Store::Texts& texts, const Request& request, Worl
         Opponent opponent = ReadOpponent(texts, other).value();
         if (world.IsArea(opponent.area) && !opponent.dress_heros.empty()) opponents.push_back(std::move(opponent));
     }
-    // Seeded by the minute, so that a seeded run of the game meets the same lobby again.
+    // Seeded by the minute, so that a repeated run of the game gets the same opponents.
     engine::Rng random(uint64_t(request.Now() / 60) * 10007 + uint64_t(cup));
     while (opponents.size() < chessOpponents) {
         std::optional<Opponent> member = world.CrewMember(cup, random);

@@ -13,13 +13,13 @@ const std::string& Request::Text(const std::string& field) const {
 
 int64_t Request::Number(const std::string& field) const {
     const std::optional<int64_t> number = engine::ParseInt64(Text(field));
-    if (!number) throw BadRequest(400, field + " is no number");
+    if (!number) throw BadRequest(400, field + " is not a whole number");
     return *number;
 }
 
 double Request::Fraction(const std::string& field) const {
     const std::optional<double> number = engine::ParseDouble(Text(field));
-    if (!number) throw BadRequest(400, field + " is no number");
+    if (!number) throw BadRequest(400, field + " is not a number");
     return *number;
 }
 
@@ -30,7 +30,7 @@ const std::string& Request::Player() const {
 }
 
 void CheckPlayer(const std::string& name) {
-    if (!engine::IsSafeFolderName(name) || name.size() > 64) throw BadRequest(400, "this is no player's id");
+    if (!engine::IsSafeFolderName(name) || name.size() > 64) throw BadRequest(400, "this is not a player id");
 }
 
 }   // namespace server

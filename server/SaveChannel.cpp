@@ -51,14 +51,15 @@ Json Unpack(const std::string& body, const std::string& key) {
     const std::optional<std::string> packed = game::FromRow(body, key);
     const std::optional<std::string> text = packed ? engine::Gunzip(*packed, longestBatch) : std::nullopt;
     std::optional<Json> batch = text && CountValues(*text) <= mostBatchValues ? engine::ParseJson(*text) : std::nullopt;
-    if (!batch || !engine::Child(*batch, "data").is_object()) throw BadRequest(400, "this is no batch of saved data");
+    if (!batch || !engine::Child(*batch, "data").is_object())
+        throw BadRequest(400, "this is not a batch of saved data");
     return *std::move(batch);
 }
 
 void CheckTables(const SavedTables& tables) {
     for (const auto& [table, text] : tables) {
         if (!engine::IsSafeFolderName(table) || table.size() > longestTableName)
-            throw BadRequest(400, "this is no table's name");
+            throw BadRequest(400, "this is not a table name");
         if (table == profileTable && CountValues(text) > mostProfileValues)
             throw BadRequest(400, "the profile is too large");
     }

@@ -25,7 +25,7 @@ constexpr double mostGamesPerDay = 3, activityFalloff = 0.65;
 
 using Weights = game::CfgArray<game::CfgArray<int>>;
 
-// Different ones, as likely as their weights.
+// Draws up to `count` different ids by weight.
 std::vector<int> Draw(const Weights& pairs, size_t count, engine::Rng& random) {
     std::vector<int> ids, weights, drawn;
     for (const auto& pair : pairs) {

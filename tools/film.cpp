@@ -1,4 +1,4 @@
-// Pictures of a seeded battle; `tools/shot battle` builds and starts it, and tells how.
+// Draws pictures of a seeded battle. tools/shot builds and starts it, and documents the options.
 #include "engine/app/Screen.h"
 #include "engine/text/Parse.h"
 #include "engine/ui/PackageText.h"
@@ -58,7 +58,7 @@ void ReadWish(Wishes& wishes, const std::string& name, const std::string& value)
              wishes.Crop = Rect{float(box[0]), float(box[1]), float(box[2]), float(box[3])};
          }}};
     const auto reader = readers.find(name);
-    if (reader == readers.end()) throw std::runtime_error("can't understand " + name);
+    if (reader == readers.end()) throw std::runtime_error("unknown option " + name);
     reader->second();
 }
 
@@ -75,7 +75,7 @@ Wishes ReadOptions(const std::vector<std::string>& options) {
                 ReadWish(wishes, word.substr(0, equals), word.substr(equals + 1));
             }
         } else {
-            throw std::runtime_error("can't understand " + options[i]);
+            throw std::runtime_error("unknown option " + options[i]);
         }
     }
     return wishes;

@@ -52,7 +52,7 @@ Wishes ReadArguments(const std::vector<std::string>& arguments) {
                 throw std::runtime_error("expected a size such as 1080x2340, not \"" + size + "\"");
             wishes.Width = *width, wishes.Height = *height;
         } else if (isOption) {
-            throw std::runtime_error("can't understand " + word);
+            throw std::runtime_error("unknown option " + word);
         } else if (wishes.What.empty()) {
             wishes.What = word;
         } else {

@@ -11,7 +11,7 @@ enum class Introductions { Skipped, Shown };
 // Whether the log has every line, or only errors unless the settings say IsShowLog.
 enum class Logging { Full, BySettings };
 
-// The game as a program: what it is called, where its content lies, and how it starts.
+// The options that run the game: its title, its content folder and its start function.
 engine::RunOptions GameOptions(Introductions introductions = Introductions::Skipped, Logging logging = Logging::Full);
 
 }   // namespace game

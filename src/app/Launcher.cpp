@@ -233,7 +233,7 @@ Task<> Launcher::OpenStore() {
     local.SetAppVer(GameSettings::Ins().AppVer);
 }
 
-// False: the player can go no further.
+// Returns false if the player's data can't be loaded.
 Task<bool> Launcher::CheckLoadDBAsync() {
     LocalDataManager& local = LocalDataManager::Ins();
     ServerDataManager& server = ServerDataManager::Ins();

@@ -39,7 +39,7 @@ namespace {
 // Packages whose parts other windows use by their address.
 constexpr const char* sharedPackages[] = {"Common", "CityWin", "DivineTreeWin", "XCommon"};
 
-// Leads back to where the player was when he went to battle.
+// Reopens the window from which the player went to battle.
 void Reopen(OpenSimState state) {
     constexpr int virusHomePage = 1, pastWarsPage = 2, dailyChallengePage = 3;
     switch (state) {

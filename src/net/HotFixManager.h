@@ -10,7 +10,7 @@
 namespace game {
 
 // Keeps what the server said at the start, and the pack of newer config tables that it may have offered. A table of the
-// pack beats the built-in one of the same name.
+// pack replaces the built-in one of the same name.
 class HotFixManager {
 public:
     // Asks the server and brings the pack up to date, before the first table is read. Throws ServerException when there
@@ -18,7 +18,7 @@ public:
     static engine::Task<SysInitConfig> UpdateSysInitConfigAndHotFix();
     static bool IsSysInitComplete();   // answered or not
 
-    // Without an answer of the server: nothing special.
+    // Without an answer from the server, these describe a normal account.
     static UserDataStatus GetUserDataStatus();
     static bool IsNeedUpdate();
     static bool IsNeedSnrw();

@@ -8,8 +8,8 @@
 
 namespace game {
 
-// The data of a server's reply. A field that is read by name must be there and of the right kind: otherwise nothing of
-// the reply counts. Inside a record, fields may be missing.
+// The data of a server's reply. Get throws if the field is missing or of another type. Inside a record, fields may be
+// missing.
 class ReplyData {
 public:
     explicit ReplyData(const std::string& text) {

@@ -22,7 +22,7 @@ HeroList HeroSystemData::ShownHeros() const {
     return shown;
 }
 
-// The data stays as it is. From this version on every new hero is reported, so these are made up for.
+// Changes no data. From this version on every new hero is reported, so the older ones are reported now.
 bool HeroSystemData::OnCompatible(const engine::Json&, int) {
     TAParams::HeroGet heroes;
     for (const auto& [uid, hero] : AllHeros.Get())

@@ -44,7 +44,7 @@ bool HasValue(const void* value, const DataType& type) {
     return hasValue;
 }
 
-// Whether the reader can make something of it; it would leave the property as it is.
+// Whether ReadJson can convert it. For other values it would leave the property unchanged without an error.
 bool Fits(const Json& json, const DataType& type) {
     switch (type.Kind) {
         case DataKind::List:

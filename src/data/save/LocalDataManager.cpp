@@ -302,7 +302,7 @@ Task<> LocalDataManager::Save() {
 Result<> LocalDataManager::WriteNow() {
     if (!_database) return {};
     for (DataBlock* block : std::exchange(_writing, {}))
-        block->OnPropertyChanged();   // how that ended is not known yet
+        block->OnPropertyChanged();   // it isn't known yet whether that write succeeds
     _life.Renew();
     Transaction save(*_database);
     std::vector<SavedText> texts = Fill(save);

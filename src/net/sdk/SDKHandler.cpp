@@ -102,7 +102,7 @@ void SDKHandler::StartReporting() {
     CSSDK::Init();
     PSSDK::Init();
     FBSDK::Init();
-    // The game's own server on this machine has no delay worth knowing.
+    // The delay to the built-in server is not worth measuring.
     const std::string server = BuildSettings::OfThisBuild().GetForEnvironment("R7_HOST");
     if (!server.empty()) Spawn(*this, PSSDK::UpdateNTL(server));
 }

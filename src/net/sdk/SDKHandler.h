@@ -19,7 +19,7 @@ public:
     void OnPause() override;
     void OnResume() override;
 
-    // Over when the player is logged in. Failures are shown; the player decides when to try again.
+    // Ends when the player is logged in. After a failure the player is asked to try again.
     engine::Task<> InitZKSDK();
 
     const std::string& UID() const { return _account.Uid; }

@@ -11,7 +11,7 @@ namespace game::TAUtils {
 namespace {
 
 struct ReportedGood {
-    std::string Id, Product, Name;   // as the statistics want them
+    std::string Id, Product, Name;   // as the analytics events name them
 };
 
 ReportedGood FindReportedGood(int goodsId) {

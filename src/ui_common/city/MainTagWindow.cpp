@@ -143,7 +143,7 @@ engine::Task<> MainTagView::OpenTab(EMainBtnTag tag, bool isClick, engine::Args 
         co_return;
     }
     if (isClick && !IsOpen(*tab)) co_return;
-    // The way home always leads to its windows.
+    // The Battle tab always opens its windows.
     if (isClick || tag == EMainBtnTag::Combat) {
         for (const AddedWindow& added : *addedWindows)
             if (added.Tag == tag) ZaveDedi::UIMgr().ShowWindowWithType(added.Window, args);

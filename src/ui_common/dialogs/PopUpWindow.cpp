@@ -23,7 +23,7 @@ void PopUpView::RefreshView(engine::Vector2 point, std::string_view text) {
     _bubble->Get("title_desc").SetTitle(text);
     _bubble->SetPosition(std::max(0.0f, std::min(point.x - width / 2, root.Width() - margin - width)),
                          std::max(0.0f, std::min(point.y - height, root.Height() - margin - height)));
-    // The arrow stays on the point whatever became of the bubble.
+    // The arrow points at the tapped spot, even if the bubble had to move.
     auto& arrow = _bubble->Get("n14");
     arrow.SetX(_bubble->FromRoot(point).x - arrow.Width() / 2);
     _bubble->SetVisible(true);

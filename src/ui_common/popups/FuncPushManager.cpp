@@ -34,7 +34,7 @@ struct Registry {
 };
 engine::PerRun<Registry> registry;
 
-// Ends the run on every way out, also when its task is destroyed.
+// Marks a run as ended however it ends, also when its task is destroyed.
 struct Running {
     Running() { registry->IsRunning = true; }
     ~Running() {

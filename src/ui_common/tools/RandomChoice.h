@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <vector>
 
-// Chance by weight, for whatever the tables leave to luck.
+// Random choices by weight.
 namespace game::CommonTools {
 
 // Returns a random index by weight. Negative weights count as 0. Returns the last index if none is positive, and 0 for

@@ -32,7 +32,7 @@ Args InSeason() {
 
 Args Search() {
     CombatTab::Hide();
-    return SetCups(0, 0);   // the first rank asks no server
+    return SetCups(0, 0);   // players of the first rank are not matched by the server
 }
 
 Args Versus() {
