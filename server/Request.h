@@ -18,7 +18,7 @@ struct Request {
 
     int64_t Now() const { return NowMs / 1000; }
 
-    // Throw BadRequest when the field is missing or no number.
+    // Throw BadRequest if the field is missing or not a number.
     const std::string& Text(const std::string& field) const;
     int64_t Number(const std::string& field) const;
     double Fraction(const std::string& field) const;
@@ -32,7 +32,7 @@ struct BadRequest : std::runtime_error {
     int Status;
 };
 
-// A proper request that the player can't have now. The game shows some of the codes in words of its own.
+// Thrown to refuse a valid request. The game has its own texts for some of the codes.
 struct Refusal : std::runtime_error {
     Refusal(int code, const std::string& why) : std::runtime_error(why), Code(code) {}
     int Code;

@@ -17,7 +17,7 @@
 
 namespace server {
 
-// All that the server remembers: texts under names such as "save/player7/Season_DB".
+// The server's data: strings by name, such as "save/player7/Season_DB".
 //
 // Each request is one step. Steps run one after another, see everything that earlier ones changed, and are on the disk
 // when Run returns; one that throws has changed nothing. Several programs may use the same folder at once.
@@ -50,10 +50,11 @@ public:
     };
     using Step = std::function<void(Texts&)>;
 
-    // Makes the folder when it is missing, and starts empty when its file is damaged. Not twice in one process.
+    // Creates the folder if it is missing, and starts empty if its file is damaged. A process can't open a folder
+    // twice.
     explicit Store(std::filesystem::path folder);
 
-    // Any thread. Throws what the step throws, and when the disk can't be written.
+    // Thread-safe. Throws what the step throws, and if the data can't be written.
     void Run(const Step& step);
 
 private:

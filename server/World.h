@@ -10,7 +10,7 @@
 
 namespace server {
 
-// A player as others meet him.
+// A player as the opponent of others.
 struct Opponent {
     int icon = 0;
     std::string uname;
@@ -35,10 +35,10 @@ struct Rival {
 // The server's view of the game's tables. Only one step at a time may use it.
 class World {
 public:
-    // Without tables there are no areas and no crew.
+    // Without tables there are no areas and no generated players.
     explicit World(std::unique_ptr<game::TableReader> tables) : _tables(std::move(tables)) {}
 
-    // Of the auto-chess mode. Without any, all are allowed.
+    // The areas of the auto-chess mode. If there are none, IsArea accepts any number.
     std::vector<int> Areas();
     bool IsArea(int area);
 

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Another player as an opponent, in the words of the server.
+// Another player as an opponent, with the field names of the server.
 struct OpponentMatchData {
     int icon = 0;   // PlayerIconCfg, 0: none chosen
     std::string uname;

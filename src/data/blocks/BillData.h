@@ -22,9 +22,9 @@ struct Order {
     std::string MoneyCfgId;   // its MoneyTemplateCfg row
     int64_t CreateTimestamp = 0;
     int64_t DealTimestamp = 0;   // of its success
-    double Price = 0;            // as it was paid
+    double Price = 0;            // that was paid
     std::string Currency;
-    double CfgPrice = 0;   // as the table has it
+    double CfgPrice = 0;   // in the table
     OrderStatus Status = OrderStatus::Waiting;
 };
 RECORD(Order, OrderId, SDKOrderId, GOrderId, MoneyCfgId, CreateTimestamp, DealTimestamp, Price, Currency, CfgPrice,

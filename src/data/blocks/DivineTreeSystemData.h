@@ -21,7 +21,7 @@ struct Fruit {
     bool New = false;   // changed since the player last looked
     int Cid = 0;
 
-    const DivineTreeFruitCfg* Config() const;   // null when the table has it no more
+    const DivineTreeFruitCfg* Config() const;   // null if the table no longer has the row
 
     // Whether its tree has room for it, or a weaker fruit of the same skill.
     bool CanAttach() const;
@@ -38,7 +38,7 @@ struct DivineTree {
     engine::OrderedMap<int, int> Fruits;   // slot, 0 to 4, to fruit; 0: free
     std::vector<int> UnLockSkillIdxs;      // of SkillUnlock in the tree's row; one reached is kept
 
-    const DivineTreeCfg* Config() const;                        // null when the table has it no more
+    const DivineTreeCfg* Config() const;                        // null if the table no longer has the row
     engine::OrderedMap<int, const Fruit*> FruitDatas() const;   // by slot
 
     // Both save the tree and notify the tasks.

@@ -9,7 +9,7 @@
 
 namespace game {
 
-// Which pop-ups the player has seen. A key that is there counts, whatever its value.
+// Which pop-ups the player has seen. Only the keys count, not their values.
 class FuncPushData : public DataBlock {
     using Flags = engine::OrderedMap<std::string, bool>;
 

@@ -17,7 +17,7 @@ struct NewTaskStruct {
 };
 RECORD(NewTaskStruct, TaskID, IsNew, IsCompleted, IsReceive, Progress)
 
-// How far the player is with every task. TaskManager owns the rules.
+// The player's progress in every task. TaskManager has the rules.
 class MainTaskData : public DataBlock {
 public:
     using Tasks = engine::OrderedMap<int, NewTaskStruct>;   // by task

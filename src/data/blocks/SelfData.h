@@ -11,7 +11,7 @@
 
 namespace game {
 
-// A player as opponents meet them. The server passes it on to others.
+// What opponents see of a player. The server sends it to them.
 struct Friend {
     std::optional<std::string> Id;
     std::optional<std::string> Nickname;

@@ -26,7 +26,7 @@ struct TalentData {
     int PlaceIn(int group) const;
     bool IsOnGroup(int group) const { return PlaceIn(group) >= 0; }
 
-    const TalentCfg* Config() const;         // the row of its level; null when the table has it no more
+    const TalentCfg* Config() const;         // the row of its level; null if the table no longer has it
     const TalentCfg* NextLvConfig() const;   // of the next level; at the highest one, of that
     int Quality() const;
     bool IsCanUpgrade() const;

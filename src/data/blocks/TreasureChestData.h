@@ -28,7 +28,7 @@ struct TreasureChest {
     int Cid = 0;
     std::string Uid;
 
-    const RankBoxCfg* Config() const;   // null when the table has it no more
+    const RankBoxCfg* Config() const;   // null if the table no longer has the row
     bool operator==(const TreasureChest& other) const { return Uid == other.Uid; }
 };
 RECORD(TreasureChest, TotalTime, OpenTimestamp, AdCount, DiamondCount, State, Cid, Uid)

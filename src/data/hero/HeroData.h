@@ -22,7 +22,7 @@ struct HeroData {
     HeroData() = default;
     HeroData(int cid, int lv);   // one more of this kind
 
-    std::string Uid;   // of this one: a player may own several of a kind
+    std::string Uid;   // unique: a player may own several heroes of one row
     int Cid = 0;       // the row of HeroCfg
     int Lv = 0;
     bool LeaderSkillActive = false;
@@ -30,7 +30,7 @@ struct HeroData {
     std::optional<engine::OrderedMap<int, int>> SkillLevels;   // of captains: skill group to level
     int SkillResetCount = 0;
 
-    const HeroCfg* Config() const;   // null when the table has it no more
+    const HeroCfg* Config() const;   // null if the table no longer has the row
     int CampType() const;            // 1 pirate, 2 sea monster, 3 captain
     bool IsOfCamp(EFilterType camp) const { return camp == EFilterType::All || CampType() == int(camp); }
     int Quality() const;

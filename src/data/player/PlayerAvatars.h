@@ -24,7 +24,7 @@ public:
     void RemoveNewUnlockAvatar(int id);
     void ClearNewUnlockAvatar();
 
-    // The chosen one, at first the first free one of the table. Returns null when the table has it no more.
+    // The chosen one, at first the first free one of the table. Returns null if the table no longer has it.
     const PlayerIconCfg* GetPlayerAvatar();
     const PlayerIconCfg* GetPlayerAvatarFrame();
     const PlayerIconCfg* GetDefaultAvatar(int type) const;   // 1 picture, 2 frame

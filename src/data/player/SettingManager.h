@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The player's settings: applies the language and the sound switches, and knows what the settings window marks as new.
+// Applies the language and the sound switches, and decides which buttons of the settings window have a red dot.
 class SettingManager final : public BaseManager<SettingManager> {
 public:
     // The texts of the language names, by LanguageEnum.

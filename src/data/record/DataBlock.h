@@ -18,8 +18,8 @@ namespace game {
 //     };
 //
 // A block that holds lists or maps defines its constructor in its .cpp file, or every user compiles them again.
-// GetData<SeasonData>() is the one live block of the run. What its constructor sets belongs to a new block and is no
-// change; keys that a stored block lacks keep these values.
+// GetData<SeasonData>() returns the one live block of the run. Values set by the constructor are the defaults: they
+// don't mark the block as changed, and they stay if the stored block lacks their keys.
 class DataBlock : public NotifyPropertyChanged {
 public:
     // A block with a version migrates content that was stored under a lower one, see OnCompatible.
@@ -42,7 +42,7 @@ public:
     // Called once, when the block has become the live one. Its changes are saved.
     virtual void OnLoaded() {}
 
-    // Changes are noticed. On as soon as the block is the live one.
+    // Whether changes mark the block for saving. On as soon as the block is the live one.
     void StartWatch() { _isWatched = true; }
     void StopWatch() { _isWatched = false; }
 

@@ -23,7 +23,7 @@ public:
     std::string_view Name() const { return _name; }
 
 protected:
-    // The name is a literal: it is kept as it is. It becomes the key of the value in the stored JSON.
+    // The name must be a literal, since it isn't copied. It is the key of the value in the stored JSON.
     PropertyBase(NotifyPropertyChanged* owner, std::string_view name, const engine::DataType& type, void* value);
     virtual ~PropertyBase() = default;
 
@@ -53,8 +53,8 @@ struct PropertyChangedCallbackArgs {
     bool Handled = false;   // for the callbacks among themselves
 };
 
-// A record whose values are properties: it knows them by name, notices every write and notifies listeners. An unknown
-// name or a value of another type throws std::invalid_argument and changes nothing.
+// A record of named properties that notifies listeners of every write. An unknown name or a value of another type
+// throws std::invalid_argument and changes nothing.
 class NotifyPropertyChanged {
 public:
     using PropertyChangedCallbackHandler = std::function<void(PropertyChangedCallbackArgs&)>;

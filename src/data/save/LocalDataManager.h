@@ -40,7 +40,7 @@ class LocalDataManager : public engine::Module {
 public:
     LocalDataManager();
     ~LocalDataManager() override;
-    static LocalDataManager& Ins();   // the one that lives now
+    static LocalDataManager& Ins();   // the current one
 
     // Opens the data of SaveParams::UID, before the first block is read. After a failure nothing is read or written; it
     // can be tried again. A damaged file is moved aside, and the store starts empty.

@@ -24,7 +24,7 @@ class ServerDataManager : public engine::Module {
 public:
     ServerDataManager();
     ~ServerDataManager() override;
-    static ServerDataManager& Ins();   // the one that lives now
+    static ServerDataManager& Ins();   // the current one
     void OnCreate(const std::any& parameter) override;
     void OnUpdate() override;
 
@@ -76,7 +76,7 @@ private:
     int64_t _serverTime = 0;                                   // as last received; 0: never
     double _serverTimeAt = 0;                                  // real time of that moment
     bool _isEnabled = false;
-    bool _isStopped = false;   // the server or the game wants no more
+    bool _isStopped = false;   // nothing more is sent in this run
     int _failures = 0;
     bool _isSending = false;
     bool _isUrgent = false;

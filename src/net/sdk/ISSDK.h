@@ -32,7 +32,7 @@ public:
     static ISSDK& Ins();
 
     void Init() { _isInit = true; }
-    // Returns false when nothing will happen.
+    // Returns false if no video can be shown now.
     bool ShowRewardedVideo(const std::string& placementName, std::shared_ptr<IIsRewardedVideo> listener);
     static bool IsRewardedVideoAvailable();
     static void LaunchTestSuite();

@@ -14,8 +14,8 @@ namespace game {
 // To the social network.
 namespace FBSDK {
 void Init();   // may report the link below some frames later
-std::string&
-InstallLink();   // the link that the desktop reports; empty by default. Tests and scripts set it beforehand
+// The link that the desktop reports; empty by default. Tests and scripts set it beforehand.
+std::string& InstallLink();
 
 void LogEvent(std::string_view eventName);
 void LogOnce(std::string_view eventName);   // once for each device

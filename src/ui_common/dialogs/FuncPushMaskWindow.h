@@ -6,7 +6,7 @@ namespace game {
 
 class FuncPushMaskView;
 
-// Lies over the city while pop-ups come one after the other, so that no tap slips through between two of them.
+// Covers the city while pop-ups are shown one after the other, so that no tap reaches it between two of them.
 class FuncPushMaskPresenter final : public PresenterOf<FuncPushMaskView> {};
 
 class FuncPushMaskView final : public ViewOf<FuncPushMaskPresenter> {

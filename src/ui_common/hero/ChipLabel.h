@@ -29,7 +29,7 @@ ShopPopItem GetShopPopItem(int itemID, int count, bool isNewCard);
 // Fills a <ChipLabel> and hides its glow.
 void SetChipLabel(engine::UiComponent& label, const ShopPopItem& item);
 
-// Lets a filled label's bar run up by the new chips, and lights the glow of an epic or legendary hero.
+// Animates a filled label's bar by the new chips, and shows the glow of an epic or legendary hero.
 void CelebrateChipLabel(engine::UiComponent& label, const ShopPopItem& item);
 
 }   // namespace game

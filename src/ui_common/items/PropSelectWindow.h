@@ -16,7 +16,7 @@ struct Prop {
     int SelectNum = 0;   // packs that the player has put on it
 };
 
-// A pack and what it offers. From the backpack a button leads on to the choice.
+// Shows a pack and its rewards. If it was opened from the backpack, a button leads to the choice.
 class PropSelectInfoPresenter final : public PresenterOf<PropSelectInfoView> {
 public:
     void Open(int itemId, std::optional<bool> isFromBag);

@@ -64,7 +64,7 @@ public:
     // By its full key, or by the last part of it: the first one found below the parent, or anywhere.
     RedDotNode* FindNode(std::string_view key, const RedDotNode* parent = nullptr) const;
 
-    // Nothing happens, and it is off, when there is no such dot.
+    // For an unknown dot, these do nothing and return false.
     void Refresh(std::string_view key, const RedDotNode* parent = nullptr);
     void RefreshAll(std::string_view key, const RedDotNode* parent = nullptr);
     bool IsActive(std::string_view key, const RedDotNode* parent = nullptr) const;

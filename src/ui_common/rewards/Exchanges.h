@@ -8,7 +8,7 @@ namespace game {
 
 enum class EExchangeType { Able, Disable, Empty };   // Disable: the player can't pay. Empty: none is left
 
-// An activity's offer to swap items for a reward: a row of ActivityExchangeCfg as it stands for this player.
+// A row of ActivityExchangeCfg, which exchanges items for a reward, with its current state for this player.
 struct ExchangeStruct {
     int ID = 0;
     int MaxTimes = 0, ResidueTimes = 0;

@@ -4,14 +4,14 @@
 #include <string>
 #include <string_view>
 
-// The clock, and how times and numbers are written. RandomChoice.h, UiPlaces.h and ClassFuncs.h hold the rest of
-// the family.
+// The server's clock, and the formats of times and numbers. RandomChoice.h, UiPlaces.h and ClassFuncs.h declare more of
+// CommonTools.
 namespace game::CommonTools {
 
 // Seconds since 1970-01-01 00:00:00 UTC by the server's clock. The device's own is engine::Clock::DeviceNow.
 int64_t GetUtcTimeStamp();
 
-// "yyyyMMddHHmm" as it is meant in the tables: by the clocks of UTC+8.
+// Parses a time of the tables, "yyyyMMddHHmm" in UTC+8.
 int64_t FormatUtc8Time(std::string_view time);
 
 // How long is left: 07:03:09, and from a day on 2d3h in the player's language.

@@ -18,7 +18,7 @@ struct SystemUnlockStruct {
     std::string NameKey = {}, SystemName = {};
 };
 
-// Opens the features one after the other as the player gets on. Every menu, button and manager asks here:
+// Unlocks features as the player progresses. Every menu, button and manager checks here:
 //
 //     if (!SystemUnlockManager::Ins().CheckOrTell(PlayerSystemUnlock::Shop)) return;
 class SystemUnlockManager final : public BaseManager<SystemUnlockManager> {
@@ -41,7 +41,7 @@ public:
     static bool CheckUnlockCondition(int type, int pram, SystemUnlockStruct* unlockTag = nullptr);
     // Whether the pop-up queue announces it.
     static bool HasNotice(const SystemUnlockCfg& row);
-    // Whether its button stands in the city, perhaps still locked.
+    // Whether its button is shown in the city, even if it is still locked.
     bool CheckSystemCanShow(PlayerSystemUnlock system);
 
     // The hint that tells what is missing; shown as a tip if asked for.
