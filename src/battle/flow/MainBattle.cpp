@@ -310,10 +310,10 @@ void MainBattle::StartWaves() {
 
 void MainBattle::SettleLadderBattle(EBattleState state) {
     CupChange = CupSettlement(state, GetCups(ECamp::Opponent));
-    TABattle(*this, state);
-    UpdateCombatRecords(*this, state);
     // Saved together with the trophies, since the player may quit before the settlement opens.
     GetData<LevelData>().UnpaidResult = int(state);
+    TABattle(*this, state);
+    UpdateCombatRecords(*this, state);
     auto& failTimes = GetData<LevelData>().MainFailTimes;
     if (state == EBattleState::Win) failTimes = 0;
     if (state != EBattleState::Lose) return;
