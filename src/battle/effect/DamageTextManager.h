@@ -57,7 +57,7 @@ private:
     std::vector<FreshText> _fresh;
     engine::Ref<TipsDocker> _tipsDocker;
     engine::Ref<DamageScript> _damageNum;
-    engine::Rng _random;
+    engine::Rng _random = engine::Rng::ForEffects();
 };
 
 }   // namespace game::battle

@@ -41,7 +41,7 @@ private:
     engine::Task<> FlyToHud(std::string portrait);
 
     bool _animFinished = false;
-    engine::Rng _random;
+    engine::Rng _random = engine::Rng::ForEffects();
 };
 
 }   // namespace game::battle
