@@ -140,16 +140,15 @@ std::multiset<std::string> PlaceholdersOf(const std::string& text) {
 
 }   // namespace
 
-TEST(Cards, ATipOffThatIsStolenAfterItsUseChangesNoPrice) {
+TEST(Cards, ATipOffCheapensOneCaptainLevelAlsoWhenItIsStolenLater) {
     BattleDriver game;
     PlayerEntity& side = game.Side(Enemy);
     const int id = side.Combatant->InsID, fullPrice = GetRow<CaptainLevelCfg>(3).Piece;
-    side.SilverCoin = 1000;
-    const int firstPrice = side.GetCaptainNextLvPrice();
+    side.CurrUpLvDiscountValue = side.GetCaptainNextLvPrice() - 10;
     Cards().SelectSkillList(TipOff, id);
-    ASSERT_LT(side.GetCaptainNextLvPrice(), firstPrice);
-    ASSERT_GT(side.GetCaptainNextLvPrice(), 0);
+    ASSERT_EQ(side.GetCaptainNextLvPrice(), 0);
     ASSERT_EQ(side.DOUpCaptainLevel(false), ECaptainUpgrade::Done);
+    EXPECT_EQ(side.GetCaptainNextLvPrice(), fullPrice);
     Cards().RemoveSkillList(TipOff, id);
     EXPECT_EQ(side.GetCaptainNextLvPrice(), fullPrice);
 }

@@ -145,7 +145,7 @@ private:
             if (target) AddAttributes(*target, _card, times);
     }
 
-    // A change for the next captain level only is over once that level has been paid.
+    // A change for the next captain level only is over once that level has been bought.
     bool IsPriceChangeSpent() const {
         return _effect[1] == NextCaptainLevel &&
                _side.GetPriceCorrection(EBattleOperation::UpgradeCaptain).OnceCorrection == 0;

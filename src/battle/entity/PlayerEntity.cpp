@@ -99,9 +99,13 @@ void PlayerEntity::OnOperatinoDone(EBattleOperation operation, int arg) {
     const int price = CheckOperation(operation, arg, true);
     if (operation == EBattleOperation::UpgradeCaptain && OwnerInsID == LocalPlayerInsID)
         Battle->Context.Cards().UpgradePrice = price;
-    if (price == 0 && correction.UsedFreeTimes < correction.RoundFreeTimes) ++correction.UsedFreeTimes;
-    if (price <= 0) return;
-    // First, because paying refreshes the price of the next level, and a free one is taken at once.
+    if (correction.UsedFreeTimes < correction.RoundFreeTimes) {
+        ++correction.UsedFreeTimes;
+        return;
+    }
+    if (price < 0) return;
+    // Also if it has made the operation free. And first, because paying refreshes the price of the next level, and a
+    // free one is taken at once.
     correction.OnceCorrection = 0;
     AddSilverCoin(-price);
 }
