@@ -22,13 +22,7 @@ void LogStep(std::string_view name) { engine::Log(engine::LogLevel::Log, name); 
 // A fault in one system must not keep the others from their part of a turn, or the battle would never go on.
 template <class Hook, class... Args>
 void CallEach(const std::vector<SystemBase*>& systems, const char* step, Hook hook, Args... args) {
-    for (SystemBase* system : systems) {
-        try {
-            (system->*hook)(args...);
-        } catch (...) {
-            engine::LogCurrentError(step);
-        }
-    }
+    for (SystemBase* system : systems) engine::CallGuarded(step, [&] { (system->*hook)(args...); });
 }
 
 }   // namespace

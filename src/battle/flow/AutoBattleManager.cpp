@@ -14,7 +14,7 @@
 #include "battle/flow/AutoChessBattle.h"
 #include "battle/flow/LobbyPairing.h"
 #include "battle/flow/MainBattle.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "engine/core/StableSort.h"
 #include "engine/core/Wait.h"
 

@@ -25,7 +25,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "engine/text/Parse.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
@@ -334,8 +334,8 @@ void MainBattle::UpdateMonsterHP(ECamp camp) { _uiSystem->UpdateMonsterHP(camp);
 void MainBattle::UpdateUpLvCost() {
     if (!_uiSystem) return;
     _uiSystem->UpdateUpLvCost();
-    PlayerEntity& player = *Entities().Player;
-    if (!IsFinished() && player.GetUpCaptainNextLvPrice().Price == 0) player.DOUpCaptainLevel(true);
+    PlayerEntity* player = Entities().Player;
+    if (player && !IsFinished() && player->GetUpCaptainNextLvPrice().Price == 0) player->DOUpCaptainLevel(true);
 }
 
 }   // namespace game::battle

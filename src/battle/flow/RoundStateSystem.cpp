@@ -20,7 +20,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/Errors.h"
 #include "framework/ZaveDedi.h"
 
 namespace game::battle {
