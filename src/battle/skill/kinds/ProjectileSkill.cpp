@@ -35,7 +35,8 @@ engine::Task<> ProjectileSkill::Execute() {
     const auto hit = [skill = shared_from_this(), target] {
         if (target && skill->IsOwnerPresent()) skill->OnCollisionEnter(*skill->Owner, *target);
     };
-    effect->Play(EffectFlight{start, *target, Distance(start, target->Position()) / UnitsPerSecond, hit});
+    const float seconds = Distance(start, target->Position()) / UnitsPerSecond;
+    effect->Play(EffectFlight{start, *target, seconds, engine::RecycledCapture(hit)});
 }
 
 }   // namespace game::battle

@@ -36,7 +36,8 @@ engine::Task<> StealSkill::Execute() {
     const engine::Vector3 way = victim->HitPoint() - Owner->AtkPoint();
     const auto arrive = [this, held = shared_from_this(), victim] { Detach(Rob(victim)); };
     const EffectRef thief = EffectManager::Ins()->ShowEffect(
-        FlightEffect, EffectFlight{Owner->AtkPoint(), *victim, way.Length() / CoinUnitsPerSecond, arrive});
+        FlightEffect,
+        EffectFlight{Owner->AtkPoint(), *victim, way.Length() / CoinUnitsPerSecond, engine::RecycledCapture(arrive)});
     if (thief && thief->Eobj() && way != engine::Vector3()) {
         const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
         // The thief points along his flight. The player's is also turned upside down.
