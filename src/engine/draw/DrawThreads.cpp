@@ -7,6 +7,10 @@
 #include <ctime>
 #include <utility>
 
+#ifdef __linux__
+#include <sys/resource.h>
+#endif
+
 namespace engine {
 
 namespace {
@@ -15,6 +19,13 @@ double ProcessorMs() {
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
+}
+
+// Lets the frame go first where threads share a core.
+void StepBack() {
+#ifdef __linux__
+    setpriority(PRIO_PROCESS, 0, 10);   // there, a priority belongs to the thread
+#endif
 }
 
 }   // namespace
@@ -84,6 +95,7 @@ void DrawThreads::TakeShares(std::unique_lock<std::mutex>& lock) {
 }
 
 void DrawThreads::WorkInBackground() {
+    StepBack();
     std::unique_lock lock(_mutex);
     while (true) {
         _hasJobs.wait(lock, [this] { return _isEnding || !_urgent.empty() || !_other.empty(); });

@@ -16,7 +16,7 @@ namespace {
 struct Allowance {
     double frame, picture;
 };
-constexpr Allowance kForNew{5, 2}, kForBetter{2, 0.5}, kForDraft{7, 2};
+constexpr Allowance kForNew{4, 2}, kForBetter{2, 0.5}, kForDraft{6, 2};
 
 constexpr float kRestlessPixels = 64;
 

@@ -18,7 +18,7 @@ constexpr int kStillDraws = 4;        // at one scale, after which a live text i
 constexpr float kMiddle = 0.35f;      // of the letters' size: height of their middle above the baseline
 // Once a window's frame has painted for this many milliseconds, further texts wait for the next frame. Pictures stop
 // earlier, which leaves the rest to texts.
-constexpr double kPaintingMs = 9;
+constexpr double kPaintingMs = 7;
 
 float Begin(Align align, float room) {
     switch (align) {
