@@ -19,6 +19,7 @@
 #include "framework/language/Text.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/time/TimeManager.h"
+#include "framework/window/NetworkPromptWindow.h"
 #include "framework/window/WaittingWindow.h"
 #include "net/MatchDataManager.h"
 #include "net/ServiceManager.h"
@@ -260,6 +261,35 @@ TEST(ChessLeague, AGameIsReachedByTapsAndLeadsBackToTheChessWindow) {
     game.Press<ChessRankAreaPresenter>("ChessWin/comp_main/btn_rank");
     EXPECT_GT(std::stoi(game.TextOf("ChessRankArea", "self_rank/no")), 50) << "one game doesn't beat the rivals";
     EXPECT_EQ(game.TextOf("ChessRankArea", "self_rank/score"), game.TextOf("Chess", "comp_main/text_damage"));
+}
+
+TEST(ChessLeague, AGameThatTheServerMissedIsPaidAtTheNextStart) {
+    const TempFolder device;
+    {
+        ChessPlayer game(device.Path());
+        game.Join(6);
+        game.Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
+        game.WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<battle::XScene>() != nullptr; }, "the battle");
+        game.Step(6s);
+        game.Server().Misbehave(Nonsense("upd", 0));
+        ExpectLog(nonsenseLog);
+        game.Surrender();
+        ASSERT_TRUE(game.WaitFor<NetworkPromptWinPresenter>());
+        Chess().UnpaidGame.Edit().Place = 2;   // he left as the last one, who gets no points
+        Player().Lv = 1;                       // no offers
+        engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 0);
+    }
+    for (int start = 1; start <= 2; ++start) {
+        RoadDriver game(device.Path());
+        game.EnterCity();
+        if (start == 1) {
+            game.WaitUntil([] { return RoadDriver::TextOf("Settlement", "title_cup_success") == "+30"; }, "the points");
+            game.Step(1s);
+            game.Tap("X_SettlementWin/btn_exit");
+        }
+        game.DeclineOffers();
+        EXPECT_EQ(Player().AutoChessCupNum, 30);
+    }
 }
 
 TEST(ChessLeague, ASearchOutlastsAFailingServerAndACancelledOneLeavesNothing) {

@@ -1,5 +1,6 @@
 #include "features/chess/ChessManager.h"
 
+#include "battle/core/BattleDefine.h"
 #include "data/blocks/ChessData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
@@ -7,12 +8,16 @@
 #include "features/chess/ChessWindow.h"
 #include "features/chess/SelectAreaWindow.h"
 #include "features/system/mail/MailManager.h"
+#include "framework/ZaveDedi.h"
 #include "framework/language/Text.h"
+#include "framework/scene/BaseScene.h"
+#include "framework/scene/SceneManager.h"
 #include "framework/table/Rows.h"
 #include "framework/window/WaittingWindow.h"
 #include "net/ServiceManager.h"
 #include "tables/AutoChessRewardCfg.h"
 #include "ui_common/dialogs/Tips.h"
+#include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardTools.h"
 
 namespace game {
@@ -44,6 +49,8 @@ Task<bool> LetPlayerWait(Task<Reply>& request) {
     if (!isAnswered) SimTools::ShowStringTipHud("Tips_network_error_1");
     co_return isAnswered;
 }
+
+bool IsCity(const BaseScene* scene) { return scene && scene->Type() == SceneType::SimScene; }
 
 Task<> IgnoreResult(Task<bool> task) { co_await task; }
 
@@ -83,7 +90,10 @@ void Settle(const ChessService::RankList& boards) {
 
 }   // namespace
 
-void ChessManager::EnterScene(BaseScene*) { Spawn(_life, CheckAndSettleSeason()); }
+void ChessManager::EnterScene(BaseScene* scene) {
+    Spawn(_life, CheckAndSettleSeason());
+    if (IsCity(scene)) Spawn(_life, OfferUnpaidGame());
+}
 
 bool ChessManager::IsDuringSeason() {
     CurrentSeasonCfg = FindCurrentSeasonCfg();
@@ -159,6 +169,28 @@ Task<> ChessManager::CheckAndSettleSeason() {
     const ChessService::RankList boards = co_await request;
     Settle(boards);
     co_await MailManager::Ins().RefreshMailList();   // for the mailbox's red dot
+}
+
+// Adds the settlement of a game that the player left before the server had accepted it to the city's pop-ups. It can't
+// be closed while the server is silent, so this first asks for something else.
+Task<> ChessManager::OfferUnpaidGame() {
+    const auto isUnpaid = [] { return GetData<ChessData>().UnpaidGame->Place != 0; };
+    if (!isUnpaid()) co_return;
+    Task<int> request = Service().GetArea();
+    const bool isAnswered = co_await Succeeds(request);
+    if (!isAnswered) co_return;
+    FuncPushManager::Register({.Window = "Settlement",
+                               .PopViewType = EnterGamePopView::BattleResult,
+                               .PushType = EPushType::OncePerLifetime,
+                               .CheckFunc = isUnpaid,
+                               .GetArgsFunc = [] {
+                                   const battle::EBattleState state{GetData<ChessData>().UnpaidGame->State};
+                                   return engine::Args{state, battle::CombatType::AutoChess};
+                               }});
+    // They begin while the city is loading, and may be over already.
+    const auto scene = [] { return ZaveDedi::SceneMgr().CurScene(); };
+    while (IsCity(scene()) && !scene()->IsLoadedFinished()) co_await engine::NextFrame();
+    if (IsCity(scene())) FuncPushManager::Ins().PopViews();
 }
 
 }   // namespace game

@@ -46,6 +46,7 @@ public:
 
 private:
     engine::Task<> CheckAndSettleSeason();
+    static engine::Task<> OfferUnpaidGame();
 
     ChessCalendar _calendar;
     bool _isSettling = false;

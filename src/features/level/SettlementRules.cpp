@@ -138,6 +138,7 @@ Task<AutoChessResult> AutoChessSettlement(EBattleState state, int place, int64_t
     result.Score = isDoubled ? 2 * points : points;
     co_await ReportChessScore(result.Score, checkTime);
 
+    GetData<ChessData>().UnpaidGame = {};
     if (isDoubled) player.ChessVipCount = player.ChessVipCount - 1;
     GetData<ChessData>().TotalPoint = GetData<ChessData>().TotalPoint + result.Score;
     player.AutoChessCupNum = player.AutoChessCupNum + result.Score;

@@ -8,6 +8,7 @@
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
+#include "data/blocks/ChessData.h"
 #include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
@@ -76,7 +77,7 @@ void SettlementPresenter::Open(EBattleState state, CombatType combatType) {
         View().RefreshSettleItem(state, battle ? battle->CupChange : GetData<PlayerDB>().CupAddNum.Get());
         View().SetAdShow(true);
     }
-    CountIfCompleted(battle);
+    if (battle || combatType == CombatType::Main) CountIfCompleted(battle);
 }
 
 void SettlementPresenter::ExitXGame() {
@@ -115,16 +116,17 @@ void SettlementPresenter::OnClickCoinAdBtn() {
 
 Task<> SettlementPresenter::SettleAutoChess(EBattleState state) {
     MainBattle* battle = GameManager::Battle();
-    int place = 1;
+    Property<UnpaidChessGame>& unpaid = GetData<ChessData>().UnpaidGame;
     if (battle) {
         battle::BattleContext& context = battle->Context;
         const auto places = SettlementRules::CalAutoChessRank(context.PlayerData, context.Opponents.GetOpponents());
-        place = places.Get(context.PlayerData.InsID);
+        unpaid = {int(state), places.Get(context.PlayerData.InsID), CommonTools::GetUtcTimeStamp()};
     }
+    const int place = unpaid->Place;
     View().RefreshAutoChessView({}, place);
     _isAwaitingServer = true;
     const SettlementRules::AutoChessResult result =
-        co_await SettlementRules::AutoChessSettlement(state, place, CommonTools::GetUtcTimeStamp());
+        co_await SettlementRules::AutoChessSettlement(state, place, unpaid->CheckTime);
     _isAwaitingServer = false;
     _rewardShowData = result.Paid;
     View().RefreshAutoChessView(_rewardShowData, place);
