@@ -162,6 +162,19 @@ TEST(BattleFlow, MonstersThatOutlastTheCountdownGetThrough) {
     EXPECT_EQ(emoji, (std::vector<std::vector<int>>{{5, 1}, {1, 0, -1}, {3, 4, 3}, {4, 1}}));
 }
 
+TEST(BattleFlow, ACountdownHurtsNobodyOnceItsMonstersAreDead) {
+    BattleDriver game;
+    RecordingDisplay display(game);
+    game.StartTurn();
+    SetAll(game, Enemy, AttrType::Speed, 0);
+    Kill(game, Player);
+    game.Send(Player, 5210011, 1000, 0.1f);   // as a boss who dies while he calls his helpers
+    Kill(game, Enemy);
+    game.Step(20s);
+    EXPECT_FALSE(game.Battle().CheckHurt(Player) || game.Battle().CheckHurt(Enemy));
+    EXPECT_TRUE(display.Countdown.empty());
+}
+
 TEST(BattleFlow, OnlyTheFirstSurrenderCounts) {
     BattleDriver game;
     const int luck = GetData<PlayerDB>().LuckyPoint;

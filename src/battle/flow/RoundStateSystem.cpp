@@ -173,14 +173,20 @@ void RoundStateSystem::ShowHp(ECamp camp) {
         Battle->Display().SetOpponentHp(side.HP, side.MaxHP);
 }
 
-// Starts the countdown, once a wave, when only one camp has monsters left.
+// Starts the countdown, once a wave, when only one camp has monsters left. It stops when those are dead, even if a
+// skill has brought new ones to the other camp meanwhile.
 void RoundStateSystem::CheckEventEnd() {
     const bool arePlayersDead = Battle->Entities().IsMonsterAllDead(ECamp::Player);
     const bool areOpponentsDead = Battle->Entities().IsMonsterAllDead(ECamp::Opponent);
     if (arePlayersDead && areOpponentsDead) return InitEndCDInfo(false);
-    if (arePlayersDead == areOpponentsDead || _firstRriveCamp != ECamp::None) return;
-    _firstRriveCamp = arePlayersDead ? ECamp::Opponent : ECamp::Player;
-    InitEndCDInfo(true);
+    if (arePlayersDead == areOpponentsDead) return;
+    const ECamp left = arePlayersDead ? ECamp::Opponent : ECamp::Player;
+    if (_firstRriveCamp == ECamp::None) {
+        _firstRriveCamp = left;
+        InitEndCDInfo(true);
+    } else if (_firstRriveCamp != left) {
+        InitEndCDInfo(false);
+    }
 }
 
 void RoundStateSystem::InitEndCDInfo(bool isRunning) {
