@@ -512,6 +512,7 @@ TEST(ReviveWindow, IsFreeOnceAndClosingItLoses) {
     game.Battle().OnHeroDeath();
     game.Press("X_ReliveWin/btn_close");
     EXPECT_EQ(game.Battle().GetBattleState(), EBattleState::Lose);
+    EXPECT_TRUE(game.WaitFor<BattleReportPresenter>());
 }
 
 TEST(ReviveWindow, OnlyTheFirstOutcomeCountsWhileAVideoRuns) {

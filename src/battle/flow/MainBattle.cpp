@@ -201,15 +201,19 @@ void MainBattle::AnnounceTurnResult(bool didPlayerLoseHearts) {
 void MainBattle::OnHeroDeath() {
     Context.RefreshTimeSpeed(TimeSpeedState::Pause);
     Entities().StopAllAnimation();
-    if (!IsCanRelive()) return SetBattleState(EBattleState::Lose);
+    if (!IsCanRelive()) return LoseByDeath();
     const engine::Ref<MainBattle> battle = *this;
     const std::function<void()> relive = [battle] {
         if (battle) battle->HeroRelive();
     };
     const std::function<void()> close = [battle] {
-        if (battle && !battle->IsFinished()) battle->SetBattleState(EBattleState::Lose);
+        if (battle) battle->LoseByDeath();
     };
     ZaveDedi::UIMgr().ShowWindowWithName("XRelive", {relive, close, false});
+}
+
+void MainBattle::LoseByDeath() {
+    if (_roundStateSystem->GameOver(EBattleState::Lose)) _roundStateSystem->ShowResult();
 }
 
 void MainBattle::HeroRelive() {

@@ -95,6 +95,7 @@ private:
     engine::Task<> PlayTurn();
     void StartWaves();
     void SettleLadderBattle(EBattleState state);
+    void LoseByDeath();
 
     void OnMonsterBorn(MonsterEntity& monster) override;
     void OnMonsterArrive(MonsterEntity& monster, bool terminal) override;
