@@ -22,6 +22,8 @@
 
 #include <gtest/gtest.h>
 
+#include <climits>
+
 using namespace game;
 
 namespace {
@@ -105,6 +107,8 @@ TEST(HeroRules, ChipsSummonAndRaiseAHero) {
     Give(HootCard, 3);
     EXPECT_FALSE(HeroTool::CheckIsNewCard(HootCard));
     EXPECT_EQ(HeroTool::GetHeroChipProgress(Hoot).Owned, 30) << "one card is the hero, two are chips";
+    Give(HootCard, 2'000'000'000);
+    EXPECT_EQ(HeroTool::GetHeroChipProgress(Hoot).Owned, INT_MAX);
 
     HeroData& polly = Owned(Polly);
     Give(100001, -SimDataManager::Ins().GetResItemNum(100001));

@@ -8,6 +8,7 @@
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
 #include "engine/math/Random.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
@@ -104,7 +105,7 @@ bool HeroSystemManager::CardExchange(int cardId, int num, bool simulate) {
     if (isNew) CreateHero(row->ID, false);
     const ExchangeItems items = GetHeroExchangeItemId(row->ID);
     if (tooMany > 0)
-        SimDataManager::Ins().ChangeResItemNum(items.ChipId, tooMany * items.ChipCount,
+        SimDataManager::Ins().ChangeResItemNum(items.ChipId, engine::ClampToInt(int64_t(tooMany) * items.ChipCount),
                                                TAEvents::NewResChangeReason::CardExchange);
     return isNew;
 }
