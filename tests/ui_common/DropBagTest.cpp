@@ -69,6 +69,11 @@ TEST_F(DropBagTest, TheFirstRowTellsHowABagIsRolled) {
     EXPECT_EQ(Roll(2, 3), "100001x30 100002x60 ");
 }
 
+TEST_F(DropBagTest, ASumStopsAtTheHighestCount) {
+    Fill({{1, 1, Independent, Plain, 100001, 2'000'000'000, 10'000}});
+    EXPECT_EQ(Roll(1, 2), "100001x2147483647 ");
+}
+
 TEST_F(DropBagTest, RanksAndChipsDecideWhatCounts) {
     RewardHooks::Ins().IsChipAvailable = [](int) { return false; };
     Fill({{1, 1, Dependent, Plain, 100001, 1, 100, 2},

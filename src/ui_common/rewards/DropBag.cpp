@@ -3,6 +3,7 @@
 #include "data/player/RankTool.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
+#include "engine/math/Numbers.h"
 #include "engine/math/Random.h"
 #include "framework/table/TableManager.h"
 #include "tables/DropCfg.h"
@@ -40,7 +41,10 @@ bool Enter(int bagId, std::vector<int>& open) {
 
 }   // namespace
 
-void AddIntDic(RewardMap& rewards, int id, int count) { rewards[id] += count; }
+void AddIntDic(RewardMap& rewards, int id, int count) {
+    int& sum = rewards[id];
+    sum = engine::ClampToInt(int64_t(sum) + count);
+}
 
 void MergeIntDic(RewardMap& rewards, const RewardMap& more) {
     for (const auto& [id, count] : more) AddIntDic(rewards, id, count);

@@ -1,6 +1,7 @@
 #include "ui_common/rewards/ShowReward.h"
 
 #include "data/items/SimDataManager.h"
+#include "engine/math/Numbers.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
 #include "framework/table/TableManager.h"
@@ -100,7 +101,8 @@ std::vector<RewardShow> GetRandomizedReward(const RewardMap& rewardDic, bool isM
     for (const auto& [id, counts] : countsById) {
         const ItemsCfg* item = FindItem(id);
         if (isMerge || (item && item->Overlay == 1)) {
-            shows.push_back(RewardTools::GetRewardShowById(id, std::accumulate(counts.begin(), counts.end(), 0)));
+            const int64_t sum = std::accumulate(counts.begin(), counts.end(), int64_t(0));
+            shows.push_back(RewardTools::GetRewardShowById(id, engine::ClampToInt(sum)));
             continue;
         }
         for (const int count : counts) shows.push_back(RewardTools::GetRewardShowById(id, count));

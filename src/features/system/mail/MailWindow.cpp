@@ -40,7 +40,7 @@ engine::Task<> Claim(Mail mail) {
 
 RewardMap SumItems(const std::vector<Mail::Item>& items) {
     RewardMap sums;
-    for (const Mail::Item& item : items) sums[item.item_id] += item.item_num;
+    for (const Mail::Item& item : items) AddIntDic(sums, item.item_id, item.item_num);
     return sums;
 }
 
