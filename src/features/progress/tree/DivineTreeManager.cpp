@@ -5,6 +5,7 @@
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
 #include "engine/math/Random.h"
 #include "features/progress/tree/DivineTreeWindow.h"
 #include "framework/event/EventConfig.h"
@@ -119,7 +120,7 @@ void DivineTreeManager::AddFruit(int fruitId, int count) {
         return engine::Log(engine::LogLevel::Error, "配置表中不存在", fruitId, "水果");
     Fruit& fruit = Data().Fruits.Edit()[fruitId];
     fruit.Cid = fruitId;
-    fruit.Number += count;
+    fruit.Number = engine::ClampToInt(int64_t(fruit.Number) + count);
     fruit.New = true;
 }
 
