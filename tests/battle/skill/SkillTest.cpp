@@ -484,6 +484,16 @@ TEST(SkillKinds, APiratesSummonsAreBornWithHisLife) {
     }
 }
 
+TEST(SkillKinds, AMonstersSummonsHaveItsLifeIfTheirRowGivesNone) {
+    Cells cells;
+    SkillCfg row = Attack(cells, {});
+    row.TypeParams = cells.Floats({5220011, 1, 0});
+    SkillBench game;
+    std::make_shared<SummonCommonSkill>(row, game.Dummy({}, 700))->StartCast(nullptr);
+    ASSERT_EQ(game.Alive(5220011).size(), 1u);
+    EXPECT_EQ(Life(*game.Alive(5220011)[0]), 700);
+}
+
 TEST(SkillKinds, AThrownMonsterAppearsEvenIfItsEffectEndsOnTheWay) {
     Cells cells;
     SkillCfg row = Attack(cells, {});

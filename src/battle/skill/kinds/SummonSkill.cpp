@@ -76,7 +76,9 @@ MonsterEntity& SummonSkill::CreateMonster(int monsterId, engine::Vector3 positio
 MonsterEntity& SummonSkill::SummonFromRow(int monsterId, engine::Vector3 position,
                                           std::span<const float> powerUp) const {
     MonsterEntity& monster = CreateMonster(monsterId, position);
-    monster.ConfigAttrFromMoster(*monster.Config, 0, monster, nullptr, powerUp);
+    // A sea monster's row gives no life of its own.
+    CombatEntity& model = Owner->IsMonster() ? *Owner : monster;
+    monster.ConfigAttrFromMoster(*monster.Config, 0, model, nullptr, powerUp);
     if (Owner->Type == EntityType::HERO) LendAttributes(*Owner, monster);
     monster.OnBorn();
     monster.EntityObj->SetPosition(position);

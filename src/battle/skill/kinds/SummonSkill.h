@@ -23,8 +23,8 @@ protected:
     int IntParam(size_t index) const;
     engine::Vector3 GetOrigin() const;   // the owner's position, or where he stood at the start if he has died
     MonsterEntity& CreateMonster(int monsterId, engine::Vector3 position) const;
-    // Makes a monster with the attributes of its own row and puts it on the board. A pirate lends it those of his
-    // attributes that the row gives as 0.
+    // Makes a monster with the attributes of its own row and puts it on the board. Those that the row gives as 0 come
+    // from the owner, if that is a pirate or a monster.
     MonsterEntity& SummonFromRow(int monsterId, engine::Vector3 position, std::span<const float> powerUp = {}) const;
     // The monster stays hidden until its row's SummonEffect, thrown from the owner, has landed on it.
     void ShowSummonEffect(MonsterEntity& monster) const;
