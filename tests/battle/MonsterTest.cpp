@@ -196,6 +196,20 @@ TEST(Monster, AKnockBackFollowsThePathAroundCorners) {
     EXPECT_TRUE(monster.CanBeAttacked);
 }
 
+TEST(Monster, GrowsAlsoDuringAKnockBack) {
+    BattleDriver game;
+    const int back[] = {3, 10000};
+    for (const auto moment : {100ms, 450ms}) {   // while it vanishes, and while it reappears
+        MonsterEntity& monster = game.Send(Enemy, Plain, 1000, 0);
+        monster.SetActionBack({back, 2});
+        game.Step(moment);
+        monster.AttrComponent->SetValue(PlayerSize, {.Add = 1000});
+        game.WaitUntil([&] { return monster.CanBeAttacked; }, "its return");
+        EXPECT_FLOAT_EQ(monster.EntityObj->LocalScale().y, monster.Config->Scale * 1.1f);
+        game.Entities().ReleaseMonster(&monster);
+    }
+}
+
 TEST(Monster, TakesItsLifeFromItsHeroAndStar) {
     BattleDriver game;
     game.StartTurn();

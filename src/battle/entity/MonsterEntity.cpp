@@ -279,6 +279,7 @@ void MonsterEntity::SetActionBack(CfgArray<int> repel) {
         MoveComponent->SetLocation(distance);
         if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(ReappearEffect, Position());
         MonsterAnimatorComponent->AnimAppear([this] {
+            EntityObj->SetLocalScale(DefaultScale);   // it may have grown meanwhile
             CanBeAttacked = true;
             MoveComponent->SetRepel(false);
         });

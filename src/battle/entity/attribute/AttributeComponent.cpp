@@ -148,7 +148,8 @@ void AttributeComponent::SyncHp(const AttributeModifier& modifier) {
 void AttributeComponent::Resize() {
     engine::Node* object = Entity->EntityObj.Get();
     if (!object) return;
-    if (InitScale == engine::Vector3{}) InitScale = object->LocalScale();
+    // A monster that is being knocked back has shrunk for the moment.
+    if (InitScale == engine::Vector3{}) InitScale = Entity->IsMonster() ? Entity->DefaultScale : object->LocalScale();
     engine::Vector3 scale = InitScale * (1 + GetValueF(AttrType::PlayerSize) / 10000.f);
     scale.x = std::copysign(scale.x, object->LocalScale().x);   // a hero may have turned since
     object->SetLocalScale(scale);
