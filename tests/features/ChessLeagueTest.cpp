@@ -1,4 +1,5 @@
 // Auto-chess outside the battle, against the real server.
+#include "app/MainScene.h"
 #include "battle/XScene.h"
 #include "data/blocks/ChessData.h"
 #include "data/player/PlayerDB.h"
@@ -275,8 +276,8 @@ TEST(ChessLeague, AGameThatTheServerMissedIsPaidAtTheNextStart) {
         ExpectLog(nonsenseLog);
         game.Surrender();
         ASSERT_TRUE(game.WaitFor<NetworkPromptWinPresenter>());
-        Chess().UnpaidGame.Edit().Place = 2;   // he left as the last one, who gets no points
-        Player().Lv = 1;                       // no offers
+        Chess().UnpaidGames.Edit().back().Place = 2;   // he left as the last one, who gets no points
+        Player().Lv = 1;                               // no offers
         engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 0);
     }
     for (int start = 1; start <= 2; ++start) {
@@ -290,6 +291,30 @@ TEST(ChessLeague, AGameThatTheServerMissedIsPaidAtTheNextStart) {
         game.DeclineOffers();
         EXPECT_EQ(Player().AutoChessCupNum, 30);
     }
+}
+
+TEST(ChessLeague, AnOlderGameWaitsForTheServerWithoutThePlayer) {
+    ChessPlayer game;
+    game.Join(6);
+    Chess().UnpaidGames = {{int(battle::EBattleState::Win), 2, 1}};
+    game.Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
+    game.WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<battle::XScene>() != nullptr; }, "the battle");
+    game.Step(6s);
+    game.Surrender();
+    game.WaitUntil([] { return RoadDriver::TextOf("Settlement", "title_cup_success") == "+0"; }, "the last place");
+    game.Step(2s);
+
+    game.Server().Misbehave(Nonsense("upd", 1));
+    ExpectLog(nonsenseLog);
+    game.GoHome();
+    game.Step(2s);
+    EXPECT_FALSE(game.Find<NetworkPromptWinPresenter>());
+
+    engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 0);
+    Player().Lv = 1;   // no offers
+    ZaveDedi::SceneMgr().LoadScene<MainScene>();
+    game.WaitUntil([] { return RoadDriver::TextOf("Settlement", "title_cup_success") == "+30"; }, "the points");
+    EXPECT_TRUE(Chess().UnpaidGames->empty());
 }
 
 TEST(ChessLeague, ASearchOutlastsAFailingServerAndACancelledOneLeavesNothing) {

@@ -5,16 +5,18 @@
 #include "engine/core/Record.h"
 
 #include <cstdint>
+#include <vector>
 
 namespace game {
 
-// A finished game whose points the server has not accepted yet.
+// A finished game that waits for the server to count its points.
 struct UnpaidChessGame {
     int State = 0;   // an EBattleState
-    int Place = 0;   // 0: there is no such game
+    int Place = 0;
     int64_t CheckTime = 0;
+    bool IsCounted = false;
 };
-RECORD(UnpaidChessGame, State, Place, CheckTime)
+RECORD(UnpaidChessGame, State, Place, CheckTime, IsCounted)
 
 class ChessData : public DataBlock {
 public:
@@ -22,7 +24,8 @@ public:
     Property<int> JoinSeasonID{this, "JoinSeasonID"};   // 0: none
     Property<int> CurArenaId{this, "CurArenaId"};       // the area that the player chose
     Property<int64_t> TotalPoint{this, "TotalPoint"};   // of the joined season
-    Property<UnpaidChessGame> UnpaidGame{this, "UnpaidGame"};
+    // The last one is paid first.
+    Property<std::vector<UnpaidChessGame>> UnpaidGames{this, "UnpaidGames"};
 };
 
 }   // namespace game

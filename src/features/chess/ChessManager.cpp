@@ -1,12 +1,13 @@
 #include "features/chess/ChessManager.h"
 
-#include "battle/core/BattleDefine.h"
 #include "data/blocks/ChessData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
 #include "features/chess/ChessWindow.h"
 #include "features/chess/SelectAreaWindow.h"
+#include "features/level/MainLevelWindow.h"
+#include "features/level/SettlementRules.h"
 #include "features/system/mail/MailManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/language/Text.h"
@@ -92,7 +93,7 @@ void Settle(const ChessService::RankList& boards) {
 
 void ChessManager::EnterScene(BaseScene* scene) {
     Spawn(_life, CheckAndSettleSeason());
-    if (IsCity(scene)) Spawn(_life, OfferUnpaidGame());
+    if (IsCity(scene)) Spawn(_life, CountUnpaidGame());
 }
 
 bool ChessManager::IsDuringSeason() {
@@ -171,26 +172,21 @@ Task<> ChessManager::CheckAndSettleSeason() {
     co_await MailManager::Ins().RefreshMailList();   // for the mailbox's red dot
 }
 
-// Adds the settlement of a game that the player left before the server had accepted it to the city's pop-ups. It can't
-// be closed while the server is silent, so this first asks for something else.
-Task<> ChessManager::OfferUnpaidGame() {
-    const auto isUnpaid = [] { return GetData<ChessData>().UnpaidGame->Place != 0; };
-    if (!isUnpaid()) co_return;
-    Task<int> request = Service().GetArea();
-    const bool isAnswered = co_await Succeeds(request);
-    if (!isAnswered) co_return;
-    FuncPushManager::Register({.Window = "Settlement",
-                               .PopViewType = EnterGamePopView::BattleResult,
-                               .PushType = EPushType::OncePerLifetime,
-                               .CheckFunc = isUnpaid,
-                               .GetArgsFunc = [] {
-                                   const battle::EBattleState state{GetData<ChessData>().UnpaidGame->State};
-                                   return engine::Args{state, battle::CombatType::AutoChess};
-                               }});
-    // They begin while the city is loading, and may be over already.
-    const auto scene = [] { return ZaveDedi::SceneMgr().CurScene(); };
-    while (IsCity(scene()) && !scene()->IsLoadedFinished()) co_await engine::NextFrame();
-    if (IsCity(scene())) FuncPushManager::Ins().PopViews();
+// The settlement can't be closed until the server has counted the game. So one that the player left before that is
+// counted first, and its settlement opens when nothing else is open in the city.
+Task<> ChessManager::CountUnpaidGame() {
+    auto& unpaid = GetData<ChessData>().UnpaidGames;
+    if (unpaid->empty() || unpaid->back().IsCounted) co_return;
+    const UnpaidChessGame game = unpaid->back();
+    const bool isCounted = co_await SettlementRules::ReportChessGame(game);
+    if (!isCounted) co_return;
+    for (UnpaidChessGame& each : unpaid.Edit())
+        if (each.CheckTime == game.CheckTime) each.IsCounted = true;
+    // The Battle tab is closed while a ship sails out.
+    const auto isBusy = [] { return !GetWindow<MainLevelPresenter>() || !ZaveDedi::UIMgr().IsOnlyCityView(); };
+    const auto isInCity = [] { return IsCity(ZaveDedi::SceneMgr().CurScene()); };
+    while (isInCity() && isBusy()) co_await engine::NextFrame();
+    if (isInCity()) FuncPushManager::Ins().PopViews();
 }
 
 }   // namespace game

@@ -46,7 +46,7 @@ public:
 
 private:
     engine::Task<> CheckAndSettleSeason();
-    static engine::Task<> OfferUnpaidGame();
+    static engine::Task<> CountUnpaidGame();
 
     ChessCalendar _calendar;
     bool _isSettling = false;

@@ -1,5 +1,8 @@
 #include "features/chess/RegisterChess.h"
 
+#include "battle/core/BattleDefine.h"
+#include "data/blocks/ChessData.h"
+#include "data/save/LocalDataManager.h"
 #include "features/chess/ChessManager.h"
 #include "features/chess/ChessMatchWindows.h"
 #include "features/chess/ChessRankWindows.h"
@@ -10,8 +13,22 @@
 #include "framework/define/GameConfig.h"
 #include "framework/manager/GameModuleManager.h"
 #include "ui_common/city/MainTagWindow.h"
+#include "ui_common/popups/FuncPushManager.h"
 
 namespace game {
+namespace {
+
+bool HasCountedGame() {
+    const auto& unpaid = GetData<ChessData>().UnpaidGames;
+    return !unpaid->empty() && unpaid->back().IsCounted;
+}
+
+engine::Args ResultOfLastGame() {
+    const battle::EBattleState state{GetData<ChessData>().UnpaidGames->back().State};
+    return {state, battle::CombatType::AutoChess};
+}
+
+}   // namespace
 
 void RegisterChess() {
     GameModuleManager::Register<ChessManager>();
@@ -24,6 +41,10 @@ void RegisterChess() {
     UIManager::Register<ChessRankGlobalPresenter>();
     UIManager::Register<ChessRankRewardPresenter>();
     UIManager::Register<ChessVipPresenter>();
+    FuncPushManager::Register({.Window = "Settlement",
+                               .PopViewType = EnterGamePopView::BattleResult,
+                               .CheckFunc = HasCountedGame,
+                               .GetArgsFunc = ResultOfLastGame});
 
     MainTabs::Register(EMainBtnTag::Chess,
                        {.System = "AutoChess",

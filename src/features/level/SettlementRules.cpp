@@ -59,23 +59,25 @@ int OfPlace(const CfgArray<int>& byPlace, int place) {
     return place >= 1 && place <= int(byPlace.size()) ? byPlace[size_t(place - 1)] : 0;
 }
 
-Task<bool> TryReport(int64_t tag, int score, int64_t checkTime) {
-    try {
-        co_await ServiceManager::Ins().GetService<ChessService>()->UpdGroup(tag, score, checkTime);
-        co_return true;
-    } catch (const std::exception& error) {
-        engine::Log(engine::LogLevel::Error, error.what());
-        co_return false;
-    }
+struct ChessPoints {
+    int Score = 0;
+    bool IsDoubled = false;   // by a use of the VIP card
+};
+
+ChessPoints PointsOf(int place) {
+    const PlayerDB& player = GetData<PlayerDB>();
+    const AutoChessRankCfg* rank = RankTool::GetAutoChessRank(player.AutoChessCupNum);
+    const int points = rank ? OfPlace(rank->WinTrophy, place) : 0;
+    const bool isDoubled = player.ChessVipCount > 0 && points > 0;
+    return {isDoubled ? 2 * points : points, isDoubled};
 }
 
-Task<> ReportChessScore(int score, int64_t checkTime) {
-    const std::optional<int64_t> tag = LadderHooks::Ins().ChessSeasonStart();
-    while (tag) {
+Task<> ReportUntilCounted(UnpaidChessGame game) {
+    while (LadderHooks::Ins().ChessSeasonStart()) {
         ZaveDedi::UIMgr().ShowWindow<WaittingPresenter>();
-        const bool isReported = co_await TryReport(*tag, score, checkTime);
+        const bool isCounted = co_await ReportChessGame(game);
         ZaveDedi::UIMgr().HideWindow<WaittingPresenter>();
-        if (isReported) break;
+        if (isCounted) break;
         const engine::Completion<> retry = NetworkPromptWinPresenter::Ask();
         co_await retry;
     }
@@ -130,20 +132,34 @@ engine::OrderedMap<int, int> CalAutoChessRank(const Opponent& player, const std:
     return places;
 }
 
-Task<AutoChessResult> AutoChessSettlement(EBattleState state, int place, int64_t checkTime) {
-    PlayerDB& player = GetData<PlayerDB>();
-    AutoChessResult result{.Rank = RankTool::GetAutoChessRank(player.AutoChessCupNum), .Place = place};
-    const int points = result.Rank ? OfPlace(result.Rank->WinTrophy, place) : 0;
-    const bool isDoubled = player.ChessVipCount > 0 && points > 0;
-    result.Score = isDoubled ? 2 * points : points;
-    co_await ReportChessScore(result.Score, checkTime);
+Task<bool> ReportChessGame(UnpaidChessGame game) {
+    const std::optional<int64_t> season = LadderHooks::Ins().ChessSeasonStart();
+    if (!season) co_return true;
+    try {
+        const int score = PointsOf(game.Place).Score;
+        co_await ServiceManager::Ins().GetService<ChessService>()->UpdGroup(*season, score, game.CheckTime);
+        co_return true;
+    } catch (const std::exception& error) {
+        engine::Log(engine::LogLevel::Error, error.what());
+        co_return false;
+    }
+}
 
-    GetData<ChessData>().UnpaidGame = {};
-    if (isDoubled) player.ChessVipCount = player.ChessVipCount - 1;
-    GetData<ChessData>().TotalPoint = GetData<ChessData>().TotalPoint + result.Score;
+Task<AutoChessResult> AutoChessSettlement(UnpaidChessGame game) {
+    if (!game.IsCounted) co_await ReportUntilCounted(game);
+
+    PlayerDB& player = GetData<PlayerDB>();
+    ChessData& chess = GetData<ChessData>();
+    const EBattleState state{game.State};
+    const ChessPoints points = PointsOf(game.Place);
+    AutoChessResult result{
+        .Rank = RankTool::GetAutoChessRank(player.AutoChessCupNum), .Place = game.Place, .Score = points.Score};
+    std::erase_if(chess.UnpaidGames.Edit(), [&](const auto& unpaid) { return unpaid.CheckTime == game.CheckTime; });
+    if (points.IsDoubled) player.ChessVipCount = player.ChessVipCount - 1;
+    chess.TotalPoint = chess.TotalPoint + result.Score;
     player.AutoChessCupNum = player.AutoChessCupNum + result.Score;
     result.Rewards = ResultReward(state);
-    if (const int chest = result.Rank ? OfPlace(result.Rank->RankBox, place) : 0) ++result.Rewards[chest];
+    if (const int chest = result.Rank ? OfPlace(result.Rank->RankBox, game.Place) : 0) ++result.Rewards[chest];
     AddArenaSeasonPass(state, result.Rewards);
     result.Paid = Pay(result.Rewards);
     co_return result;

@@ -11,6 +11,7 @@
 namespace game {
 
 struct AutoChessRankCfg;
+struct UnpaidChessGame;
 namespace battle {
 struct Opponent;
 struct Reward;
@@ -43,9 +44,12 @@ struct AutoChessResult {
     std::vector<RewardShow> Paid = {};
 };
 
-// Reports the points of a place to the server, repeatedly if it fails, and only then grants them and the rewards. The
-// server counts reports with the same `checkTime` once.
-engine::Task<AutoChessResult> AutoChessSettlement(battle::EBattleState state, int place, int64_t checkTime);
+// Reports the points of a game to the server. Returns false if it fails. The server counts reports with the same
+// CheckTime once.
+engine::Task<bool> ReportChessGame(UnpaidChessGame game);
+
+// Reports the game until the server has counted it, and only then grants its points and rewards.
+engine::Task<AutoChessResult> AutoChessSettlement(UnpaidChessGame game);
 
 }   // namespace SettlementRules
 

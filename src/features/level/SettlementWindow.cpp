@@ -116,20 +116,19 @@ void SettlementPresenter::OnClickCoinAdBtn() {
 
 Task<> SettlementPresenter::SettleAutoChess(EBattleState state) {
     MainBattle* battle = GameManager::Battle();
-    Property<UnpaidChessGame>& unpaid = GetData<ChessData>().UnpaidGame;
+    auto& unpaid = GetData<ChessData>().UnpaidGames;
     if (battle) {
         battle::BattleContext& context = battle->Context;
         const auto places = SettlementRules::CalAutoChessRank(context.PlayerData, context.Opponents.GetOpponents());
-        unpaid = {int(state), places.Get(context.PlayerData.InsID), CommonTools::GetUtcTimeStamp()};
+        unpaid.Edit().push_back({int(state), places.Get(context.PlayerData.InsID), CommonTools::GetUtcTimeStamp()});
     }
-    const int place = unpaid->Place;
-    View().RefreshAutoChessView({}, place);
+    const UnpaidChessGame game = unpaid->back();
+    View().RefreshAutoChessView({}, game.Place);
     _isAwaitingServer = true;
-    const SettlementRules::AutoChessResult result =
-        co_await SettlementRules::AutoChessSettlement(state, place, unpaid->CheckTime);
+    const SettlementRules::AutoChessResult result = co_await SettlementRules::AutoChessSettlement(game);
     _isAwaitingServer = false;
     _rewardShowData = result.Paid;
-    View().RefreshAutoChessView(_rewardShowData, place);
+    View().RefreshAutoChessView(_rewardShowData, game.Place);
     View().RefreshSettleItem(EBattleState::Win, result.Score);
     View().SetAdShow(true);
     if (battle) AutoChessResultTA(*battle, result);
