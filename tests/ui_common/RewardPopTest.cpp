@@ -52,6 +52,21 @@ TEST(RewardPop, ClosesOnceWithItsCallbackAndShowsANewListAtOnce) {
     EXPECT_FALSE(game.Find<RewardPopPresenter>());
 }
 
+TEST(RewardPop, ANewListBeginsWithItsFirstRewardAgain) {
+    GameDriver game;
+    game.EnterCity();
+    const auto isShown = [](int cell) {
+        auto& list = GameDriver::Find<RewardPopPresenter>()->View().Part<engine::List>("act/list_reward1");
+        const engine::UiObject* shown = list.ItemAt(cell);
+        return shown && shown->ScaleX() > 0;
+    };
+    ShowRewards(10, {});
+    game.WaitUntil([&] { return isShown(6); }, "the seventh");
+    ShowRewards(10, {});
+    game.WaitUntil([&] { return isShown(0); }, "the first");
+    EXPECT_FALSE(isShown(6));
+}
+
 TEST(RewardPop, PaysOnlyWhenAskedTo) {
     constexpr int gold = 100001;
     GameDriver game;

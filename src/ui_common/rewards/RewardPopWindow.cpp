@@ -64,8 +64,8 @@ engine::Task<> RewardPopView::PopIn(engine::Ref<engine::UiObject> cell, int plac
     cell->SetScale(0);
     const float wait = Content()->GetTransition("Open").Duration() + secondsBetweenCells * float(place);
     co_await engine::DelayReal(wait * 1000);
-    if (cell) co_await TweenScale(*cell, 0.8f, popSeconds).Unscaled();
-    if (cell) co_await TweenScale(*cell, 1, popSeconds).Unscaled();
+    if (cell) co_await TweenScale(*cell, 0.8f, popSeconds).Unscaled().OwnedBy(_cells);
+    if (cell) co_await TweenScale(*cell, 1, popSeconds).Unscaled().OwnedBy(_cells);
 }
 
 }   // namespace game
