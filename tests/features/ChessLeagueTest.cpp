@@ -322,7 +322,10 @@ TEST(ChessLeague, ASearchOutlastsAFailingServerAndACancelledOneLeavesNothing) {
     game.Join(1);
     const auto searches = [&] { return game.Server().Asked("/api/auto_chess/matching"); };
     const auto cancel = [&] {
-        game.Press("ChessMatchWin/btn_cancel");
+        game.Step(0.6s);
+        const UiComponent& button = PartOf<ChessMatchPresenter>("btn_cancel");
+        const engine::Vector2 place = button.ToRoot({button.Width() / 2, button.Height() / 2});
+        for (int tap = 0; tap < 2; ++tap) game.Tap(place.x, place.y);   // the second must not begin a new search
         game.Step(7s);
         EXPECT_FALSE(game.Find<ChessMatchPresenter>() || game.Find<ChessLoadingPresenter>());
         EXPECT_FALSE(MatchDataManager::Ins().OpponentDataList);

@@ -11,6 +11,7 @@
 #include "engine/math/Random.h"
 #include "engine/ui/ProgressBar.h"
 #include "features/chess/ChessAreas.h"
+#include "features/chess/ChessWindow.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/ui/WindowKit.h"
 #include "net/MatchDataManager.h"
@@ -81,6 +82,8 @@ void ChessMatchPresenter::Open() {
 // cancelled with the window's tasks.
 void ChessMatchPresenter::OnClosed() {
     if (!_isDeparting) MatchDataManager::Ins().Clear();
+    // "Turn back" covers the button that begins a search, and players tap twice.
+    if (auto* home = GetWindow<ChessPresenter>()) home->View().HoldTaps(0.5f);
 }
 
 Task<> ChessMatchPresenter::RequestMatchData() {

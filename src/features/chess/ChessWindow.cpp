@@ -46,7 +46,7 @@ void ChessView::OnCreated() {
     _resBar.emplace(Part<engine::UiComponent>("ResBar"));
     OnClick("btn_return", &ChessPresenter::OnCloseClick);
     OnClick("comp_main/btn_rank", &ChessPresenter::OnRankBtnClick);
-    OnClick("comp_main/btn_challeng", [] { ShowWindow<ChessMatchPresenter>(); });
+    OnLateClick("comp_main/btn_challeng", [] { ShowWindow<ChessMatchPresenter>(); });
     for (const char* part : {"comp_main/vip", "comp_main/vip_count"})
         OnClick(part, [] { ShowWindow<ChessVipPresenter>(); });
     OnClick("comp_main/loader_rule",

@@ -29,6 +29,8 @@ private:
 
 class ChessView final : public ViewOf<ChessPresenter> {
 public:
+    using BaseView::HoldTaps;
+
     void SetUIConfig() override { SetConfig("ChessWin", UILayer::Active, CacheTime::Once); }
     void OnCreated() override;
 
