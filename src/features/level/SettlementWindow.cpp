@@ -122,6 +122,7 @@ Task<> SettlementPresenter::SettleAutoChess(EBattleState state) {
         const auto places = SettlementRules::CalAutoChessRank(context.PlayerData, context.Opponents.GetOpponents());
         unpaid.Edit().push_back({int(state), places.Get(context.PlayerData.InsID), CommonTools::GetUtcTimeStamp()});
     }
+    if (unpaid->empty()) co_return;
     const UnpaidChessGame game = unpaid->back();
     View().RefreshAutoChessView({}, game.Place);
     _isAwaitingServer = true;
