@@ -152,6 +152,20 @@ TEST(Chests, PriceAndVideosFollowTheClock) {
     EXPECT_EQ(Chests().GetAdCount(), 0);
 }
 
+TEST(Chests, AClockThatWasSetBackDelaysAChestByItsOwnTimeAtMost) {
+    GameDriver game;
+    game.EnterCity();
+    RewardTools::ReceiveCommonItem(RankChest, "", 1);
+    SkipTime(400 * 86'400);
+    ASSERT_TRUE(ChestCountdown::Unlock(0));
+    SkipTime(-400 * 86'400);
+    game.Step(2s);
+    EXPECT_LE(ChestCountdown::RemainingSeconds(ChestIn(0)), ChestIn(0).TotalTime);
+    SkipTime(ChestIn(0).TotalTime + 1);
+    game.Step(2s);
+    EXPECT_EQ(ChestIn(0).State, ETreasureChestState::Open);
+}
+
 TEST(ChestBar, OneIsWaitedForAndOneIsHurried) {
     const TempFolder device;
     int gold = 0, chips = 0;

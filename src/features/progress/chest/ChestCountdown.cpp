@@ -77,7 +77,11 @@ void ReduceCountdown(int slot, int seconds) {
 
 void OpenFinishedChests() {
     for (int slot = CountingSlot(); slot >= 0; slot = CountingSlot()) {
-        if (Chests().GetChests().Find(slot)->OpenTimestamp >= Now()) return;
+        const TreasureChest& chest = *Chests().GetChests().Find(slot);
+        // The clock was set back since the countdown began. It starts again, or it could take years.
+        if (const int64_t latest = Now() + chest.TotalTime; chest.OpenTimestamp > latest)
+            Chests().EditChest(slot)->OpenTimestamp = latest;
+        if (chest.OpenTimestamp >= Now()) return;
         Finish(*Chests().EditChest(slot));
     }
 }
