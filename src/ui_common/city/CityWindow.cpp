@@ -275,7 +275,7 @@ void CityView::RefreshBtnProgress(std::string_view id, const CityProgress& progr
     engine::Button* button = _btnDic.Get(id);
     auto* bar = button ? button->Child<engine::ProgressBar>("probar") : nullptr;
     if (!bar) return;
-    bar->SetValue(progress.Max == 0 ? 0 : int(int64_t(progress.Value) * 100 / progress.Max));
+    bar->SetValue(progress.Max == 0 ? 0 : int64_t(progress.Value) * 100 / progress.Max);
     bar->Get("text_value").SetTitle(fmt::format("{}/{}", progress.Value, progress.Max));
     bar->Get("text_lv").SetTitle(std::to_string(progress.Level));
 }
