@@ -29,15 +29,11 @@ std::string PlayerOfThisMachine() {
     return engine::DevicePreferences().GetText(PlayerPrefsDefine::GAME_SETTING_USERID, player.empty() ? "abc" : player);
 }
 
-struct Good {
-    std::string Name;
-    double Price = 0;   // in whole cents
-};
-
-Good FindGood(const std::string& productId) {
+// In US dollars, and in whole cents.
+double PriceOf(const std::string& productId) {
     for (const MoneyTemplateCfg& good : TableManager::Ins().GetTable<MoneyTemplateCfg>())
-        if (good.GoogleID == productId) return {std::string(good.Name), std::round(100 * double(good.Price)) / 100};
-    return {productId};
+        if (good.GoogleID == productId) return std::round(100 * double(good.Price)) / 100;
+    return 0;
 }
 
 }   // namespace
@@ -97,8 +93,7 @@ void LocalGameServices::Pay(Purchase purchase, std::function<void(PayCallbackPar
     const std::function<void(Mood)> decide = [this, purchase, answer = std::move(answer)](Mood chosen) {
         engine::Post([this, purchase, answer, chosen] { Settle(purchase, chosen, answer); });
     };
-    const Good good = FindGood(purchase.ProductId);
-    ShowWindow<KitPayPresenter>(good.Name, good.Price, decide);
+    ShowWindow<KitPayPresenter>(Text(purchase.ProductId), PriceOf(purchase.ProductId), decide);
 }
 
 void LocalGameServices::Settle(const Purchase& purchase, Mood mood,
@@ -106,7 +101,7 @@ void LocalGameServices::Settle(const Purchase& purchase, Mood mood,
     PayCallbackParams result;
     result.CPOrderId = purchase.CPOrderId;
     if (mood == Mood::Succeed || mood == Mood::PayLater) {
-        result.Price = FindGood(purchase.ProductId).Price;
+        result.Price = PriceOf(purchase.ProductId);
         result.Currency = "USD";
         result.SDKOrderId = "kit-" + engine::NewGuid();
         result.GOrderId = "store-" + engine::NewGuid();

@@ -22,7 +22,7 @@ std::vector<WindowSample> SdkSamples() {
     return {
         {"KitPay", "",
          [=] {
-             return engine::Args{Text("ITEM_DIAMOND"), 0.99, nothing};
+             return engine::Args{Text("festival_royal_track"), 9.99, nothing};
          }},
         {"KitTestSuite", "", [] { return engine::Args{}; }},
         {"KitVideo", "",
