@@ -8,6 +8,7 @@
 #include "battle/flow/MainBattle.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
+#include "data/record/DBNameConfig.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/app/AppState.h"
@@ -186,6 +187,7 @@ void CarelessHand::Restart() {
             Give(ItemId::Exp, _random.Range(0, 300));
         }
         for (const int id : {ItemId::Gold, ItemId::Diamond}) _savedGoods[id] = SimDataManager::Ins().GetResItemNum(id);
+        CheckSaved();
     }
     _deviceTime = Clock::DeviceNow() + (Chance(0.5f) ? _random.Range(1, 3600) : _random.Range(1, int(9 * day)));
     if (_isServerHolding) _game->Server().Behave();   // or quitting waits in real time
@@ -428,6 +430,7 @@ void CarelessHand::Check() {
     CheckWayOut();
     if (_now < _nextPicture) return;
     _nextPicture = _now + 300;
+    if (IsInCity()) CheckSaved();
     engine::Screen::Picture();   // a headless game draws only when asked
 }
 
@@ -456,6 +459,19 @@ void CarelessHand::CheckCounts() {
     check(player.ChessVipCount, "VIP games");
     const battle::MainBattle* fight = battle::GameManager::Battle();
     if (fight && fight->InBattle()) check(fight->BottomPlayerEntity()->SilverCoin, "silver");
+}
+
+// A block without unsaved changes must be what is stored, or the next start forgets something.
+void CarelessHand::CheckSaved() {
+    const LocalDataManager& store = LocalDataManager::Ins();
+    if (store.IsWriting()) return;
+    for (const SavedText& stored : store.StoredTexts()) {
+        // These list a captain's skills as soon as somebody looks at them.
+        if (stored.Table == DBNameConfig::HeroSystemName || stored.Table == DBNameConfig::SelfDBName) continue;
+        const DataBlock* block = store.GetDataBlockByName(stored.Table);
+        if (block && !block->CheckNeedSave() && block->ToJSON() != stored.Json)
+            Report("a change in " + stored.Table + " is not saved");
+    }
 }
 
 void CarelessHand::CheckWayOut() {

@@ -21,7 +21,8 @@ class GameDriver;
 
 // Plays the whole game with random taps and drags, most of them on buttons that it has rarely pressed. Now and then the
 // server misbehaves, midnight passes, the screen changes its shape or the game is restarted. It reports error lines,
-// screens without a way out, counts below zero and goods lost in a restart. The same seed gives the same run.
+// screens without a way out, counts below zero, changes that are not saved and goods lost in a restart. The same seed
+// gives the same run.
 //
 //     CarelessHand hand({.Who = CarelessHand::Player::Veteran, .Seed = 3});
 //     hand.Play(10min);
@@ -94,6 +95,7 @@ private:
     void Check();
     void CheckLog();
     void CheckCounts();
+    void CheckSaved();
     void CheckWayOut();
     void Note(const std::string& action);
     bool Chance(float share) { return _random.Unit() < share; }
