@@ -1,7 +1,6 @@
 // Draws pictures of a seeded battle. tools/shot builds and starts it, and documents the options.
 #include "engine/app/Screen.h"
 #include "engine/text/Parse.h"
-#include "engine/ui/PackageText.h"
 #include "support/Duel.h"
 
 #include <fmt/format.h>
@@ -23,11 +22,11 @@ struct Wishes {
     float Zoom = 0;   // 0: as large as fits
 };
 
-std::vector<int> ReadNumbers(const std::string& text, char separator, size_t count = 0) {
+std::vector<int> ReadNumbers(const std::string& text, const char* separator, size_t count = 0) {
     std::vector<int> numbers;
-    for (const std::string& word : SplitText(text, separator)) {
+    for (const std::string_view word : SplitWords(text, separator)) {
         const std::optional<int> number = ParseInt(word);
-        if (!number) throw std::runtime_error("expected a number, not \"" + word + "\"");
+        if (!number) throw std::runtime_error(fmt::format("expected a number, not \"{}\"", word));
         numbers.push_back(*number);
     }
     if (count != 0 && numbers.size() != count)
@@ -36,7 +35,7 @@ std::vector<int> ReadNumbers(const std::string& text, char separator, size_t cou
 }
 
 void ReadWish(Wishes& wishes, const std::string& name, const std::string& value) {
-    const auto whole = [&] { return ReadNumbers(value, ',', 1)[0]; };
+    const auto whole = [&] { return ReadNumbers(value, ",", 1)[0]; };
     const auto real = [&] {
         if (const std::optional<double> number = ParseDouble(value)) return *number;
         throw std::runtime_error("expected a number, not \"" + value + "\"");
@@ -45,8 +44,8 @@ void ReadWish(Wishes& wishes, const std::string& name, const std::string& value)
         {"seed", [&] { wishes.Battle = Duel::Even(uint64_t(whole())); }},
         {"wild", [&] { wishes.Battle = Duel::Wild(uint64_t(whole())); }},
         {"first", [&] { wishes.Battle = Duel::First(uint64_t(whole())); }},
-        {"crew", [&] { wishes.Battle.Setup.Crew = ReadNumbers(value, ','); }},
-        {"opponent", [&] { wishes.Battle.Setup.OpponentCrew = ReadNumbers(value, ','); }},
+        {"crew", [&] { wishes.Battle.Setup.Crew = ReadNumbers(value, ","); }},
+        {"opponent", [&] { wishes.Battle.Setup.OpponentCrew = ReadNumbers(value, ","); }},
         {"luck", [&] { wishes.Battle.LuckyPoint = whole(); }},
         {"turn", [&] { wishes.Turn = whole(); }},
         {"at", [&] { wishes.At = real(); }},
@@ -54,7 +53,7 @@ void ReadWish(Wishes& wishes, const std::string& name, const std::string& value)
         {"step", [&] { wishes.Step = real(); }},
         {"zoom", [&] { wishes.Zoom = float(real()); }},
         {"crop", [&] {
-             const std::vector<int> box = ReadNumbers(value, ',', 4);
+             const std::vector<int> box = ReadNumbers(value, ",", 4);
              wishes.Crop = Rect{float(box[0]), float(box[1]), float(box[2]), float(box[3])};
          }}};
     const auto reader = readers.find(name);
@@ -67,12 +66,12 @@ Wishes ReadOptions(const std::vector<std::string>& options) {
     for (size_t i = 0; i < options.size(); i += 2) {
         if (i + 1 == options.size()) throw std::runtime_error(options[i] + " needs a value");
         if (options[i] == "--size") {
-            const std::vector<int> size = ReadNumbers(options[i + 1], 'x', 2);
+            const std::vector<int> size = ReadNumbers(options[i + 1], "x", 2);
             wishes.Width = size[0], wishes.Height = size[1];
         } else if (options[i] == "--state") {
-            for (const std::string& word : SplitText(options[i + 1], ' ')) {
+            for (const std::string_view word : SplitWords(options[i + 1])) {
                 const size_t equals = std::min(word.find('='), word.size() - 1);
-                ReadWish(wishes, word.substr(0, equals), word.substr(equals + 1));
+                ReadWish(wishes, std::string(word.substr(0, equals)), std::string(word.substr(equals + 1)));
             }
         } else {
             throw std::runtime_error("unknown option " + options[i]);

@@ -1,6 +1,5 @@
 // Draws pictures of windows. tools/shot builds and starts it, and documents the options.
 #include "engine/text/Parse.h"
-#include "engine/ui/PackageText.h"
 #include "engine/ui/UiPackage.h"
 #include "tools/windows/Sheets.h"
 #include "tools/windows/WindowStage.h"
@@ -106,7 +105,8 @@ int ShowEach(const Wishes& wishes) {
 
 int ShowPictures(const Wishes& wishes) {
     const tools::WindowStage stage(wishes.Language);
-    SavePng(tools::DrawPictureSheet(UiPackage::Pictures(), SplitText(wishes.State, ' ')), wishes.File);
+    const std::vector<std::string_view> parts = SplitWords(wishes.State);
+    SavePng(tools::DrawPictureSheet(UiPackage::Pictures(), {parts.begin(), parts.end()}), wishes.File);
     return 0;
 }
 
