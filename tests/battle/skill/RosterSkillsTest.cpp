@@ -1,10 +1,13 @@
 #include "SkillBench.h"
+#include "battle/bullet/GlobalShotManager.h"
+#include "battle/bullet/ShotBase.h"
 #include "battle/entity/BattleBlock.h"
 #include "battle/entity/CaptainEntity.h"
 #include "battle/entity/PlayerEntity.h"
 #include "battle/entity/SkillCards.h"
 #include "battle/entity/SkillConditionLogic.h"
 #include "battle/entity/move/MonsterMoveComponent.h"
+#include "engine/render/Renderer.h"
 #include "framework/table/Rows.h"
 #include "tables/HeroCfg.h"
 #include "tables/SkillLevelCfg.h"
@@ -50,6 +53,20 @@ TEST(RosterSkills, EveryPirateHitsHarderAtThreeAndFiveStars) {
             lastDamage = damage;
         }
     }
+}
+
+TEST(RosterSkills, WoollysLampShinesOnlyWhileThereAreMonsters) {
+    BattleDriver game;
+    game.Place(ECamp::Player, 0, 512001);
+    const auto isNextSweepLit = [&] {
+        const auto shots = [] { return GlobalShotManager::Instance().ShotRoot().AllBelow<ShotBase>(); };
+        game.WaitUntil([&] { return shots().empty(); }, "the end of the last sweep");
+        game.WaitUntil([&] { return !shots().empty(); }, "a sweep");
+        return shots().front()->Object().Get<engine::SortingGroup>()->Alpha > 0;
+    };
+    EXPECT_FALSE(isNextSweepLit());
+    game.Send(ECamp::Opponent, 5220011);
+    EXPECT_TRUE(isNextSweepLit());
 }
 
 TEST(RosterSkills, PiratesHelpTheirCrew) {

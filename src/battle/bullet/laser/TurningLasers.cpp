@@ -2,6 +2,7 @@
 
 #include "battle/core/BaseBattle.h"
 #include "battle/entity/CombatEntity.h"
+#include "battle/entity/EntityManager.h"
 #include "battle/skill/BaseSkill.h"
 #include "engine/math/Numbers.h"
 #include "engine/physics/Collider.h"
@@ -34,6 +35,10 @@ void ShotRotateLaser::InitialSet() {
     FlyTime = TargetLength / IncreaseSpeed + RotateTime;
     _lifeTime = 0;
     if (_midRenderer || FindParts()) SetLength(0);
+    // Between two turns a lamp goes on sweeping, but with nobody to shine at it stays dark.
+    if (auto* group = Object().Get<engine::SortingGroup>();
+        group && Skill() && Skill()->Battle().Entities().GetMonsterNum() == 0)
+        group->Alpha = 0;
 }
 
 void ShotRotateLaser::OnFrame() {
