@@ -14,6 +14,7 @@ namespace {
 
 constexpr size_t MaxShownPerFrame = 12;
 constexpr float OpponentHalfScale = 0.7f;   // texts beyond the channel are smaller
+constexpr float HealScale = 0.65f;          // a heal matters less than the hits around it
 // The room that a fresh text keeps for itself. A word such as "Blocked" says nothing new a second time.
 constexpr engine::Vector2 NumberRoom{0.7f, 0.4f}, WordRoom{1.5f, 1.5f};
 constexpr double FreshSeconds = 0.4, FreshWordSeconds = 1;
@@ -70,8 +71,9 @@ void DamageTextManager::Show(const DamageTxtInfo& info) {
     const float dx = _random.Range(-0.5f, 0.5f);
     const float dy = _random.Range(0.5f, 1.f);
     const engine::Vector2 place = info.WorldPos + engine::Vector2{dx, dy};
+    const float textScale = info.Type == DamageTxtType::Hemophagia ? scale * HealScale : scale;
     if (TakePlace(place, info.Type, scale))
-        _tipsDocker->ShowTips(place.WithZ(), info.ShowText, info.IsPlayer, info.Type, scale);
+        _tipsDocker->ShowTips(place.WithZ(), info.ShowText, info.IsPlayer, info.Type, textScale);
 }
 
 // Only texts of one type compete, so a plain number never hides a critical hit or a heal.
