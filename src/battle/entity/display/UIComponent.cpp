@@ -14,8 +14,6 @@ namespace game::battle {
 namespace {
 
 constexpr engine::Color OpponentLife{255, 0, 0, 255}, PlayerLife{0, 255, 0, 255};
-// The bars of monsters that nobody has hurt yet would hide the ones that matter.
-constexpr float FullBarAlpha = 0.3f;
 
 float Fraction(float value, float max) { return max > 0 ? std::clamp(value / max, 0.f, 1.f) : 0; }
 
@@ -75,7 +73,8 @@ float UIComponent::UpdateBloodBarValue() {
         _bloodBar.Value->Tint = Entity->Camp == ECamp::Player ? PlayerLife : OpponentLife;
     const int hp = Entity->GetAttValue(AttrType::HP), maxHP = Entity->GetAttValue(AttrType::MaxHP);
     UpdateBloodBarValue(hp, maxHP);
-    _bloodBar.SetAlpha(hp < maxHP ? 1 : FullBarAlpha);
+    // The full bars of a crowded path would hide the ones that matter.
+    _bloodBar.SetAlpha(hp < maxHP ? 1 : 0);
     return Fraction(float(hp), float(maxHP));
 }
 
