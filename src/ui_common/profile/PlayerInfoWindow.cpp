@@ -142,7 +142,9 @@ void PlayerInfoView::SetEntries(Page page, const std::vector<PlayerInfoPresenter
 void PlayerInfoView::SetSelected(const PlayerInfoPresenter::Entry& entry, bool isWorn) {
     const HeroCfg* hero = entry.Icon->LockWay == ownsHero ? FindRow<HeroCfg>(entry.Icon->WayParameter) : nullptr;
     const std::string_view hint = entry.Icon->LockText;
-    _action->Get("text_unlock").SetTitle(hint.empty() ? "" : Text(hint, hero ? Text(hero->HeroName) : ""));
+    engine::UiObject& unlock = _action->Get("text_unlock");
+    unlock.SetVisible(!hint.empty());
+    if (!hint.empty()) unlock.SetTitle(Text(hint, hero ? Text(hero->HeroName) : ""));
     _action->GetController("show_button").SetIndex(!entry.IsLocked && !isWorn);
     _action->Get("text_active_state").SetTitle(Text(entry.IsLocked ? "Common_Unlock" : "Commom_Using"));
 }

@@ -83,7 +83,7 @@ void FillCell(engine::UiComponent& cell, const SeasonPassItem& item, const Items
 
 void FillExp(engine::ProgressBar& bar, int curLv, int curExp, int needExp) {
     bar.SetValue(needExp == 0 ? 0 : int64_t(curExp) * 100 / needExp);
-    bar.Get("text_value").SetTitle(fmt::format("{}/{}", curExp, needExp));
+    bar.Get("text_value").SetTitle(fmt::format("{}/{}", std::min(curExp, needExp), needExp));   // full at the top level
     bar.Get("text_lv").SetTitle(std::to_string(curLv));
 }
 

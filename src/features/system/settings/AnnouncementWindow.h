@@ -24,6 +24,7 @@ private:
     engine::Task<> CheckReadAfterLayout();
     void CheckRead();
     void Refresh();
+    void FitToText();
     void Claim();
 
     NoticeKind _kind;
