@@ -1,4 +1,5 @@
 #include "battle/core/BattleHooks.h"
+#include "battle/entity/MapSystemBase.h"
 #include "battle/entity/PlayerEntity.h"
 #include "battle/flow/GameManager.h"
 #include "battle/flow/MainBattle.h"
@@ -181,6 +182,23 @@ TEST(Guide, LeadsANewPlayerWhoOnlyTapsWhatIsHighlightedToHisSecondBattle) {
     EXPECT_GE(monkey->GetDressedIndex(), 0);
     EXPECT_TRUE(SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Shop));
     EXPECT_EQ(engine::DevicePreferences().GetInt("fb_mobile_tutorial_completion"), 1);
+}
+
+TEST(Guide, LetsThePlayerSummonOnAnotherCellThanTheHighlightedOne) {
+    GuideDriver game;
+    game.FollowUntil([] { return GuideDriver::ShownStep() == 109; });
+    const Rect lit = AreaOf(GetWindow<GuidePresenter>()->View().Part("action_btn"));
+    for (const battle::BattleBlock* cell :
+         game.Battle().GetMapSystem()->GetTileBlocksByCamp(battle::ECamp::Player).GetAllBlock()) {
+        const engine::Vector2 place = engine::UiRoot::Get().FromWorld({cell->Pos.x, cell->Pos.y, 0});
+        if (cell->IsFull() || lit.Contains(place.x, place.y)) continue;
+        game.Tap(place.x, place.y);
+        game.Step(0.3s);
+        game.Tap("X_RoleDetail/btn_summon");
+        game.Step(0.3s);
+        EXPECT_TRUE(cell->IsFull());
+        return;
+    }
 }
 
 TEST(Guide, TheScriptOfTheContinuousIntegrationPlaysThrough) {

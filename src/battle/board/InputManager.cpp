@@ -17,6 +17,7 @@
 #include "framework/define/GameConfig.h"
 #include "framework/event/EventConfig.h"
 #include "framework/input/InputController.h"
+#include "framework/ui/BasePersenter.h"
 #include "framework/ui/UIManager.h"
 
 #include <cmath>
@@ -48,11 +49,13 @@ BattleBlock* BlockAt(Vector3 point) {
     return nullptr;
 }
 
-// Two steps of the tutorial point at a cell through their mask.
+// Two steps of the tutorial point at a cell, and their highlight lets touches through to it.
 bool IsTouchForUi() {
+    const engine::UiObject* touched = engine::UiRoot::Get().TouchTarget();
     const int step = BattleHooks::Ins().CurGuideId();
-    return engine::UiRoot::Get().IsPointerOnUi() && step != GameConfig::Guide::Guide109 &&
-           step != GameConfig::Guide::Guide110;
+    if (!touched || (step != GameConfig::Guide::Guide109 && step != GameConfig::Guide::Guide110)) return touched;
+    const BasePersenter* detail = ZaveDedi::UIMgr().GetWindowWithName("XRoleDetail");
+    return detail && touched->IsInside(detail->View());   // the buttons of a cell work as always
 }
 
 Node* CreateHidden(std::string_view name) {
