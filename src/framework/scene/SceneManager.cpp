@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Hooks.h"
 #include "engine/core/Loop.h"
+#include "engine/core/ScopedFlag.h"
 #include "engine/scene/SceneLoad.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
@@ -22,12 +23,7 @@ void SceneManager::OnUpdate() {
 
 engine::Task<> SceneManager::Switch(MakeScene make, engine::Args args) {
     while (_isSwitchScene) co_await engine::NextFrame();
-    _isSwitchScene = true;
-    // Also after an error: the next switch must be possible.
-    struct Guard {
-        bool& isSwitching;
-        ~Guard() { isSwitching = false; }
-    } const guard{_isSwitchScene};
+    const engine::ScopedFlag switching(_isSwitchScene);
 
     const std::string preSceneName = ClearPreScene();
     std::unique_ptr<BaseScene> made = make();

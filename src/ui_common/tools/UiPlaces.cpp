@@ -32,10 +32,12 @@ void SetHeightAroundMiddle(engine::UiObject& object, float height) {
     object.SetY(middle - height / 2);
 }
 
-void FitPanelToText(engine::UiObject& panel, const engine::UiObject& page, const engine::UiObject& text, float least) {
+void FitPanelToText(engine::UiObject& panel, const engine::UiObject& page, const engine::UiObject& text, float least,
+                    float most) {
     constexpr float roomAround = 260;   // for the title and the close button, which stand out
-    const float most = panel.Parent()->Height() - roomAround, needed = panel.Height() - page.Height() + text.Height();
-    SetHeightAroundMiddle(panel, std::clamp(needed, least, most));
+    const float highest = std::min(most, panel.Parent()->Height() - roomAround);
+    const float needed = panel.Height() - page.Height() + text.Height();
+    SetHeightAroundMiddle(panel, std::clamp(needed, least, highest));
 }
 
 }   // namespace game::CommonTools

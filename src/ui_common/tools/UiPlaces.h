@@ -2,6 +2,8 @@
 
 #include "engine/math/Vector.h"
 
+#include <limits>
+
 namespace engine {
 class UiObject;
 }
@@ -22,8 +24,9 @@ engine::Vector2 GetGObjCenterTop(const engine::UiObject& object);
 // Grows or shrinks upwards as much as downwards.
 void SetHeightAroundMiddle(engine::UiObject& object, float height);
 
-// Makes a panel so high that the text on its scrolling page fits, but no lower than `least` and no higher than the
-// screen.
-void FitPanelToText(engine::UiObject& panel, const engine::UiObject& page, const engine::UiObject& text, float least);
+// Makes a panel so high that the text on its scrolling page fits, but no lower than `least` and no higher than
+// `most` or the screen.
+void FitPanelToText(engine::UiObject& panel, const engine::UiObject& page, const engine::UiObject& text, float least,
+                    float most = std::numeric_limits<float>::max());
 
 }   // namespace game::CommonTools

@@ -4,22 +4,11 @@
 #include "battle/entity/CombatEntity.h"
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "battle/entity/move/MoveComponent.h"
+#include "engine/core/ScopedFlag.h"
 #include "framework/ZaveDedi.h"
 #include "tables/XBuffCfg.h"
 
 namespace game::battle {
-
-namespace {
-
-// A listener's exception must not leave the flag set.
-struct Updating {
-    explicit Updating(bool& flag) : Flag(flag) { Flag = true; }
-    ~Updating() { Flag = false; }
-
-    bool& Flag;
-};
-
-}   // namespace
 
 void VariableAttrBuff::OnGet() {
     PlayEffect();
@@ -55,7 +44,7 @@ void VariableAttrBuff::UpdateAttr(AttrType listenedAttrType) {
         const float bonus = GetBonus(index, row);
         const float old = std::exchange(ChangeOf(index, attribute).Amount, bonus);
         if (bonus == old) continue;
-        const Updating updating(_isUpdating);
+        const engine::ScopedFlag updating(_isUpdating);
         Mounter->AttrComponent->SetValue(attribute, {.Add = bonus - old});
     }
 }

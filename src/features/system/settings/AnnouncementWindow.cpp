@@ -15,15 +15,11 @@
 #include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/UiPlaces.h"
 
-#include <algorithm>
-
 namespace game {
 
 namespace {
 
 enum RewardState { Unread, Claimable, Claimed };   // the pages of "reward_state"
-
-constexpr float leastHeight = 860, mostHeight = 1340;
 
 bool IsAnnouncement(NoticeKind kind) { return kind == NoticeKind::Announcement; }
 
@@ -69,15 +65,10 @@ void NoticeView::OnOpened() {
     Part<engine::UiComponent>("ActMain/com_text").Scroll()->SetY(0);
     _isRead = false;
     Refresh();
-    FitToText();
+    constexpr float leastHeight = 860, mostHeight = 1340;
+    CommonTools::FitPanelToText(Part("ActMain"), Part("ActMain/com_text"), Part("ActMain/com_text/text_des"),
+                                leastHeight, mostHeight);
     Spawn(_openLife, CheckReadAfterLayout());
-}
-
-// A short text gets a small board, a long one is scrolled.
-void NoticeView::FitToText() {
-    engine::UiObject &panel = Part("ActMain"), &page = Part("ActMain/com_text");
-    const float needed = panel.Height() - page.Height() + Part("ActMain/com_text/text_des").Height();
-    CommonTools::SetHeightAroundMiddle(panel, std::clamp(needed, leastHeight, mostHeight));
 }
 
 // A text that fits counts as read.

@@ -24,7 +24,6 @@ private:
     engine::Task<> CheckReadAfterLayout();
     void CheckRead();
     void Refresh();
-    void FitToText();
     void Claim();
 
     NoticeKind _kind;
