@@ -94,7 +94,7 @@ TEST(BattleFlow, IdleCrewsTieAfterFourTurns) {
     ASSERT_TRUE(game.Battle().GetCaptainEntity(Player) && game.Battle().GetCaptainEntity(Enemy));
 
     game.WaitUntil([&] { return game.Entities().GetMonsterNum() > 0; }, "the first waves");
-    EXPECT_EQ(display.Times, (std::vector{10, 10, 9, 9, 8, 8, 7, 7, 6, 6, 5, 5, 4, 4, 3, 3, 2, 2, 1, 1, 0, 0}));
+    EXPECT_EQ(display.Times, (std::vector{10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0}));
     EXPECT_EQ(game.Entities().GetMonsterNum(), 6);
     EXPECT_EQ(display.Turn, 1);
     game.FinishTurn();
@@ -367,7 +367,9 @@ TEST(BattleFlow, TheTutorialIsAskedForItsSteps) {
 
     game.Battle().GetCombatant(Enemy)->HP = 1;
     EXPECT_EQ(game.Battle().GetCaptainEntity(Player)->SkillRemainCd, CaptainEntity::LockedByGuide);
-    game.StartTurn();
+    RecordingDisplay display(game);
+    game.WaitUntil([&] { return game.Battle().IsSelfTurn(Player); }, "the second turn");
+    EXPECT_EQ(display.Times, (std::vector{7, 6, 5, 4, 3, 2, 1, 0})) << "the clock counts down to the turn";
     game.Step(2s);
     EXPECT_EQ(steps, (std::vector{100, 120, 141}));
     EXPECT_EQ(game.Battle().GetCaptainEntity(Player)->SkillRemainCd, 0);

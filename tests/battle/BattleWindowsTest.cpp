@@ -306,6 +306,18 @@ TEST(Hud, TheCaptainIsCastByATapOnceHeIsReady) {
     EXPECT_FALSE(game.Part<XMainPresenter>("captain_self/effect_skill").IsVisible());
 }
 
+TEST(Hud, ALevelUpEffectIsNotPlayedAgainForTheNextOpponent) {
+    HudDriver game;
+    XMainPresenter& hud = *game.Find<XMainPresenter>();
+    const engine::UiObject& effect = game.Part<XMainPresenter>("enemyUpLvInfo/upLevelEffect");
+    hud.SetCaptainLevel(3, ECamp::Opponent, true);
+    EXPECT_TRUE(effect.IsShownOnRoot());
+    hud.SetEnemyUpLvInfoShow(false);
+    hud.SetCaptainLevel(2, ECamp::Opponent, false);
+    hud.SetEnemyUpLvInfoShow(true);
+    EXPECT_FALSE(effect.IsShownOnRoot());
+}
+
 TEST(Hud, PopUpsOpenByATapAndCloseAtTheNextPress) {
     HudDriver game;
     game.Place(ECamp::Player, 0, Polly, 3);

@@ -139,7 +139,8 @@ void WaveSystem::CheckWave() {
         WaveDuationList.push_back(WaveTimeCount);
         return;
     }
-    Battle->Display().SetTime((GetWaveInterval() - _offsetTime) / SecondMs);
+    // The player's wait is the one that ends in a turn. In the tutorial the opponent's is longer.
+    if (Camp == ECamp::Player) Battle->Display().SetTime((GetWaveInterval() - _offsetTime) / SecondMs);
     if (_offsetTime == AIWakeUpMs) Main().EnableAI(true);
     if (_offsetTime >= GetWaveInterval()) NextWave();
 }

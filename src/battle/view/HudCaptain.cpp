@@ -53,6 +53,7 @@ void HudCaptain::InitUpLevel() {
 void HudCaptain::ShowLevelPanel(bool isShow) { _panel.SetVisible(isShow); }
 
 void HudCaptain::SetLevel(int lv, bool isLvUp) {
+    _panel.Get("upLevelEffect").SetVisible(false);   // or it would play again whenever the panel is shown
     if (isLvUp) ReplayEffect(_panel.Get<Graph>("upLevelEffect"), "Battle/effect_ship_levelup", 300);
     _panel.SetTitle(Text("EQUIP_LEVEL") + std::to_string(lv));
 }

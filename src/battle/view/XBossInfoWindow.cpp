@@ -66,7 +66,7 @@ Task<> XBossInfoView::Roll(std::string portrait, std::string name) {
     auto& roll = Part<engine::UiComponent>("stage/random_Com");
     _animFinished = false;
     Part("stage/info_Com").SetAlpha(0);
-    roll.Get("name_text").SetTitle(Text("HUD_BOSS"));
+    roll.Get("name_text").SetTitle(Text("HUD_BOSS"));   // so that the ribbon isn't empty
     ShowBossInfo();
     SoundManager::Ins().PlaySkill("BossWarning");
     co_await PlayRandomIconAnimation();
