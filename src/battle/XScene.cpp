@@ -23,6 +23,7 @@
 #include "engine/ui/UiPackage.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
+#include "framework/define/GameConfig.h"
 #include "framework/define/PlayerPrefsDefine.h"
 #include "framework/event/EventConfig.h"
 #include "framework/sound/SoundManager.h"
@@ -38,7 +39,7 @@ namespace {
 
 using engine::Task;
 
-constexpr int FirstGuideId = 100;
+constexpr int FirstGuideId = GameConfig::Guide::Guide100;
 constexpr double FirstGuideDelayMs = 7000;
 
 Task<> RunGuide() {

@@ -16,6 +16,7 @@
 #include "data/player/PlayerManager.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
+#include "framework/define/GameConfig.h"
 #include "framework/log/Debugger.h"
 #include "framework/table/Rows.h"
 #include "net/MatchDataManager.h"
@@ -26,7 +27,6 @@
 namespace game::battle {
 namespace {
 
-constexpr int BossGuideId = 60001;
 constexpr int GuideBossId = 4010010;
 
 template <class Row>
@@ -178,7 +178,8 @@ void BattleManager::InitBoss() {
     if (player.ChallengeTimes == 1) return;
 
     std::vector<int> boss = {GuideBossId};
-    if (!BattleHooks::Ins().CheckSystemGuide() || PlayerManager::Ins().CheckGuideComplete(BossGuideId))
+    if (!BattleHooks::Ins().CheckSystemGuide() ||
+        PlayerManager::Ins().CheckGuideComplete(GameConfig::Guide::BossGuideId))
         boss = DrawIds(RankTool::GetMainRank(player.CupNum)->RandomBoss, 1);
     if (boss.empty()) return;
     for (const HatchCfg& turn : AllRows<HatchCfg>())

@@ -46,7 +46,7 @@ using engine::Log;
 using engine::LogLevel;
 
 constexpr int AutoChessBattleId = 999;
-constexpr int CaptainSkillGuideId = 141;
+constexpr int CaptainSkillGuideId = GameConfig::Guide::Guide141;
 
 int LadderLevel(const engine::Args& args) {
     if (args.size() < 2) Debugger::LogError(LogKey::LE, "主线战斗关卡数据未传入");

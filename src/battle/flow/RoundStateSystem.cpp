@@ -22,6 +22,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Errors.h"
 #include "framework/ZaveDedi.h"
+#include "framework/define/GameConfig.h"
 
 namespace game::battle {
 namespace {
@@ -29,7 +30,7 @@ namespace {
 namespace Emoji = XGameConfig::EmojiEvent;
 
 constexpr int LostHeartEffect = 202;
-constexpr int BreakthroughGuideId = 120, CaptainLevelGuideId = 130;
+constexpr int BreakthroughGuideId = GameConfig::Guide::Guide120, CaptainLevelGuideId = GameConfig::Guide::Guide130;
 
 void SendEmoji(const engine::Args& args) { ZaveDedi::StrEventMgr().Notify(BattleEmoji::EmojiEvent, args); }
 

@@ -8,6 +8,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Parse.h"
+#include "framework/define/GameConfig.h"
 #include "framework/table/Rows.h"
 #include "tables/EffectCfg.h"
 #include "tables/SkillCfg.h"
@@ -18,7 +19,7 @@ namespace game::battle {
 namespace {
 
 // The effects of this skill strike in the name of whatever its owner cast before it.
-constexpr int EchoSkillId = 9005040;
+constexpr int EchoSkillId = GameConfig::Skill::NeedUseLastSkillWhenDead;
 
 // Nobody would release a looping effect.
 bool CanShowOnce(int effectId, engine::LogLevel level) {

@@ -9,6 +9,7 @@
 #include "features/ladder/BattleLaunch.h"
 #include "features/ladder/LadderHooks.h"
 #include "features/ladder/SeaActionManager.h"
+#include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "net/MatchDataManager.h"
 #include "ui_common/city/CombatTab.h"
@@ -20,7 +21,7 @@ using engine::Task;
 
 namespace {
 
-constexpr int firstBattleGuide = 10001, tipCount = 4;
+constexpr int firstBattleGuide = GameConfig::Guide::SimStart_10001, tipCount = 4;
 
 int DrawFakeWaitMs() {
     constexpr std::string_view key = "R7MatchingFakeWaitTime";

@@ -17,8 +17,8 @@ namespace {
 
 using GameConfig::ItemId::Diamond;
 
-constexpr int longestName = 12;   // in UTF-16 units
-constexpr int renameDiamonds = 100;
+constexpr int longestName = GameConfig::PlayerConfig::NameMaxLength;   // in UTF-16 units
+constexpr int renameDiamonds = GameConfig::PlayerConfig::ChangeNameDiamond;
 
 int Cost() { return GetData<PlayerDB>().ChangeNameTimes == 0 ? 0 : renameDiamonds; }
 

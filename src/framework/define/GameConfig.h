@@ -199,12 +199,6 @@ inline constexpr int PeriodDuration = 14, HideHour = 24;
 inline constexpr std::string_view RelicMapPrefix = "Relic", RelicSupplyEffect = "UpgradeEft";
 }   // namespace BattleActivity
 
-// The pop-ups that may open with the city, in this order.
-namespace EnterGamePopView {
-inline constexpr int TrophyChange = 0, FuncUnlock = 1, FirstRecharge = 2, GiftPackPush = 3, CheckIn = 4, MonthCard = 5,
-                     AdMonthCard = 6, MonthCardReward = 7;
-}   // namespace EnterGamePopView
-
 namespace PiggyBank {
 inline constexpr int ConsumeDiamonds = 2000;
 }   // namespace PiggyBank

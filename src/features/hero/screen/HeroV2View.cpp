@@ -6,6 +6,7 @@
 #include "features/hero/screen/HeroLeaderShowWindow.h"
 #include "features/hero/screen/HeroRacialBondWindow.h"
 #include "features/hero/screen/HeroV2Window.h"
+#include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
@@ -37,7 +38,7 @@ constexpr Section sections[] = {{EFilterType::Captain, "lab_captain", "tag1"},
                                 {EFilterType::SeaMonster, "lab_sea_monster", "tag3"}};
 
 // In the tutorial, the first replaces the second.
-constexpr int guideNewHero = 506001, guideReplacedHero = 505001;
+constexpr int guideNewHero = GameConfig::Guide::ShopHeroId, guideReplacedHero = GameConfig::Guide::HeroReplaceId;
 
 // The bar is hidden, not closed, because MainTabs::Open needs it to open the shop.
 void ShowTabBar(bool isShown) {

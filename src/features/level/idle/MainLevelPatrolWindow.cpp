@@ -37,7 +37,7 @@ int DailyTimes() { return DataManager::GlobalInt("PatroFreeTimes"); }
 
 bool Holds(int item, int count) { return SimDataManager::Ins().GetResItemNum(item) >= count; }
 bool HasCard() { return MonthCardTool::IsMonthCardValid(MonthCardType::Diamond); }
-bool HasAd() { return GetData<LevelData>().AFKAdTimes < 1; }
+bool HasAd() { return GetData<LevelData>().AFKAdTimes < GameConfig::Ads::AFKADTimes; }
 int TimesLeft() { return DailyTimes() - GetData<LevelData>().PatrolTimes; }
 bool AreTicketPatrolsUsedUp() { return !HasCard() && TimesLeft() <= 0; }
 

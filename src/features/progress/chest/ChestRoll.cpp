@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/hero/HeroTool.h"
 #include "engine/math/Random.h"
+#include "framework/define/GameConfig.h"
 #include "framework/table/Rows.h"
 #include "tables/HeroCfg.h"
 #include "tables/RankBoxCfg.h"
@@ -13,7 +14,6 @@
 namespace game {
 namespace {
 
-constexpr int welcomeChest = 1007001;
 constexpr int rare = 3, epic = 4, legendary = 5;
 
 // Chip item ids, by the quality of their heroes.
@@ -63,7 +63,7 @@ void RandomCommonHero(const RankBoxCfg& chest, int chips, const std::vector<int>
 }   // namespace
 
 RewardMap RollChest(const RankBoxCfg& chest) {
-    if (chest.ID == welcomeChest) return {{DataManager::GlobalInt("R7GuildHeroId"), 1}};
+    if (chest.ID == GameConfig::Guide::GuideBoxRewardId) return {{DataManager::GlobalInt("R7GuildHeroId"), 1}};
     const Pools pools = GetHeroPool();
     RewardMap rewards;
     int left = chest.Num;

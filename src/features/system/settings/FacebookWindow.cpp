@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-constexpr int rewardDiamonds = 300;
+constexpr int rewardDiamonds = GameConfig::Community::FacebookAward;
 
 }   // namespace
 

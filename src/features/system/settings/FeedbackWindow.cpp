@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-constexpr int rewardDiamonds = 200, shortestMessage = 15, starCount = 5;
+constexpr int rewardDiamonds = GameConfig::Community::FeedbackAward, shortestMessage = 15, starCount = 5;
 
 void PayFirstFeedback(engine::Vector2 position) {
     SimDataManager& items = SimDataManager::Ins();
