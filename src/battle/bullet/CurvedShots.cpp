@@ -116,8 +116,7 @@ void ShotHoming::OnFrame() {
     if (_volleyTarget && _volleyTarget->IsDead()) SetTarget(nullptr, nullptr);
     const Vector2 before = PlanePosition();
     const float step = scaledSpeed * Clock::Dt();
-    const bool isEngaged = _homingEngage.RunOnce(float(homingEngageTime));
-    const Node* target = isEngaged ? Follow(Object()) : nullptr;
+    const Node* target = _homingEngage.RunOnce(float(homingEngageTime)) ? Follow(Object()) : nullptr;
     if (target) {
         _lastKnownPos = target->Position().Plane();
         MoveTo(MoveToward(before, *_lastKnownPos, step));
@@ -126,7 +125,7 @@ void ShotHoming::OnFrame() {
         MoveBy(Trajectory * step);
     }
 
-    if (!isEngaged || RotationType != HomingRotation::Tracking) return;
+    if (RotationType != HomingRotation::Tracking) return;
     const Vector2 heading = target ? PlanePosition() - before : Trajectory;
     Object().SetWorldRotation(CalcObject::VectorToRotationSlerp(Object().WorldRotation(), heading, TrackRotationSpeed));
 }

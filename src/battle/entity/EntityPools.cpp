@@ -114,7 +114,7 @@ MonsterEntity& EntityManager::CreateMonster(BaseBattle& battle, ECamp camp, int 
     PutUnder(monster, typeRoot);
     monster.OnActive(battle, row, pos, camp, battle.GetInsID(camp));
     monster.Kvs.assign(kvs.begin(), kvs.end());
-    monster.PowerUp.assign(powerUp.begin(), powerUp.end());
+    monster.SetPowerUp(powerUp);
     Monsters.Set(monster.InsID, &monster);
     monster.EntityObj->SetName(std::string("M").append(engine::NameOf(camp)) + "_" + std::to_string(monster.InsID));
 

@@ -137,7 +137,7 @@ void MonsterEntity::OnRelease() {
     IsNeedShowDieEffect = true;
     TileFloorBuffs.clear();
     Kvs.clear();
-    PowerUp.clear();
+    PowerUp = nullptr;
     HPChangeAction = nullptr;
     SetTimeCD(0, nullptr);
     CombatEntity::OnRelease();
@@ -155,12 +155,12 @@ void MonsterEntity::ConfigAttrFromHero(const XMonsterCfg& config, int quality, H
 
 void MonsterEntity::ConfigAttrFromMoster(const XMonsterCfg& config, int quality, CombatEntity& monster,
                                          HeroEntity* hero, std::span<const float> powerUp, bool isCurrHP) {
-    PowerUp = {powerUp.begin(), powerUp.end()};
-    if (PowerUp.empty()) PowerUp.push_back(1);
+    static constexpr float unchanged[] = {1};
+    SetPowerUp(powerUp.empty() ? unchanged : powerUp);
     ConfigAttr(config, quality, hero, !isCurrHP, [&](AttrType type) {
         if (type != AttrType::HP && type != AttrType::MaxHP) return monster.GetAttValue(type);
         HasInheritedLife = &monster != this;
-        return ToInt(PowerUp[0] * float(monster.GetAttValue(isCurrHP ? type : AttrType::MaxHP)));
+        return ToInt(PowerUp->front() * float(monster.GetAttValue(isCurrHP ? type : AttrType::MaxHP)));
     });
 }
 
@@ -197,13 +197,18 @@ void MonsterEntity::InitAttr(const HeroEntity* hero) {
 void MonsterEntity::IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp) {
     MoveComponent->InitPaths();
     Kvs = {kvs.begin(), kvs.end()};
-    PowerUp = {powerUp.begin(), powerUp.end()};
-    AttrComponent->CulLevelValue(PowerUp);
+    SetPowerUp(powerUp);
+    AttrComponent->CulLevelValue(powerUp);
     for (const KFValue& kfv : Kvs) AttrComponent->CulAttrValues(kfv);
     AttrComponent->UpdateAllCur2BaseAttr();
     AttrComponent->SetBaseValue(AttrType::HP, GetBaseValueF(AttrType::MaxHP));
     AmendmentAttribute(AttrType::MaxHP, GetAttValueF(AttrType::MaxHP) * Battle->MonsterHpCorrection);
     SetCurrentHP2MaxHP();
+}
+
+void MonsterEntity::SetPowerUp(std::span<const float> powerUp) {
+    using Factors = engine::RecycledVector<float>;
+    PowerUp = powerUp.empty() ? nullptr : engine::MakeRecycled<Factors>(powerUp.begin(), powerUp.end());
 }
 
 void MonsterEntity::AmendmentAttribute(AttrType type, float value) {

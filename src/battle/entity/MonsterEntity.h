@@ -7,6 +7,7 @@
 #include "framework/table/CfgArray.h"
 
 #include <functional>
+#include <memory>
 #include <span>
 #include <string>
 
@@ -50,6 +51,7 @@ public:
     void ConfigAttrFromMoster(const XMonsterCfg& config, int quality, CombatEntity& monster, HeroEntity* hero,
                               std::span<const float> powerUp = {}, bool isCurrHP = false);
     void IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp);
+    void SetPowerUp(std::span<const float> powerUp);
     void AmendmentAttribute(AttrType type, float value);
     void SetCurrentHP2MaxHP();
     // Returns {attribute, factor} of a quality, from the hero or else from the last hero; empty when there is none.
@@ -91,7 +93,8 @@ public:
     battle::MonsterAnimatorComponent* MonsterAnimatorComponent = nullptr;
     float ColliderLength = 0;   // the diagonal of its box collider
     engine::RecycledVector<KFValue> Kvs;
-    engine::RecycledVector<float> PowerUp;
+    // The factors of its life and its attack, or null. It shares them with the monsters that it summons.
+    std::shared_ptr<engine::RecycledVector<float>> PowerUp;
     int TreasureCount = 0;
     engine::OrderedMap<int, TileFloorBuffEntry> TileFloorBuffs;   // by effect group
     std::function<void(int hp)> HPChangeAction;                   // called after every hit of this life

@@ -95,6 +95,14 @@ TEST(ShotShapes, ThrowsSurviveTheLossOfTheirTarget) {
     EXPECT_TRUE(game.Shots().empty()) << "without an anchor";
 }
 
+TEST(ShotShapes, HomingShotsTurnToTheirWayBeforeTheyHaveATarget) {
+    ShotBench game;
+    const engine::Ref<ShotBase> shot =
+        game.Launch(game.Gun(R"("ShotHoming": {"RandomStartRotation": true, "homingEngageTime": 600})"));
+    game.Step(0.5s);
+    EXPECT_LT(TurnFrom(shot->Object(), 0), 1);
+}
+
 TEST(ShotShapes, SpinPulseChangeColourAndRebound) {
     ShotBench game;
     const engine::Ref<ShotBase> shot = game.Launch(game.Gun(R"("SpriteRenderer": "shot_stone", "ShotNonPhysics": {

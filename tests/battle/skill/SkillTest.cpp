@@ -494,6 +494,24 @@ TEST(SkillKinds, AMonstersSummonsHaveItsLifeIfTheirRowGivesNone) {
     EXPECT_EQ(Life(*game.Alive(5220011)[0]), 700);
 }
 
+TEST(SkillKinds, MonstersOfOneOriginWeakenEachOthersOffspring) {
+    Cells cells;
+    SkillCfg row = Attack(cells, {});
+    row.TypeParams = cells.Floats({4020060, 1, 0, 5000});
+    SkillBench game;
+    MonsterEntity& origin = game.Dummy({}, 800);
+    const float twice[] = {2, 1};
+    origin.SetPowerUp(twice);
+    const auto split = [&](MonsterEntity& monster) {
+        std::make_shared<SummonWaveSkill>(row, monster)->StartCast(nullptr);
+        return game.Alive(4020060).back();
+    };
+    MonsterEntity* first = split(origin);
+    EXPECT_EQ(Life(*first), 800);
+    EXPECT_EQ(Life(*split(origin)), 400);
+    EXPECT_EQ(Life(*split(*first)), 200);
+}
+
 TEST(SkillKinds, AThrownMonsterAppearsEvenIfItsEffectEndsOnTheWay) {
     Cells cells;
     SkillCfg row = Attack(cells, {});

@@ -21,6 +21,7 @@ void SummonCommonSkill::DoSummon() {
         if (!parent) continue;
         monster.MoveComponent->NextPathsIdx = parent->MoveComponent->NextPathsIdx;
         monster.MoveComponent->GoWhere = parent->MoveComponent->GoWhere;
+        if (parent->PowerUp) monster.PowerUp = parent->PowerUp;
     }
 }
 

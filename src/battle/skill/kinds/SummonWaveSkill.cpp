@@ -41,16 +41,17 @@ engine::RecycledVector<engine::Vector3> SummonWaveSkill::GetBirthPoints(int coun
 
 MonsterEntity& SummonWaveSkill::Split(MonsterEntity& parent, engine::Vector3 point, float hpRate) {
     // If the parent has a power-up, each monster gets less of it than the one before.
-    engine::RecycledVector<float> powerUp = {hpRate, 1};
-    if (!parent.PowerUp.empty()) {
-        parent.PowerUp[0] = parent.PowerUp[0] <= 0 ? hpRate : parent.PowerUp[0] * hpRate;
-        powerUp = parent.PowerUp;
+    if (parent.PowerUp) {
+        float& shared = parent.PowerUp->front();
+        hpRate = shared = shared <= 0 ? hpRate : shared * hpRate;
     }
+    const float powerUp[] = {hpRate, 1};
     const bool keepsWounds = GetTypeParamsCfg().size() > 4 && GetTypeParamsCfg()[4] == 1;
     HeroEntity* hero = Battle().GetHeroTemplate(parent.Camp, parent.Config->HeroID, parent.Quality);
 
     MonsterEntity& monster = CreateMonster(IntParam(0), point);
     monster.ConfigAttrFromMoster(*monster.Config, parent.Quality, parent, hero, powerUp, keepsWounds);
+    if (parent.PowerUp) monster.PowerUp = parent.PowerUp;
     monster.OnBorn();
     // A parent that is still parked off the board leaves its offspring at the gate.
     if (point.Length() <= 100) {
