@@ -84,6 +84,10 @@ TEST(RewardFlight, ABurstHasTenIconsAtMost) {
     GameDriver game;
     game.EnterCity();
     game.Step(3s);
+    ShowRewardFlight({.Id = Gold, .Num = 10, .IsUpSpring = true});
+    EXPECT_EQ(FlyingIcons().size(), 1u) << "they leave one after the other";
+    game.Step(3s);
+
     EXPECT_EQ(Fly(game, {.Id = Gold, .Num = 25}).second, 1u);
     EXPECT_EQ(Fly(game, {.Id = Gold, .Num = 25, .IsUpSpring = true}).second, 10u);
     EXPECT_EQ(Fly(game, {.Id = Gold, .Num = 0, .IsUpSpring = true}).second, 0u);

@@ -171,11 +171,6 @@ enum StoryTriggerType {
 };
 }   // namespace StoryTriggerEvent
 
-// A turn of a battle ended, or the player showed a feeling.
-inline constexpr engine::EventName BattleEmoji = "BattleEmoji";
-// The board of a battle is complete.
-inline constexpr engine::EventName AllHerosIsLoaded = "AllHerosIsLoaded";
-
 }   // namespace game::EventConfig
 
 // The events of the framework itself.

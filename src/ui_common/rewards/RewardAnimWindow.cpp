@@ -112,6 +112,7 @@ engine::Loader& RewardAnimView::TakeIcon(const AnimStruct& animData) {
         made.SetSize(Timing::IconSize.x, Timing::IconSize.y);
         made.SetPivot(0.5f, 0.5f, true);
         made.SetTouchable(false);
+        made.SetVisible(false);
         _idle.push_back(&made);
     }
     engine::Loader& icon = *_idle.back();
