@@ -5,7 +5,6 @@
 #include "engine/core/Log.h"
 #include "engine/net/Http.h"
 #include "engine/text/Date.h"
-#include "framework/ZaveDedi.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/window/NetworkPromptWindow.h"
 
@@ -34,7 +33,7 @@ engine::Task<bool> VersionManager::CheckVersion() {
             co_return answer.body == engine::Device::ApplicationVersion();
         }
         Log(LogLevel::Error, answer.error);
-        co_await ShowWindowAsync<NetworkPromptWinPresenter>();
+        co_await NetworkPromptWinPresenter::Ask();
     }
 }
 
