@@ -237,8 +237,9 @@ void XRoleDetailView::ShowHero(HeroEntity& hero) {
         .SetTitle(Text(row.HeroName) + (hero.IsMaxLv() ? " Lv.Max" : engine::Format(" Lv.{0}", star)));
     card.Get("text_stage").SetTitle(Text("R7_Hero_Tip10") + " " + std::to_string(star));
     card.Get("camp_icon").SetIcon(PathDF::Common + ("icon_HeroType0" + std::to_string(row.CampType)));
-    card.GetController("isSSR").SetIndex(row.Rarity == 100);
-    if (row.Rarity == 100) card.Get("rarity").SetIcon(PathDF::Common + CommonTools::GetRarityIcon(row.Rarity));
+    card.GetController("isSSR").SetIndex(row.Rarity == GameConfig::HighestRarity);
+    if (row.Rarity == GameConfig::HighestRarity)
+        card.Get("rarity").SetIcon(PathDF::Common + CommonTools::GetRarityIcon(row.Rarity));
 
     const bool isPirate = row.CampType == HeroCamp::Pirate;
     card.Get("loader_attr1").SetIcon(PathDF::Common + (isPirate ? "icon_atk" : "icon_hp"));

@@ -14,7 +14,6 @@
 namespace game {
 namespace {
 
-constexpr int calendarDays = 1;    // a DayType: missed days are lost
 constexpr int withoutLimit = 99;   // a RefreshTime
 
 bool MayGoOn(const CheckInComplexCfg& config, const CheckInGroupInfo& info) {
@@ -28,7 +27,7 @@ int DaysOf(const CheckInComplexCfg& config, const CheckInGroupInfo& info) {
 bool IsOver(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int today) {
     const int days = DaysOf(config, info);
     if (days == 0 || info.dates.empty()) return false;
-    if (config.DayType == calendarDays) return today - info.dates.front() >= days;
+    if (CheckInData::IsCalendar(config)) return today - info.dates.front() >= days;
     return int(info.dates.size()) >= days && std::ranges::find(info.dates, today) == info.dates.end();
 }
 
@@ -53,8 +52,7 @@ bool CheckInData::CanCheckIn(int type) const {
     if (info.dates.empty()) return true;
     const int today = TimeManager::GetCurDay();
     if (today <= info.dates.back()) return false;
-    return config->DayType == calendarDays ? !IsOver(*config, info, today)
-                                           : int(info.dates.size()) <= DaysOf(*config, info);
+    return IsCalendar(*config) ? !IsOver(*config, info, today) : int(info.dates.size()) <= DaysOf(*config, info);
 }
 
 int CheckInData::CheckIn(int type) {
@@ -64,9 +62,9 @@ int CheckInData::CheckIn(int type) {
     const int today = TimeManager::GetCurDay();
     CheckInGroupInfo& info = CheckInDict.Edit()[type];
     info.dates.push_back(today);
-    const int place = config.DayType == calendarDays ? today - info.dates.front() + 1 : int(info.dates.size());
+    const int place = IsCalendar(config) ? today - info.dates.front() + 1 : int(info.dates.size());
     TaTrack(config, info, place);
-    return config.DayType == calendarDays ? place - 1 : place;
+    return IsCalendar(config) ? place - 1 : place;
 }
 
 std::optional<CheckInGroupInfo> CheckInData::GetCheckIn(int type) {
@@ -93,6 +91,8 @@ const CheckInComplexCfg* CheckInData::GetCheckGroupConfigByType(int type) {
         if (row.CheckInType == type) return &row;
     return nullptr;
 }
+
+bool CheckInData::IsCalendar(const CheckInComplexCfg& config) { return config.DayType == 1; }
 
 int CheckInData::GetLastRewardLoop(int gid) {
     int last = 0;

@@ -35,6 +35,8 @@ public:
     bool HasRefreshTime(int type) const;
 
     static const CheckInComplexCfg* GetCheckGroupConfigByType(int type);
+    // In a calendar a missed day is lost. Otherwise the player goes on with the next day whenever he returns.
+    static bool IsCalendar(const CheckInComplexCfg& config);
     static int GetLastRewardLoop(int gid);   // 0: the group has no rewards
     // The rewards of a loop; after the last one they come again.
     static std::vector<const CheckInDayCfg*> GetRewardConfigList(int gid, int loop);

@@ -14,7 +14,7 @@ FuncPushData::FuncPushData() : DataBlock(DBNameConfig::FuncPushDBName, 1) {}
 // The keys got a prefix, and the flags of opened features moved to the player record, where they are worked out anew.
 bool FuncPushData::OnCompatible(const engine::Json& stored, int) {
     if (!engine::Child(stored, "FuncPush").is_object()) return true;
-    for (const std::string& system : FuncPush->Keys()) PushFlag.Edit().Set("SystemUnlock_" + system, true);
+    for (const std::string& system : FuncPush->Keys()) PushFlag.Edit().Set(KeyOf(system), true);
 
     engine::OrderedMap<int, bool> unlocked;
     for (const SystemUnlockCfg& row : TableManager::Ins().GetTable<SystemUnlockCfg>())

@@ -16,8 +16,11 @@ class FuncPushData : public DataBlock {
 public:
     FuncPushData();
     Property<Flags> FuncPush{this, "FuncPush"};         // of old saves: opened features by name
-    Property<Flags> PushFlag{this, "PushFlag"};         // for good; an opened feature as "SystemUnlock_" with its name
+    Property<Flags> PushFlag{this, "PushFlag"};         // for good; opened features by KeyOf
     Property<Flags> DayPushFlag{this, "DayPushFlag"};   // today
+
+    // The key in PushFlag of an opened feature, by its name in PlayerSystemUnlock.
+    static std::string KeyOf(std::string_view system) { return "SystemUnlock_" + std::string(system); }
 
     bool OnCompatible(const engine::Json& stored, int oldVer) override;
 };

@@ -15,9 +15,6 @@
 namespace game {
 namespace {
 
-enum IconType { Avatar = 1, Frame };
-enum LockWay { Free, OwnsHero, PassedLevel, OwnsItem };
-
 bool OwnsShownHero(int cid) {
     return std::ranges::any_of(GetData<HeroSystemData>().AllHeros.Get(), [cid](const auto& entry) {
         const HeroCfg* row = entry.Value->Cid == cid ? entry.Value->Config() : nullptr;
@@ -25,19 +22,20 @@ bool OwnsShownHero(int cid) {
     });
 }
 
+bool IsFree(const PlayerIconCfg& icon) { return icon.LockWay == int(AvatarUnlockType::Default); }
+
 bool MayWear(const PlayerIconCfg& icon) {
-    switch (icon.LockWay) {
-        case Free:
+    switch (AvatarUnlockType(icon.LockWay)) {
+        case AvatarUnlockType::Default:
             return true;
-        case OwnsHero:
+        case AvatarUnlockType::HeroGet:
             return OwnsShownHero(icon.WayParameter);
-        case PassedLevel:
+        case AvatarUnlockType::StagePass:
             return icon.WayParameter < GetData<LevelData>().CurrentLevel;
-        case OwnsItem:
+        case AvatarUnlockType::ItemGet:
             return GetData<ItemsData>().ItemsDic->Get(icon.WayParameter) != 0;
-        default:
-            return false;
     }
+    return false;
 }
 
 const PlayerIconCfg* RowOf(int id) { return TableManager::Ins().GetTableData<PlayerIconCfg>(id); }
@@ -65,7 +63,7 @@ void PlayerAvatars::UnlockAvatar(int id) {
     if (IsUnlockAvatar(id)) return;
     GetData<PlayerDB>().UnlockAvatarList.Edit().Set(id, true);
     const PlayerIconCfg* row = RowOf(id);
-    if (row && row->LockWay != Free) GetData<PlayerDB>().NewUnlockAvatarList.Edit().Set(id, true);
+    if (row && !IsFree(*row)) GetData<PlayerDB>().NewUnlockAvatarList.Edit().Set(id, true);
 }
 
 bool PlayerAvatars::IsUnlockAvatar(int id) const { return GetData<PlayerDB>().UnlockAvatarList->Has(id); }
@@ -77,18 +75,19 @@ void PlayerAvatars::RemoveNewUnlockAvatar(int id) { GetData<PlayerDB>().NewUnloc
 void PlayerAvatars::ClearNewUnlockAvatar() { GetData<PlayerDB>().NewUnlockAvatarList = {}; }
 
 const PlayerIconCfg* PlayerAvatars::GetPlayerAvatar() {
-    return Chosen(GetData<PlayerDB>().AvatarID, GetDefaultAvatar(Avatar), "未找到头像，请检查PlayerIcon表，头像ID");
+    return Chosen(GetData<PlayerDB>().AvatarID, GetDefaultAvatar(PlayerIconType::Avatar),
+                  "未找到头像，请检查PlayerIcon表，头像ID");
 }
 
 const PlayerIconCfg* PlayerAvatars::GetPlayerAvatarFrame() {
-    return Chosen(GetData<PlayerDB>().AvatarFrameID, GetDefaultAvatar(Frame),
+    return Chosen(GetData<PlayerDB>().AvatarFrameID, GetDefaultAvatar(PlayerIconType::Frame),
                   "未找到头像框，请检查PlayerIcon表，头像ID");
 }
 
-const PlayerIconCfg* PlayerAvatars::GetDefaultAvatar(int type) const {
+const PlayerIconCfg* PlayerAvatars::GetDefaultAvatar(PlayerIconType type) const {
     const auto icons = TableManager::Ins().GetTable<PlayerIconCfg>();
     const auto first =
-        std::ranges::find_if(icons, [type](const auto& icon) { return icon.Type == type && icon.LockWay == Free; });
+        std::ranges::find_if(icons, [type](const auto& icon) { return icon.Type == int(type) && IsFree(icon); });
     return first == icons.end() ? nullptr : first;
 }
 

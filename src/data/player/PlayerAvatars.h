@@ -6,6 +6,10 @@ namespace game {
 
 struct PlayerIconCfg;
 
+// The values of PlayerIconCfg::Type and PlayerIconCfg::LockWay.
+enum class PlayerIconType { Avatar = 1, Frame };
+enum class AvatarUnlockType { Default, HeroGet, StagePass, ItemGet };
+
 // The pictures and frames that the player may wear. Some are free, others come with a hero, a level or an item.
 //
 // Part of PlayerManager.
@@ -27,7 +31,7 @@ public:
     // The chosen one, at first the first free one of the table. Returns null if the table no longer has it.
     const PlayerIconCfg* GetPlayerAvatar();
     const PlayerIconCfg* GetPlayerAvatarFrame();
-    const PlayerIconCfg* GetDefaultAvatar(int type) const;   // 1 picture, 2 frame
+    const PlayerIconCfg* GetDefaultAvatar(PlayerIconType type) const;
 };
 
 }   // namespace game

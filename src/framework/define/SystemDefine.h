@@ -25,6 +25,9 @@ ENUM(ActivePosition, None, Left, Right, RightTop, Up = 99)
 // A button's badge or state.
 ENUM(BtnState, HideRedPoint, ShowRedPonit, Lock, Hide, New)
 
+// The sections of the shop, from the top.
+ENUM(EShopModule, ChapterGift, Box, Key, Diamond, Gold, DailyShop, Chest)
+
 // Whether a reward box was opened, can be opened, or is not yet earned.
 ENUM(TaskBoxState, Opened = 1, Available, Deficiency)
 

@@ -10,21 +10,14 @@
 
 namespace game {
 
-namespace {
-
-// Parts of the shop.
-constexpr int diamondSection = 3, goldSection = 4;
-
-}   // namespace
-
 ResourcesBar::ResourcesBar(engine::UiComponent& contentPane)
     : _goldBtn(contentPane.Get<engine::Button>("Btn_Coin")),
       _diamondBtn(contentPane.Get<engine::Button>("Btn_Diamord")) {
     using namespace EventConfig;
     const engine::AnyEventId changes[] = {OnGoldChange, OnDiamondChange, OnResourceChange, EXPChange};
     for (const engine::AnyEventId event : changes) _life.Keep(ZaveDedi::EventMgr().Add(event, [this] { Refresh(); }));
-    _goldBtn.SetClick([this] { OpenShop(goldSection); });
-    _diamondBtn.SetClick([this] { OpenShop(diamondSection); });
+    _goldBtn.SetClick([this] { OpenShop(EShopModule::Gold); });
+    _diamondBtn.SetClick([this] { OpenShop(EShopModule::Diamond); });
     Refresh();
 }
 
@@ -34,10 +27,10 @@ void ResourcesBar::Refresh() {
     _diamondBtn.SetTitle(CommonTools::FormatNum(items.GetResItemNum(GameConfig::ItemId::Diamond)));
 }
 
-void ResourcesBar::OpenShop(int section) {
+void ResourcesBar::OpenShop(EShopModule section) {
     if (!SystemUnlockManager::Ins().CheckOrTell(PlayerSystemUnlock::Shop)) return;
     if (_shopCallback) _shopCallback();
-    CityEntries::Open("Shop", {section});
+    CityEntries::Open("Shop", {int(section)});
 }
 
 }   // namespace game

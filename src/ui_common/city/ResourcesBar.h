@@ -2,6 +2,7 @@
 
 #include "engine/core/Life.h"
 #include "engine/ui/Button.h"
+#include "framework/define/SystemDefine.h"
 
 #include <functional>
 
@@ -26,7 +27,7 @@ public:
     engine::Button& DiamondBtn() const { return _diamondBtn; }
 
 private:
-    void OpenShop(int section);
+    void OpenShop(EShopModule section);
 
     engine::Button& _goldBtn;
     engine::Button& _diamondBtn;

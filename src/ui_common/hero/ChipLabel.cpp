@@ -26,7 +26,8 @@ constexpr Glow glows[] = {{4, 49, "effect_light_purple"}, {5, 52, "effect_light_
 double PercentOf(int chips, int needed) { return needed > 0 ? std::clamp(100.0 * chips / needed, 0.0, 100.0) : 100; }
 
 const char* CampIcon(int campType) {
-    return campType == 1 ? "hero_dfs" : campType == 2 ? "hero_atk" : "icon_HeroType03";
+    if (campType == int(EFilterType::Pirate)) return "hero_dfs";
+    return campType == int(EFilterType::SeaMonster) ? "hero_atk" : "icon_HeroType03";
 }
 
 }   // namespace

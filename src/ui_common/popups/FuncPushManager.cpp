@@ -91,7 +91,7 @@ void FuncPushManager::Init() {
         Register({.Window = "FuncUnlock",
                   .PopViewType = EnterGamePopView::FuncUnlock,
                   .PushType = EPushType::OnceEver,
-                  .Id = "SystemUnlock_" + name,
+                  .Id = FuncPushData::KeyOf(name),
                   .CheckFunc = [system] { return SystemUnlockManager::Ins().CheckSystemUnlockCondition(system); },
                   .GetArgsFunc = [name] { return engine::Args{name}; },
                   .OnFinalized = [system] { SystemUnlockManager::Ins().OnSystemUnlock(system); }});

@@ -18,7 +18,6 @@ namespace game {
 namespace {
 
 using Page = PlayerInfoPresenter::Page;
-constexpr int ownsHero = 1;   // PlayerIconCfg::LockWay
 constexpr Page pages[] = {PlayerInfoPresenter::Avatars, PlayerInfoPresenter::Frames};
 
 Property<int>& WornOn(Page page) {
@@ -41,9 +40,10 @@ void PlayerInfoPresenter::OnClosed() {
 
 std::vector<PlayerInfoPresenter::Entry> PlayerInfoPresenter::EntriesOf(Page page) const {
     const PlayerManager& player = PlayerManager::Ins();
+    const PlayerIconType type = page == Avatars ? PlayerIconType::Avatar : PlayerIconType::Frame;
     std::vector<Entry> entries;
     for (const PlayerIconCfg& icon : AllRows<PlayerIconCfg>()) {
-        if (icon.Type != page + 1) continue;
+        if (icon.Type != int(type)) continue;
         entries.push_back({&icon, !player.IsUnlockAvatar(icon.ID), player.IsNewUnlockAvatar(icon.ID)});
     }
     engine::StableSortBy(entries, [](const Entry& entry) { return std::pair(entry.IsLocked, entry.Icon->Order); });
@@ -140,7 +140,8 @@ void PlayerInfoView::SetEntries(Page page, const std::vector<PlayerInfoPresenter
 }
 
 void PlayerInfoView::SetSelected(const PlayerInfoPresenter::Entry& entry, bool isWorn) {
-    const HeroCfg* hero = entry.Icon->LockWay == ownsHero ? FindRow<HeroCfg>(entry.Icon->WayParameter) : nullptr;
+    const HeroCfg* hero =
+        entry.Icon->LockWay == int(AvatarUnlockType::HeroGet) ? FindRow<HeroCfg>(entry.Icon->WayParameter) : nullptr;
     const std::string_view hint = entry.Icon->LockText;
     engine::UiObject& unlock = _action->Get("text_unlock");
     unlock.SetVisible(!hint.empty());

@@ -21,12 +21,10 @@ using engine::LogLevel;
 
 namespace {
 
-constexpr int anyRank = -1;
 constexpr int always = 10'000;
-enum ContentType { Bag = 2, HeroChip = 4 };
 
 bool IsAvailable(const DropCfg& row) {
-    return row.ContentType != HeroChip || RewardHooks::Ins().IsChipAvailable(row.ContentId);
+    return row.ContentType != DropBag::HeroChip || RewardHooks::Ins().IsChipAvailable(row.ContentId);
 }
 
 // False, with a log line, for a bag that is being rolled already.
@@ -102,7 +100,7 @@ int DropBag::RollDependent(RewardMap& rewards, std::vector<int>& open) const {
     std::vector<int> weights;
     weights.reserve(_rows.size());
     for (const DropCfg* row : _rows) {
-        const bool counts = (row->Rank == anyRank || row->Rank == rank) && IsAvailable(*row);
+        const bool counts = (row->Rank == AnyRank || row->Rank == rank) && IsAvailable(*row);
         weights.push_back(counts ? row->ContentWeight : 0);
     }
     const int picked = engine::SharedRandom().Weighted(weights);
@@ -118,7 +116,7 @@ void DropBag::RollIndependent(RewardMap& rewards, std::vector<int>& open) const 
     const int rank = RankTool::GetRankPre();
     for (const DropCfg* row : _rows) {
         const bool drops = engine::SharedRandom().Range(0, always) < row->ContentWeight;
-        if (!drops || (row->Rank != anyRank && row->Rank != rank)) continue;
+        if (!drops || (row->Rank != AnyRank && row->Rank != rank)) continue;
         if (!IsAvailable(*row))
             Log(LogLevel::Log, "排除未解锁且未拥有的英雄的碎片: ", row->ID);
         else if (row->ContentType == Bag)

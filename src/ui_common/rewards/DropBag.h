@@ -23,6 +23,10 @@ void MergeIntDic(RewardMap& rewards, const RewardMap& more);
 // A bag that contains itself adds nothing there; the packer refuses such tables.
 class DropBag {
 public:
+    // DropCfg::ContentType, where it matters, and the Rank of rows that count at every rank.
+    enum ContentType { Bag = 2, Chest, HeroChip };
+    static constexpr int AnyRank = -1;
+
     // A bag without rows is logged; it yields nothing.
     static const DropBag& Of(int bagId);
 

@@ -7,6 +7,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Wait.h"
 #include "engine/ui/Graph.h"
+#include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
@@ -24,7 +25,6 @@ namespace game {
 
 namespace {
 
-constexpr int highestRarity = 100;
 constexpr float per10000 = 10'000;
 
 const HeroCfg* FindHero(int heroOrCardId) {
@@ -103,7 +103,7 @@ void SeniorRewardView::OnCreated() {
 void SeniorRewardView::SetView(const HeroCfg& hero) {
     _action->GetController("info_type").SetIndex(1);
     if (const int page = BackgroundOf(hero.Quality); page >= 0) _action->GetController("bg_color").SetIndex(page);
-    _action->GetController("s").SetIndex(hero.Rarity == highestRarity);
+    _action->GetController("s").SetIndex(hero.Rarity == GameConfig::HighestRarity);
     _action->Get("text_skill").SetTitle(Text(hero.HeroName));
     _action->Get("part").SetIcon(PathDF::Common + fmt::format("icon_HeroType0{}", hero.CampType));
     _action->Get("text_name0").SetTitle(Text(fmt::format("R7_HeroQuality_Tip{}", hero.Quality)));

@@ -114,7 +114,7 @@ bool SystemUnlockManager::CheckSystemUnlock(PlayerSystemUnlock system, SystemUnl
     if (!CheckSystemUnlockCondition(system, unlockTag)) return false;
     const SystemUnlockCfg& row = *FindRow(system);
     if (!HasNotice(row)) return true;
-    if (!GetData<FuncPushData>().PushFlag->Find(fmt::format("SystemUnlock_{}", system))) return false;
+    if (!GetData<FuncPushData>().PushFlag->Find(FuncPushData::KeyOf(engine::NameOf(system)))) return false;
     PlayerDB& player = GetData<PlayerDB>();
     if (!player.SystemUnlockFlag->Find(row.ID)) player.SystemUnlockFlag.Edit().Set(row.ID, true);
     return true;

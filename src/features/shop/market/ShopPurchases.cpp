@@ -44,8 +44,6 @@ namespace ShopPurchases {
 
 namespace {
 
-enum ExtraType { FirstPurchase = 1, Always };
-
 PlayerDB& Player() { return GetData<PlayerDB>(); }
 
 bool IsChest(int id) { return RewardTools::GetRewardTypeById(id) == RewardType::TreasureChest; }

@@ -39,6 +39,9 @@ struct FreeOffer {
 // changes nothing. None of them needs the shop's window.
 namespace ShopPurchases {
 
+// ShopResourceCfg::ExtraType: when a good comes with its bonus.
+enum ExtraType { FirstPurchase = 1, Always };
+
 std::vector<DailyShopShow> GetDailyGoods(EDailyShopType type);
 void BuyDailyGood(int index);
 

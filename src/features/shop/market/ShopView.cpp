@@ -110,7 +110,8 @@ GoodCard CardOf(const ShopResourceCfg& row) {
         SetOffer(card, ShopPurchases::GetGoldOffer());
     if (ShopPurchases::HasExtraReward(row))
         card.Banner =
-            Text(row.ExtraType == 1 ? "ShopDiamond_FirstCharge" : "ShopDiamond_ExtraReward", row.ExtraReward[1]);
+            Text(row.ExtraType == ShopPurchases::FirstPurchase ? "ShopDiamond_FirstCharge" : "ShopDiamond_ExtraReward",
+                 row.ExtraReward[1]);
     return card;
 }
 

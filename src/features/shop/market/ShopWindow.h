@@ -5,6 +5,7 @@
 #include "features/shop/market/ShopManager.h"
 #include "features/shop/market/ShopPurchases.h"
 #include "features/shop/pay/PayTool.h"
+#include "framework/define/SystemDefine.h"
 #include "framework/ui/Window.h"
 #include "ui_common/city/ResourcesBar.h"
 
@@ -13,9 +14,6 @@
 namespace game {
 
 class ShopView;
-
-// The sections of the shop, from the top.
-enum class EShopModule { ChapterGift, Box, Key, Diamond, Gold, DailyShop, Chest };
 
 // The Shop tab, with one stall for each kind of goods. Other windows open it with
 // `MainTabs::Open("Shop", {int(EShopModule::Gold)})`.

@@ -17,8 +17,7 @@ namespace {
 
 using enum CheckInState;
 
-// In a calendar a missed day is lost. Otherwise the player goes on with the next day whenever he returns.
-bool IsCalendar() { return CheckInData::GetCheckGroupConfigByType(CheckInType)->DayType == 1; }
+bool IsCalendar() { return CheckInData::IsCalendar(*CheckInData::GetCheckGroupConfigByType(CheckInType)); }
 
 CheckInState StateOf(int index, const std::vector<int>& dates) {
     if (dates.empty()) return index == 0 ? CheckInState::CanCheckIn : NotCheckIn;
