@@ -5,6 +5,7 @@
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
+#include "engine/ui/List.h"
 #include "engine/ui/UiRoot.h"
 #include "features/shop/market/ShopBoxDetailWindow.h"
 #include "features/shop/market/ShopPopWindow.h"
@@ -38,6 +39,7 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
+#include <map>
 #include <set>
 #include <thread>
 
@@ -245,6 +247,22 @@ TEST_F(ShopTest, AGiftForDiamondsLeadsToTheJewellerOrTakesItsPrice) {
     Window().BuyChapterGift(gift);
     EXPECT_EQ(Held(Diamond), 250);
     EXPECT_FALSE(HeroTool::CheckIsNewCard(100427)) << "Anne has joined";
+}
+
+TEST_F(ShopTest, AChestForDiamondsShowsItsChipsInTheColorsOfTheirQualities) {
+    EnterShop();
+    ShopPopView& shown = GetWindow<ShopPopPresenter>()->View();
+    shown.ChestClick(*ShopManager::GetCfgByType(ShopResType::Chest).back(), [] {});
+    const auto& chips = shown.Part<engine::List>("com_box_pop/act/chip_list");
+    std::map<std::string, std::string> colors;
+    for (int i = 0; i < chips.Count(); ++i) {
+        auto& item = dynamic_cast<engine::UiComponent&>(*chips.ItemAt(i));
+        colors[item.Get("text_tag").Title()] = item.GetController("type").Page();
+    }
+    const std::map<std::string, std::string> all{{Text("R7_HeroQuality_Tip3"), "rare"},
+                                                 {Text("R7_HeroQuality_Tip4"), "epic"},
+                                                 {Text("R7_HeroQuality_Tip5"), "legendary"}};
+    EXPECT_EQ(colors, all);
 }
 
 TEST_F(ShopTest, BoxesMatchTheirStatedOddsAndGuarantees) {

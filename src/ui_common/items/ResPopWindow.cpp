@@ -14,6 +14,7 @@
 #include "ui_common/items/BackpackWindow.h"
 #include "ui_common/items/GoodsTipsWindow.h"
 #include "ui_common/items/ResLack.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/SimTools.h"
@@ -27,7 +28,6 @@ namespace game {
 
 namespace {
 
-constexpr int chestRow = 3, anyRank = -1;
 constexpr float plainHeight = 470, headingHeight = 80, wayHeight = 128, buttonHeight = 110;
 constexpr std::string_view openBox = TAEvents::NewResChangeReason::BagOpenBox;
 
@@ -88,8 +88,8 @@ void ResPopView::RefreshNormalView(const ItemsCfg& item, int curItemNum, bool is
     const bool isBox = (item.Type == Type::RandomDrop || item.Type == Type::ChipBox) && !item.TypePar.empty();
     if (!isBox) return ShowNormalView(item, curItemNum, isBag, Text(item.TipsKey));
     const auto& rows = DropBag::Of(item.TypePar[0]).Rows();
-    if (!rows.empty() && rows[0]->ContentType == chestRow) return ShowBox(item, rows, isBag);
-    const bool dependsOnRank = !rows.empty() && rows[0]->Rank != anyRank;
+    if (!rows.empty() && rows[0]->ContentType == DropBag::Chest) return ShowBox(item, rows, isBag);
+    const bool dependsOnRank = !rows.empty() && rows[0]->Rank != DropBag::AnyRank;
     ShowNormalView(item, curItemNum, isBag, dependsOnRank ? Preview(item.TypePar[0]) : Text(item.TipsKey));
 }
 
@@ -143,15 +143,7 @@ void ResPopView::ShowChips(const RankBoxCfg& chest) {
     _chestPop->Get("text_coin").SetTitle(std::to_string(chest.NormalReward));
     _chestPop->Get("text_chip").SetTitle(std::to_string(chest.Num));
     auto& list = _chestPop->Get<engine::List>("chip_list");
-    list.ReturnAll();
-    constexpr std::string_view tags[] = {"R7_HeroQuality_Tip3", "R7_HeroQuality_Tip4", "R7_HeroQuality_Tip5"};
-    for (size_t i = 0; i < chest.BoxDes.size(); ++i) {
-        if (chest.BoxDes[i] == 0) continue;
-        auto& row = list.TakeItem();
-        row.GetController("type").SetIndex(int(i) + 1);
-        row.Get("text_num").SetTitle(fmt::format("x{}", chest.BoxDes[i]));
-        row.Get("text_tag").SetTitle(i < std::size(tags) ? Text(tags[i]) : "");
-    }
+    RewardList::FillFromChest(list, chest);
     _chestPop->Get("n55").SetVisible(list.Count() > 0);
 }
 

@@ -16,6 +16,7 @@
 #include "net/sdk/TASDK.h"
 #include "tables/RankBoxCfg.h"
 #include "ui_common/dialogs/Tips.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/CommonTools.h"
@@ -27,7 +28,6 @@ namespace {
 using Page = ETreasureChestDetailState;
 
 constexpr int chestAdType = 10;
-constexpr int firstListedQuality = 3;
 
 TreasureChestManager& Chests() { return TreasureChestManager::Ins(); }
 int SecondsPerVideo() { return DataManager::GlobalInt("R7RankBoxADTime"); }
@@ -142,16 +142,7 @@ void TreasureChestDetailView::ShowContents(const RankBoxCfg& chest, int slot) {
     _pop->Get("text_chest_name").SetTitle(Text(chest.BoxName[1]));
     _pop->Get("text_coin").SetTitle(std::to_string(chest.NormalReward));
     _pop->Get("text_chip").SetTitle(std::to_string(chest.Num));
-
-    auto& list = _pop->Get<engine::List>("chip_list");
-    list.ReturnAll();
-    for (int i = 0; i < int(chest.BoxDes.size()); ++i) {
-        if (chest.BoxDes[size_t(i)] == 0) continue;
-        engine::UiComponent& item = list.TakeItem();
-        item.GetController("type").SetIndex(i + 1);
-        item.Get("text_tag").SetTitle(Text(engine::Format("R7_HeroQuality_Tip{0}", firstListedQuality + i)));
-        item.Get("text_num").SetTitle(engine::Format("x{0}", chest.BoxDes[size_t(i)]));
-    }
+    RewardList::FillFromChest(_pop->Get<engine::List>("chip_list"), chest);
 }
 
 void TreasureChestDetailView::ShowState(Page state, bool hasCard, bool isQueued) {

@@ -15,6 +15,7 @@
 #include "tables/ShopGiftPackCfg.h"
 #include "tables/ShopResourceCfg.h"
 #include "ui_common/dialogs/Tips.h"
+#include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/SeniorRewardWindow.h"
 #include "ui_common/tools/ClassFuncs.h"
@@ -31,7 +32,6 @@ namespace {
 constexpr size_t tenResults = 10;
 constexpr double betweenCardsMs = 180;
 constexpr float cellScale = 1.25f, cellGrowthSeconds = 0.3f;
-constexpr int firstListedQuality = 3;   // of RankBoxCfg::BoxDes
 
 std::string IconOf(int itemId) { return PathDF::Common + GetRow<ItemsCfg>(itemId).Icon; }
 
@@ -122,14 +122,7 @@ void ShopPopView::ChestClick(const ShopResourceCfg& row, std::function<void()> b
     act.Get("chip/text_num").SetTitle(std::to_string(chest->Num));
 
     auto& qualities = act.Get<engine::List>("chip_list");
-    qualities.ReturnAll();
-    for (size_t i = 0; i < chest->BoxDes.size(); ++i) {
-        if (chest->BoxDes[i] == 0) continue;
-        auto& item = qualities.TakeItem();
-        item.GetController("type").SetIndex(int(i));
-        item.Get("text_num").SetTitle(fmt::format("x{}", chest->BoxDes[i]));
-        item.Get("text_tag").SetTitle(Text(fmt::format("R7_HeroQuality_Tip{}", firstListedQuality + i)));
-    }
+    RewardList::FillFromChest(qualities, *chest);
     act.Get("title_contain").SetVisible(qualities.Count() > 0);
     Ask(*_chestPreview, {.Id = row.Price[0], .Num = row.Price[1]}, std::move(buy));
 }
