@@ -54,6 +54,7 @@ struct GoodCard {
     std::string Note = {};     // a small line above the price
     std::string Banner = {};   // the bonus
     int Discount = fullPrice;
+    bool HasRedDot = false;
 };
 
 std::string IconOf(int itemId) { return PathDF::Common + GetRow<ItemsCfg>(itemId).Icon; }
@@ -71,6 +72,7 @@ void SetOffer(GoodCard& card, const FreeOffer& offer) {
     card.Price = offer.IsFree ? Text("Common_Free") : fmt::format("{}/{}", offer.VideosLeft, offer.VideosPerDay);
     card.PriceIcon = PathDF::Common + std::string("setting_tv");
     card.Discount = fullPrice;
+    card.HasRedDot = offer.IsFree;
 }
 
 GoodCard CardOf(const DailyShopShow& good, EDailyShopType type) {
@@ -81,9 +83,10 @@ GoodCard CardOf(const DailyShopShow& good, EDailyShopType type) {
                   .Discount = good.Discount};
     if (type == EDailyShopType::DailyGift)
         card.Price = PayTool::PriceText(good.Price);
-    else if (good.CurrencyType == ShopCurrency::Free)
+    else if (good.CurrencyType == ShopCurrency::Free) {
         SetOffer(card, ShopPurchases::GetDiamondOffer());
-    else
+        card.HasRedDot = card.Sale != GoodCard::State::SoldOut;   // like the section's button, also for a video
+    } else
         SetCost(card, good.Cost());
     if (good.ResiduesTimes < 1)
         card.Sale = GoodCard::State::SoldOut;
@@ -130,6 +133,7 @@ UiComponent& AddGood(List& list, const GoodCard& card) {
     good.Get("loader_currency").SetIcon(card.PriceIcon);
     good.Get("text_note").SetTitle(card.Note);
     good.Get("text_banner").SetTitle(card.Banner);
+    good.Get("red_dot").SetVisible(card.HasRedDot);
     good.Get("text_discount").SetTitle(fmt::format("-{}%", 100 - card.Discount * 10));
     return good;
 }
