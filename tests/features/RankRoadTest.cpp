@@ -225,22 +225,3 @@ TEST(BattleLog, TellsAgeAndTrophiesAndHidesWhatARecordLacks) {
         EXPECT_EQ(record.Get<List>("list_op").Count(), 1);
     }
 }
-
-TEST(BattleLog, CallsADrawADraw) {
-    GameDriver game;
-    game.EnterCity();
-    const auto add = [](int playerHp, int opponentHp, int win) {
-        CombatLog record;
-        record.PlayerHP = playerHp;
-        record.OpponentHP = opponentHp;
-        record.Win = win;
-        GetData<LevelData>().CombatLogs.Edit().push_back(record);
-    };
-    add(1, 0, 1);
-    add(0, 2, 0);
-    add(0, 0, 0);
-    TapLogButton(game);
-    const char* results[] = {"Victory", "Defeat", "Draw"};
-    for (int index = 0; const char* result : results)
-        EXPECT_TRUE(Record(index++).Get("text_result").Title().ends_with(result)) << result;
-}

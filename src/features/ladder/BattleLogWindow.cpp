@@ -37,14 +37,6 @@ std::string CupChangeText(int change) {
                       : engine::Format("[color=#ff6666] -{0}", -int64_t(change));
 }
 
-// Each side had lost its last heart. The record only tells whether the player won.
-bool IsDraw(const CombatLog& record) { return record.Win == 0 && record.PlayerHP <= 0 && record.OpponentHP <= 0; }
-
-std::string ResultText(const CombatLog& record) {
-    if (record.Win == 1) return "[color=#9bd6ff]" + Text("R7BattleReport2");
-    return IsDraw(record) ? "[color=#ffe9a0]" + Text("R7_Battle_Tip12") : "[color=#e94281]" + Text("R7BattleReport3");
-}
-
 std::string AddressOf(const PlayerIconCfg* icon) { return icon ? PathDF::Common + icon->Icon : ""; }
 
 }   // namespace
@@ -86,8 +78,10 @@ void BattleLogView::SetRecords(std::vector<CombatLog> records, int64_t now) {
 }
 
 void BattleLogView::RefreshRecord(const CombatLog& record, UiComponent& item) {
-    item.GetController("win").SetIndex(record.Win == 1);
-    item.Get("text_result").SetTitle(ResultText(record));
+    const bool isWin = record.Win == 1;
+    item.GetController("win").SetIndex(isWin);
+    item.Get("text_result")
+        .SetTitle(isWin ? "[color=#9bd6ff]" + Text("R7BattleReport2") : "[color=#e94281]" + Text("R7BattleReport3"));
     item.Get("text_score").SetTitle(engine::Format("{0} - {1}", record.PlayerHP, record.OpponentHP));
     const int64_t time = FromDateList(record.Time);
     item.Get("text_time").SetTitle(time != 0 ? AgeText(_now - time) : "");
