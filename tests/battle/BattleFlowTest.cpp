@@ -94,7 +94,7 @@ TEST(BattleFlow, IdleCrewsTieAfterFourTurns) {
     ASSERT_TRUE(game.Battle().GetCaptainEntity(Player) && game.Battle().GetCaptainEntity(Enemy));
 
     game.WaitUntil([&] { return game.Entities().GetMonsterNum() > 0; }, "the first waves");
-    EXPECT_EQ(display.Times, (std::vector{10, 10, 9, 9, 8, 8, 7, 7, 6, 6, 5, 5, 4, 4, 3, 3, 2, 2, 1, 1, 0, 0}));
+    EXPECT_EQ(display.Times, (std::vector{10, 9, 8, 7, 6, 5, 4, 3, 2, 1, 0}));
     EXPECT_EQ(game.Entities().GetMonsterNum(), 6);
     EXPECT_EQ(display.Turn, 1);
     game.FinishTurn();

@@ -139,7 +139,8 @@ void WaveSystem::CheckWave() {
         WaveDuationList.push_back(WaveTimeCount);
         return;
     }
-    Battle->Display().SetTime((GetWaveInterval() - _offsetTime) / SecondMs);
+    // In the first battle the opponent's wait is longer, but the player's ends it for both.
+    if (Camp == ECamp::Player) Battle->Display().SetTime((GetWaveInterval() - _offsetTime) / SecondMs);
     if (_offsetTime == AIWakeUpMs) Main().EnableAI(true);
     if (_offsetTime >= GetWaveInterval()) NextWave();
 }
