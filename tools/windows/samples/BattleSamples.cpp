@@ -76,7 +76,7 @@ Args TakeCards() {
 void ShowBoss() {
     XBossInfoView& view = Window<XBossInfoPresenter>().View();
     view.SetBossInfo("BossHead_4010010", Text("R7_Battle_Tip15", 5), Text("BossName_4010010"), Text("BossDes_4010010"));
-    view.Part("stage/random_Com/name_text").SetTitle(Text("BossName_4010010"));
+    view.Part("stage/random_Com").SetVisible(false);
     view.ShowBossInfo();
 }
 
