@@ -46,7 +46,10 @@ void AutoChessBattle::Tick() {
     _resultDone = true;
     ProcessResult();
     RewardCoin();
-    for (ECamp camp : BothCamps) GetPlayerEntity(camp)->ChangeWaveData();
+    for (ECamp camp : BothCamps) {
+        GetPlayerEntity(camp)->ChangeWaveData();
+        GetPlayerEntity(camp)->RoundResetPriceCorrection();
+    }
     StopSides();
 }
 
