@@ -272,8 +272,12 @@ TEST(AutoChess, ASideBattleBuildsForFifteenSecondsAndThenCostsItsLoserAHeart) {
     MonsterEntity& blocker = game.Send(ECamp::Opponent, 5210011, 1000, 0);   // no turn starts while it is there
     game.Step(14s);
     EXPECT_TRUE(side.InBattle());
+    int& usedFreeTimes =
+        side.GetPlayerEntity(ECamp::Player)->GetPriceCorrection(EBattleOperation::SummonHero).UsedFreeTimes;
+    usedFreeTimes = 1;
     game.Step(1.5s);
     EXPECT_TRUE(side.IsFinished());
+    EXPECT_EQ(usedFreeTimes, 0);
     EXPECT_EQ(Lobby::RunningSideTrees(), 0);
     const int earned = side.GetPlayerEntity(ECamp::Player)->TotalSliverCoin;
     EXPECT_GT(earned, 80);
@@ -290,6 +294,24 @@ TEST(AutoChess, ASideBattleBuildsForFifteenSecondsAndThenCostsItsLoserAHeart) {
     EXPECT_EQ(winner.HP, 4);
     EXPECT_EQ(loser.HP, 3);
     EXPECT_EQ(Lobby::RunningSideTrees(), 2);
+}
+
+TEST(AutoChess, TheComputerSavesOnItsCaptainByTheHeartsOfItsOwnFight) {
+    Lobby game(Against(7));
+    const auto rateOf = [](const BaseBattle& battle, ECamp camp) {
+        return OpponentSystem::Of(battle, camp)->CaptainUpgradeRate();
+    };
+    const Opponent* shown = game.Battle().GetCombatant(ECamp::Opponent);
+    ASSERT_NE(shown, game.Opponents()[0]);
+    for (Opponent* opponent : game.Opponents())
+        if (opponent != shown && opponent->InsID % 2 == 1) opponent->HP = 2;
+    game.Battle().Computer().UpdateCaptainRate(true);
+    EXPECT_GT(rateOf(game.Battle(), ECamp::Opponent), 0.4f);
+
+    game.PlayQuickTurn();
+    for (const auto& battle : game.Manager().Battles())
+        for (ECamp camp : {ECamp::Player, ECamp::Opponent})
+            EXPECT_EQ(rateOf(*battle, camp) > 0.4f, battle->GetCombatant(OtherCamp(camp))->HP > 2);
 }
 
 TEST(AutoChess, AnOpponentWithoutKnownHeroesIsGivenACrew) {

@@ -13,7 +13,6 @@ public:
 
     using TwoSidedBattle::TwoSidedBattle;
 
-    void SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain) override;
     void CreateBattle();
     void Init(const BattleInfo& battleInfo) override;
     void Tick() override;
