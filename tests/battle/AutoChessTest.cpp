@@ -272,12 +272,8 @@ TEST(AutoChess, ASideBattleBuildsForFifteenSecondsAndThenCostsItsLoserAHeart) {
     MonsterEntity& blocker = game.Send(ECamp::Opponent, 5210011, 1000, 0);   // no turn starts while it is there
     game.Step(14s);
     EXPECT_TRUE(side.InBattle());
-    int& usedFreeTimes =
-        side.GetPlayerEntity(ECamp::Player)->GetPriceCorrection(EBattleOperation::SummonHero).UsedFreeTimes;
-    usedFreeTimes = 1;
     game.Step(1.5s);
     EXPECT_TRUE(side.IsFinished());
-    EXPECT_EQ(usedFreeTimes, 0);
     EXPECT_EQ(Lobby::RunningSideTrees(), 0);
     const int earned = side.GetPlayerEntity(ECamp::Player)->TotalSliverCoin;
     EXPECT_GT(earned, 80);

@@ -46,10 +46,7 @@ void AutoChessBattle::Tick() {
     _resultDone = true;
     ProcessResult();
     RewardCoin();
-    for (ECamp camp : BothCamps) {
-        GetPlayerEntity(camp)->ChangeWaveData();
-        GetPlayerEntity(camp)->RoundResetPriceCorrection();
-    }
+    for (ECamp camp : BothCamps) GetPlayerEntity(camp)->ChangeWaveData();
     StopSides();
 }
 
