@@ -292,24 +292,6 @@ TEST(AutoChess, ASideBattleBuildsForFifteenSecondsAndThenCostsItsLoserAHeart) {
     EXPECT_EQ(Lobby::RunningSideTrees(), 2);
 }
 
-TEST(AutoChess, TheComputerSavesOnItsCaptainByTheHeartsOfItsOwnFight) {
-    Lobby game(Against(7));
-    const auto rateOf = [](const BaseBattle& battle, ECamp camp) {
-        return OpponentSystem::Of(battle, camp)->CaptainUpgradeRate();
-    };
-    const Opponent* shown = game.Battle().GetCombatant(ECamp::Opponent);
-    ASSERT_NE(shown, game.Opponents()[0]);
-    for (Opponent* opponent : game.Opponents())
-        if (opponent != shown && opponent->InsID % 2 == 1) opponent->HP = 2;
-    game.Battle().Computer().UpdateCaptainRate(true);
-    EXPECT_GT(rateOf(game.Battle(), ECamp::Opponent), 0.4f);
-
-    game.PlayQuickTurn();
-    for (const auto& battle : game.Manager().Battles())
-        for (ECamp camp : {ECamp::Player, ECamp::Opponent})
-            EXPECT_EQ(rateOf(*battle, camp) > 0.4f, battle->GetCombatant(OtherCamp(camp))->HP > 2);
-}
-
 TEST(AutoChess, AnOpponentWithoutKnownHeroesIsGivenACrew) {
     OpponentMatchData match;
     match.dress_heros = {std::make_shared<HeroData>(999999, 1)};

@@ -107,7 +107,7 @@ void OpponentSystem::CreateHero(ECamp camp, bool isRandom) {
 
 void OpponentSystem::UpdateCaptainRate(bool aiWin) {
     _captainUpgradeRate *= DataManager::GlobalFloat(aiWin ? "R7AILevelWinChange" : "R7AILevelLostChange");
-    LimitCaptainRate(Record()->HP);
+    LimitCaptainRate(Battle->Context.Opponents.MainOpponent().HP);
     LogRate("---AI船长概率: ");
 }
 

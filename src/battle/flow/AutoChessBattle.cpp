@@ -21,13 +21,18 @@ constexpr ECamp BothCamps[] = {ECamp::Player, ECamp::Opponent};
 
 }   // namespace
 
+void AutoChessBattle::SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain) {
+    TwoSidedBattle::SetOpponentEntity(plyInsID, oppInsID, setCaptain);
+    if (auto* top = GetSystem<AutoOpponentSystem>()) top->UpdateCaptainRate(Context.GetPlayerHp(BottomPlayerDataInsID));
+    if (auto* bottom = GetSystem<AutoPlayerSystem>())
+        bottom->UpdateCaptainRate(Context.GetPlayerHp(TopPlayerDataInsID));
+}
+
 void AutoChessBattle::CreateBattle() {
     Reset();
     Init(SideBattleInfo);
     Spawn(*this, Loading());   // no system of a side battle waits
-    BeginBattle();             // draws the captain rates
-    GetSystem<AutoOpponentSystem>()->UpdateCaptainRate(GetCombatant(ECamp::Player)->HP);
-    GetSystem<AutoPlayerSystem>()->UpdateCaptainRate(GetCombatant(ECamp::Opponent)->HP);
+    BeginBattle();
     ++_currentTurnIndex;
 }
 

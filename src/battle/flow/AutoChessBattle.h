@@ -13,6 +13,7 @@ public:
 
     using TwoSidedBattle::TwoSidedBattle;
 
+    void SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain) override;
     void CreateBattle();
     void Init(const BattleInfo& battleInfo) override;
     void Tick() override;

@@ -31,7 +31,7 @@ public:
     // For auto-chess, which pairs the sides again after every turn.
 
     // Sets the two sides, and with `setCaptain` moves their captains into this battle. An id of 0 changes nothing.
-    void SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain);
+    virtual void SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain);
     virtual BattleResultInfo GetBattleResult() const { return {}; }
     virtual void EachRoundOfBattleEnd();
     // TakeHearts for a lobby: a side that is out loses nothing, and one that goes out gets its place.
