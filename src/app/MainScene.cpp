@@ -41,7 +41,6 @@ constexpr const char* sharedPackages[] = {"Common", "CityWin", "DivineTreeWin", 
 
 // Reopens the window from which the player went to battle.
 void Reopen(OpenSimState state) {
-    constexpr int virusHomePage = 1, pastWarsPage = 2, dailyChallengePage = 3;
     switch (state) {
         case OpenSimState::AutoChess:
             ChessManager::Ins().EnterChess();
@@ -50,13 +49,13 @@ void Reopen(OpenSimState state) {
             ShowWindow<TechnologyPresenter>();
             break;
         case OpenSimState::DailyChallenge:
-            ShowWindow<ChallengeTagPresenter>(dailyChallengePage);
+            ShowWindow<ChallengeTagPresenter>(ChallengeView::FightDay);
             break;
         case OpenSimState::PastWars:
-            ShowWindow<ChallengeTagPresenter>(pastWarsPage);
+            ShowWindow<ChallengeTagPresenter>(ChallengeView::PastWars);
             break;
         case OpenSimState::VirusHome:
-            ShowWindow<ChallengeTagPresenter>(virusHomePage);
+            ShowWindow<ChallengeTagPresenter>(ChallengeView::VirusHome);
             break;
         case OpenSimState::Hero:
             ShowWindow<HeroV2Presenter>();

@@ -19,10 +19,10 @@ namespace {
 
 std::string AddressOf(const PlayerIconCfg* picture) { return picture ? PathDF::Common + picture->Icon : ""; }
 
-// Falls back to the default picture of its type: 1 for an avatar, 2 for a frame.
-std::string AddressOf(int id, int type) {
+// Falls back to the default picture of its type.
+std::string AddressOf(int id, PlayerIconType type) {
     const auto* picture = FindRow<PlayerIconCfg>(id);
-    return AddressOf(picture && picture->Type == type ? picture : PlayerManager::Ins().GetDefaultAvatar(type));
+    return AddressOf(picture && picture->Type == int(type) ? picture : PlayerManager::Ins().GetDefaultAvatar(type));
 }
 
 }   // namespace
@@ -35,16 +35,17 @@ PlayerBadge PlayerBadge::OfPlayer() {
 
 PlayerBadge PlayerBadge::OfOpponent() {
     const ShownOpponent& shown = ShownOpponent::Ins();
-    return {shown.OpponentName, AddressOf(shown.OpponentAvatarId, 1), AddressOf(shown.OpponentFrameId, 2),
-            shown.OpponentCup};
+    return {shown.OpponentName, AddressOf(shown.OpponentAvatarId, PlayerIconType::Avatar),
+            AddressOf(shown.OpponentFrameId, PlayerIconType::Frame), shown.OpponentCup};
 }
 
 PlayerBadge PlayerBadge::Of(const Combatant& combatant) {
-    return {combatant.Uname, AddressOf(combatant.Icon, 1), AddressOf(combatant.Frame, 2), combatant.Cup};
+    return {combatant.Uname, AddressOf(combatant.Icon, PlayerIconType::Avatar),
+            AddressOf(combatant.Frame, PlayerIconType::Frame), combatant.Cup};
 }
 
 PlayerBadge PlayerBadge::OfIcons(int avatarId, int frameId) {
-    return {"", AddressOf(avatarId, 1), AddressOf(frameId, 2)};
+    return {"", AddressOf(avatarId, PlayerIconType::Avatar), AddressOf(frameId, PlayerIconType::Frame)};
 }
 
 void PlayerBadge::ShowOn(engine::UiComponent& avatar) const {

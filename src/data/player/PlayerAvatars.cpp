@@ -15,7 +15,6 @@
 namespace game {
 namespace {
 
-enum IconType { Avatar = 1, Frame };
 enum LockWay { Free, OwnsHero, PassedLevel, OwnsItem };
 
 bool OwnsShownHero(int cid) {
@@ -77,18 +76,19 @@ void PlayerAvatars::RemoveNewUnlockAvatar(int id) { GetData<PlayerDB>().NewUnloc
 void PlayerAvatars::ClearNewUnlockAvatar() { GetData<PlayerDB>().NewUnlockAvatarList = {}; }
 
 const PlayerIconCfg* PlayerAvatars::GetPlayerAvatar() {
-    return Chosen(GetData<PlayerDB>().AvatarID, GetDefaultAvatar(Avatar), "未找到头像，请检查PlayerIcon表，头像ID");
+    return Chosen(GetData<PlayerDB>().AvatarID, GetDefaultAvatar(PlayerIconType::Avatar),
+                  "未找到头像，请检查PlayerIcon表，头像ID");
 }
 
 const PlayerIconCfg* PlayerAvatars::GetPlayerAvatarFrame() {
-    return Chosen(GetData<PlayerDB>().AvatarFrameID, GetDefaultAvatar(Frame),
+    return Chosen(GetData<PlayerDB>().AvatarFrameID, GetDefaultAvatar(PlayerIconType::Frame),
                   "未找到头像框，请检查PlayerIcon表，头像ID");
 }
 
-const PlayerIconCfg* PlayerAvatars::GetDefaultAvatar(int type) const {
+const PlayerIconCfg* PlayerAvatars::GetDefaultAvatar(PlayerIconType type) const {
     const auto icons = TableManager::Ins().GetTable<PlayerIconCfg>();
-    const auto first =
-        std::ranges::find_if(icons, [type](const auto& icon) { return icon.Type == type && icon.LockWay == Free; });
+    const auto first = std::ranges::find_if(
+        icons, [type](const auto& icon) { return icon.Type == int(type) && icon.LockWay == Free; });
     return first == icons.end() ? nullptr : first;
 }
 

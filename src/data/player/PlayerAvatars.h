@@ -6,6 +6,8 @@ namespace game {
 
 struct PlayerIconCfg;
 
+enum class PlayerIconType { Avatar = 1, Frame };   // the column PlayerIconCfg::Type
+
 // The pictures and frames that the player may wear. Some are free, others come with a hero, a level or an item.
 //
 // Part of PlayerManager.
@@ -27,7 +29,7 @@ public:
     // The chosen one, at first the first free one of the table. Returns null if the table no longer has it.
     const PlayerIconCfg* GetPlayerAvatar();
     const PlayerIconCfg* GetPlayerAvatarFrame();
-    const PlayerIconCfg* GetDefaultAvatar(int type) const;   // 1 picture, 2 frame
+    const PlayerIconCfg* GetDefaultAvatar(PlayerIconType type) const;
 };
 
 }   // namespace game

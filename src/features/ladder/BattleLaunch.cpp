@@ -7,6 +7,7 @@
 #include "data/analytics/TAParams.h"
 #include "data/blocks/LevelData.h"
 #include "data/items/SimDataManager.h"
+#include "data/player/PlayerAvatars.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/math/Numbers.h"
@@ -25,12 +26,10 @@
 namespace game {
 namespace {
 
-constexpr int avatarType = 1, frameType = 2;
-
-int DrawIcon(int type) {
+int DrawIcon(PlayerIconType type) {
     std::vector<int> ids;
     for (const PlayerIconCfg& icon : AllRows<PlayerIconCfg>())
-        if (icon.Type == type) ids.push_back(icon.ID);
+        if (icon.Type == int(type)) ids.push_back(icon.ID);
     return ids.empty() ? 0 : ids[size_t(engine::SharedRandom().Range(0, int(ids.size())))];
 }
 
@@ -62,8 +61,8 @@ void SetRandomOpponentInfo() {
     }
     shown.OpponentCup = DrawCups(GetData<PlayerDB>().CupNum);
     shown.OpponentName = engine::Format("Player{0:D6}", engine::SharedRandom().Range(1, 1'000'000));
-    shown.OpponentAvatarId = DrawIcon(avatarType);
-    shown.OpponentFrameId = DrawIcon(frameType);
+    shown.OpponentAvatarId = DrawIcon(PlayerIconType::Avatar);
+    shown.OpponentFrameId = DrawIcon(PlayerIconType::Frame);
 }
 
 }   // namespace game

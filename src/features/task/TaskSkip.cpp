@@ -22,9 +22,6 @@ namespace {
 
 using enum TaskType;
 
-// The pages of the challenge hub.
-constexpr int pastWarsPage = 2, fightDayPage = 3;
-
 std::optional<PlayerSystemUnlock> FeatureOf(TaskType kind) {
     switch (kind) {
         case BuyShopGoods:
@@ -102,10 +99,10 @@ void SkipOther(TaskType kind) {
             if (SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Shop)) OpenShop(EShopModule::Diamond);
             return;
         case DailyChallenge:
-            ShowWindow<ChallengeTagPresenter>(fightDayPage);
+            ShowWindow<ChallengeTagPresenter>(ChallengeView::FightDay);
             return;
         case PastWars:
-            if (GetTaskIsUnlock(kind, true)) ShowWindow<ChallengeTagPresenter>(pastWarsPage);
+            if (GetTaskIsUnlock(kind, true)) ShowWindow<ChallengeTagPresenter>(ChallengeView::PastWars);
             return;
         case Patrol:
             CityEntries::Open("AFK");

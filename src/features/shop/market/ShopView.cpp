@@ -1,5 +1,6 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/RankTool.h"
+#include "engine/text/Date.h"
 #include "features/shop/market/ShopBoxDetailWindow.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
@@ -152,7 +153,8 @@ void SetKeyButton(UiComponent& button, const ShopBoxCfg& box, int needed) {
 }
 
 std::string WaitText(int64_t seconds) {
-    const int days = int(seconds / 86400), hours = int(seconds % 86400 / 3600), minutes = int(seconds % 3600 / 60);
+    const int days = int(seconds / engine::SecondsPerDay), hours = int(seconds % engine::SecondsPerDay / 3600),
+              minutes = int(seconds % 3600 / 60);
     return Text("SHOP__BOX_FREETIME1") + (days > 0    ? Text("SHOP__BOX_FREETIME2", days, hours)
                                           : hours > 0 ? Text("SHOP__BOX_FREETIME3", hours, minutes)
                                                       : Text("SHOP__BOX_FREETIME4", minutes, int(seconds % 60)));
