@@ -1,8 +1,10 @@
-// Stops the build if a scene, template, animation or behaviour tree is faulty. The faults are in its log.
-#include "engine/core/Log.h"
+// Stops the build if a scene, template, animation or behaviour tree is faulty, and lists the faults.
 #include "tools/world/WorldCheck.h"
 
+#include <fmt/core.h>
+
 int main() {
-    engine::SetLogLevel(engine::LogLevel::Log, false);   // a player builds the game too, and needs only the faults
-    return tools::CheckWorldContent().empty() ? 0 : 1;
+    const std::vector<std::string> faults = tools::CheckWorldContent();
+    for (const std::string& fault : faults) fmt::print("{}\n", fault);
+    return faults.empty() ? 0 : 1;
 }

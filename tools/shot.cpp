@@ -65,6 +65,8 @@ Wishes ReadArguments(const std::vector<std::string>& arguments) {
 int ShowOne(const Wishes& wishes) {
     tools::WindowStage stage(wishes.Language, wishes.Width, wishes.Height);
     const bool isScene = stage.ShowObjects(wishes.What, ParseDouble(wishes.State).value_or(1));
+    if (!isScene && std::ranges::count(wishes.What, '/') > 1)
+        throw std::runtime_error("there is no template or scene " + wishes.What);
     const UiComponent* window = isScene ? nullptr : stage.Show(wishes.What, wishes.State);
     const auto complaints = tools::Complaints(stage, window);
     for (const std::string& complaint : complaints) fmt::print("{}\n", complaint);

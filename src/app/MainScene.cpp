@@ -49,13 +49,13 @@ void Reopen(OpenSimState state) {
             ShowWindow<TechnologyPresenter>();
             break;
         case OpenSimState::DailyChallenge:
-            ShowWindow<ChallengeTagPresenter>(int(ChallengeView::FightDay));
+            ShowWindow<ChallengeTagPresenter>(ChallengeView::FightDay);
             break;
         case OpenSimState::PastWars:
-            ShowWindow<ChallengeTagPresenter>(int(ChallengeView::PastWars));
+            ShowWindow<ChallengeTagPresenter>(ChallengeView::PastWars);
             break;
         case OpenSimState::VirusHome:
-            ShowWindow<ChallengeTagPresenter>(int(ChallengeView::VirusHome));
+            ShowWindow<ChallengeTagPresenter>(ChallengeView::VirusHome);
             break;
         case OpenSimState::Hero:
             ShowWindow<HeroV2Presenter>();

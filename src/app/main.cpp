@@ -52,6 +52,10 @@ Arguments ReadArguments(int count, char** arguments, engine::RunOptions& options
     Arguments given;
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
+        const auto value = [&]() -> std::string {
+            if (i + 1 == count) throw std::runtime_error(name + " needs a value");
+            return arguments[++i];
+        };
         if (name == "--help") {
             given.help = true;
         } else if (name == "--headless") {
@@ -60,20 +64,18 @@ Arguments ReadArguments(int count, char** arguments, engine::RunOptions& options
             given.log = true;
         } else if (name == "--skill-emulator") {
             given.emulator = true;
-        } else if (i + 1 == count) {
-            throw std::runtime_error("unknown option " + name + "; see --help");
-        } else if (const std::string value = arguments[++i]; name == "--seconds") {
-            options.FrameLimit = int64_t(Positive(name, engine::ParseDouble(value)) / options.FrameTime + 0.5);
+        } else if (name == "--seconds") {
+            options.FrameLimit = int64_t(Positive(name, engine::ParseDouble(value())) / options.FrameTime + 0.5);
         } else if (name == "--seed") {
-            options.Seed = uint64_t(Positive(name, engine::ParseInt64(value)));
+            options.Seed = uint64_t(Positive(name, engine::ParseInt64(value())));
         } else if (name == "--script") {
-            const auto script = engine::ReadFile(value);
+            const auto script = engine::ReadFile(value());
             if (!script) throw std::runtime_error(script.Error());
             options.Script = *script;
         } else if (name == "--player") {
-            options.Player = value;
+            options.Player = value();
         } else if (name == "--picture") {
-            given.picture = value;
+            given.picture = value();
         } else {
             throw std::runtime_error("unknown option " + name + "; see --help");
         }

@@ -40,7 +40,8 @@ TEST(BattleArt, EveryRowHasItsModelEffectAndSound) {
 
     for (const SkillCfg& skill : AllRows<SkillCfg>())
         for (const std::string_view sound : {skill.SoundAttID, skill.SoundID})
-            EXPECT_TRUE(sound.empty() || engine::Audio::ClipLength("Sound/" + std::string(sound)) > 0) << sound;
+            EXPECT_TRUE(sound.empty() || engine::Audio::ClipLength("Sound/" + std::string(sound)) > 0)
+                << "skill " << skill.ID << " names no sound: " << sound;
 
     // An effect that is meant to end, but whose particles loop, would stay on the board.
     for (const EffectCfg& row : AllRows<EffectCfg>()) {

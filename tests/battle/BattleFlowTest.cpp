@@ -9,6 +9,7 @@
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/OpponentEntity.h"
 #include "battle/entity/attribute/AttributeComponent.h"
+#include "battle/entity/move/MoveComponent.h"
 #include "battle/flow/BattleManager.h"
 #include "battle/flow/GameManager.h"
 #include "battle/flow/OpponentData.h"
@@ -403,6 +404,8 @@ TEST(BattleFlow, ADeadMonsterStaysRegisteredUntilItIsReused) {
     BattleDriver game;
     MonsterEntity& first = game.Send(Enemy, 5250011);   // of no crew, so the pool has no other
     const EntityRef firstLife = first;
+    for (float frozen : {1.f, 0.f}) first.AttrComponent->SetValue(AttrType::Frozen, {.Override = frozen});
+    EXPECT_TRUE(first.MoveComp->PreCanMove);
     first.SetDead();
     game.Step(150ms);
     EXPECT_TRUE(game.Entities().IsMonsterAllDead(Enemy));
@@ -412,7 +415,7 @@ TEST(BattleFlow, ADeadMonsterStaysRegisteredUntilItIsReused) {
     game.Entities().ReleaseAllMonster();
     MonsterEntity& second = game.Send(Player, 5250012);
     EXPECT_EQ(&second, &first);
-    EXPECT_FALSE(firstLife);
+    EXPECT_FALSE(firstLife || second.MoveComp->PreCanMove);
     game.Step(2s);
     EXPECT_EQ(game.Entities().GetMonstersByCamp(Player).size(), 1u);
     EXPECT_FALSE(second.IsDead());

@@ -209,6 +209,14 @@ TEST(Hud, FollowsATurnThatThePlayerLoses) {
     EXPECT_EQ(paid, game.Player().SilverCoin - 80);
 }
 
+TEST(Hud, AnnouncesTheBossOfTheTurn) {
+    HudDriver game;
+    game.Battle().Context.BossID = {{1, 4010030, 10000}};
+    game.StartTurn();
+    game.Step(500ms);
+    EXPECT_EQ(game.Part<XBannerPresenter>("wave/wave_sub_title").Title(), "Boss: Fog Witch!");
+}
+
 TEST(Hud, CountsTheMonstersThatSkillsBringIntoAWave) {
     HudDriver game;
     game.StartTurn();

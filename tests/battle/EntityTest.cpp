@@ -15,6 +15,7 @@
 #include "battle/entity/death/DeathComponent.h"
 #include "battle/entity/state/HeroStateComponent.h"
 #include "battle/entity/state/InvincibleFrameComponent.h"
+#include "battle/skill/SkillComponent.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "engine/render/SpriteRenderer.h"
@@ -371,8 +372,7 @@ TEST(Summon, InheritsWhatItsRowLeavesAtZeroAndIsReleasedWhenItDies) {
     XMonsterCfg row = *summon.Config;
     row.SkillID = {skill, 1};
     row.Attribute = {attributes, 3};
-    summon.Config = &row;
-    summon.OnActive({}, &hero);
+    summon.OnActive(row, {}, &hero);
     summon.EntityObj->SetShown(true);
     EXPECT_EQ(summon.GetAttValue(BasicAtk), hero.GetAttValue(BasicAtk));
     EXPECT_EQ(summon.GetAttValue(AtkSpeed), 2500);
@@ -384,6 +384,27 @@ TEST(Summon, InheritsWhatItsRowLeavesAtZeroAndIsReleasedWhenItDies) {
     EXPECT_TRUE(summon.TakeHurt(nullptr, 30));
     game.Step(0.4s);
     EXPECT_TRUE(game.Entities().Summons.empty());
+}
+
+TEST(Summon, TakesTheRowOfItsNewLife) {
+    constexpr int oneStar = 5210011, threeStars = 5210013;   // they share a pool
+    BattleDriver game;
+    const auto expect = [](const CombatEntity& entity, int id) {
+        const auto& row = GetRow<XMonsterCfg>(id);
+        EXPECT_EQ(entity.ID, id);
+        EXPECT_EQ(entity.EntityObj->LocalScale().y, row.Scale);
+        EXPECT_TRUE(SkillComponent::Of(entity).GetSkillByID(row.SkillID.back()));
+    };
+    HeroEntity& hero = game.Place(ECamp::Player, 0, Waddle);
+    SummonEntity& summon = game.Entities().CreateSummon(oneStar, {}, &hero);
+    game.Entities().ReleaseSummon(&summon);
+    EXPECT_EQ(&game.Entities().CreateSummon(threeStars, {}, &hero), &summon);
+    expect(summon, threeStars);
+
+    MapEntity& object = game.Entities().CreateMapEntity(oneStar, {});
+    game.Entities().ReleaseMapEntity(&object);
+    EXPECT_EQ(&game.Entities().CreateMapEntity(threeStars, {}), &object);
+    expect(object, threeStars);
 }
 
 TEST(MapEntity, NeverDiesAndStartsEachLifeAfresh) {

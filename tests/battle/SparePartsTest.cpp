@@ -76,8 +76,7 @@ public:
         Row.SkillID = Numbers({-1});
         Row.Attribute = Numbers.Rows({{int(HP), 50}, {int(Speed), 120000}});
         Summon.OnRelease();
-        Summon.Config = &Row;
-        Summon.OnActive({}, &Hero);
+        Summon.OnActive(Row, {}, &Hero);
         Summon.EntityObj->SetShown(true);
     }
 

@@ -51,6 +51,7 @@
 #include <filesystem>
 #include <functional>
 #include <map>
+#include <regex>
 #include <set>
 
 // The folder saves/ holds texts that stand on players' devices and on the server. Each must load, and be stored again
@@ -137,7 +138,22 @@ TEST(Saves, AllLoadAndKeepTheirForm) {
         }
         missing.erase(file);
     }
-    EXPECT_EQ(missing, std::set<std::string>{});
+    for (const std::string& file : missing) {
+        const LoadBlock& load = blocks.at(file.substr(0, file.find('.')));
+        ADD_FAILURE() << "tests/data/saves/" << file << " is missing; a new block is stored as\n"
+                      << LoadAndStore("", load);
+    }
+}
+
+TEST(Saves, AllBlocksAreTested) {
+    const std::string list = *engine::ReadFile("tests/data/SavesTest.cpp");
+    const std::regex block("\nclass (\\w+) : public DataBlock");
+    for (const auto& entry : std::filesystem::recursive_directory_iterator("src/data")) {
+        if (entry.path().extension() != ".h") continue;
+        const std::string header = *engine::ReadFile(entry.path());
+        for (std::sregex_iterator found(header.begin(), header.end(), block), end; found != end; ++found)
+            EXPECT_TRUE(list.find("game::" + found->str(1)) != std::string::npos) << found->str(1);
+    }
 }
 
 }   // namespace

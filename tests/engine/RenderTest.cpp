@@ -146,6 +146,24 @@ TEST_F(RenderTest, ParticlesComeFlyAndGo) {
     EXPECT_EQ(play(2), 3);
 }
 
+TEST_F(RenderTest, ATrailHasNoGapsInSlowFrames) {
+    Particles& trail = Scene::Create("trail").Add<Particles>();
+    trail.IsInWorld = true;
+    trail.Rate = 100;
+    trail.StartSpeed = trail.StartSize = 0;
+    const auto lengthAfterMovingTo = [&](float x) {
+        trail.Object().SetPosition({x, 0, 0});
+        loop.Frame(0.05);
+        return trail.Bounds().Size().x;
+    };
+    EXPECT_EQ(lengthAfterMovingTo(7), 0);   // where it begins
+    EXPECT_NEAR(lengthAfterMovingTo(8), 1, 1e-4);
+    trail.StartLifetime = 0.04f;
+    trail.Restart();
+    lengthAfterMovingTo(8);
+    EXPECT_NEAR(lengthAfterMovingTo(13), 4, 1e-4);   // five, one unit apart
+}
+
 TEST_F(RenderTest, FloatingTextsFadeAndReturnToTheirPool) {
     AddWorldContent();
     const TemplatePtr damage = Template::Read(R"({"Name": "Damage", "Components": [

@@ -79,7 +79,7 @@ private:
 }   // namespace
 
 TEST_F(Challenges, TheHubOpensOnlyUnlockedModesAndAnyTabLeavesIt) {
-    ShowWindow<ChallengeTagPresenter>(int(ChallengeView::FightDay));
+    ShowWindow<ChallengeTagPresenter>(ChallengeView::FightDay);
     Press("ChallengeTagWin/content/com_pastwars/btn_enter");
     EXPECT_FALSE(game.Find<DailyChallengePresenter>() || game.Find<PastWarsPresenter>());
     EXPECT_EQ(PartOf<engine::List>("ChallengeTag", "content/com_challenge/reward_list").Count(), 2);
@@ -91,10 +91,10 @@ TEST_F(Challenges, TheHubOpensOnlyUnlockedModesAndAnyTabLeavesIt) {
     Unlock();
     EXPECT_TRUE(CityEntries::Open("FightDay") && game.WaitFor<ChallengeTagPresenter>());
     Press("MainTagWin/com_tag/btn3");
-    ShowWindow<ChallengeTagPresenter>(int(ChallengeView::FightDay));
+    ShowWindow<ChallengeTagPresenter>(ChallengeView::FightDay);
     ASSERT_TRUE(game.WaitFor<DailyChallengePresenter>());
     EXPECT_EQ(PartOf("ChallengeTag", "content/com_challenge/btn_enter").GetController("reddot").Index(), 1);
-    ShowWindow<ChallengeTagPresenter>(int(ChallengeView::PastWars));
+    ShowWindow<ChallengeTagPresenter>(ChallengeView::PastWars);
     game.Step(0.2s);
     EXPECT_TRUE(game.Find<PastWarsPresenter>() && !game.Find<DailyChallengePresenter>());
 }
@@ -206,7 +206,7 @@ TEST_F(Challenges, NoDayHasClashingBuffsOrTheSameBossTwice) {
 TEST_F(Challenges, PassedStagesOfPastWarsPayOnce) {
     using enum PastWarDefine;
     Unlock();
-    ShowWindow<ChallengeTagPresenter>(int(ChallengeView::PastWars));
+    ShowWindow<ChallengeTagPresenter>(ChallengeView::PastWars);
     game.Step(0.3s);
     PastWarsView& view = GetWindow<PastWarsPresenter>()->View();
     EXPECT_EQ(view.Part<engine::List>("list").Count(), 3) << "two chapters, and the hint at the next";

@@ -82,6 +82,8 @@ TEST(Chests, TakeTheLowestFreeSlotAndTheFifthIsLost) {
     RewardTools::ReceiveCommonItem(RankChest, "", 2);
     EXPECT_EQ(Chests().GetChests().size(), 4u);
     EXPECT_TRUE(RewardTools::GetRewardShowById(RankChest, 1).Icon.ends_with("RankBox0"));
+    const RewardShow instant = RewardTools::GetRewardShowById(InstantChest, 1);
+    EXPECT_TRUE(instant.Icon.ends_with(GetRow<RankBoxCfg>(InstantChest).Icon)) << "it needs no slot";
 }
 
 TEST(Chests, ArePaidOnceAndBeforeTheyAreShown) {

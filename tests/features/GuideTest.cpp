@@ -5,6 +5,7 @@
 #include "battle/flow/MainBattle.h"
 #include "battle/flow/RoundStateSystem.h"
 #include "battle/view/BattleReportWindow.h"
+#include "battle/view/XMainWindow.h"
 #include "data/blocks/StoryData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
@@ -199,6 +200,32 @@ TEST(Guide, LetsThePlayerSummonOnAnotherCellThanTheHighlightedOne) {
         EXPECT_TRUE(cell->IsFull());
         return;
     }
+}
+
+TEST(Guide, KeepsTheScreenDarkBetweenTwoSteps) {
+    GuideDriver game;
+    game.FollowUntil([] { return GuideDriver::ShownStep() == 100; });
+    game.Step(1s);
+    game.Tap(20, 900);
+    const auto isDark = [] {
+        const auto* backdrop = GetWindow<GuideBgPresenter>();
+        const auto* guide = GetWindow<GuidePresenter>();
+        return (backdrop && backdrop->View().IsDim()) || (guide && guide->View().Part("layer/bg").IsShown());
+    };
+    for (int frame = 0; frame < 30; ++frame) {
+        EXPECT_TRUE(isDark()) << frame;
+        game.Step(20ms);
+    }
+    EXPECT_EQ(GuideDriver::ShownStep(), 101);
+}
+
+// The opponent's own wait is longer in this battle, and ends with the player's.
+TEST(Guide, TheClockOfTheFirstBattleRunsDownToTheTurn) {
+    GuideDriver game;
+    FollowTo(game, 121);
+    game.Step(2.5s);
+    const engine::UiObject& clock = GetWindow<battle::XMainPresenter>()->View().Part("channel/TimeText");
+    EXPECT_LE(clock.Title(), "00:07");
 }
 
 TEST(Guide, TheScriptOfTheContinuousIntegrationPlaysThrough) {

@@ -173,11 +173,11 @@ TEST(HeroRules, EveryHeroCanBeObtainedAndRaisedToTheTop) {
     GetData<PlayerDB>().CupNum = 100'000;
     const HeroTool::AvailableHeros available = HeroTool::GetAvailableHeroIds();
     for (const HeroCfg& hero : AllRows<HeroCfg>()) {
-        EXPECT_TRUE(available.HeroIds.Has(hero.ID)) << hero.ID;
+        EXPECT_TRUE(available.HeroIds.Has(hero.ID)) << "no rank unlocks hero " << hero.ID;
         EXPECT_EQ(hero.ChipToHero, hero.HeroToChip) << hero.ID;
         const auto costs = HeroTool::GetHeroCost(hero);
         for (int level = 1; level <= hero.HeroLv; ++level) {
-            ASSERT_TRUE(costs.Has(level)) << hero.ID << " at " << level;
+            ASSERT_TRUE(costs.Has(level)) << "EquipLv.csv lacks the price of hero " << hero.ID << " at level " << level;
             EXPECT_EQ(costs.Get(level)[1][0], hero.ChipToHero[0]) << hero.ID;
         }
     }

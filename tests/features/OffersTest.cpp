@@ -415,6 +415,17 @@ TEST_F(Offers, TheSpecialGiftRunsFromTheFirstLook) {
     EXPECT_FALSE(Find("PotatoGift"));
 }
 
+TEST_F(Offers, AFundShowsTheWayToItsFirstMilestone) {
+    for (const auto& [passedLevel, filled] : {std::pair{2, 0.f}, {4, 2 / 4.5f}, {7, 1.f}}) {
+        GetData<LevelData>().CurrentLevel = passedLevel + 1;
+        ZaveDedi::UIMgr().ShowWindowWithName("Fund");
+        game->Step(0.1s);
+        auto& first = static_cast<engine::UiComponent&>(*Find("Fund")->View().Part<engine::List>("list").ItemAt(0));
+        EXPECT_FLOAT_EQ(first.Get("line_bar").ScaleY(), filled) << passedLevel;
+        Close({"Fund"});
+    }
+}
+
 TEST_F(Offers, APatrolWithoutTicketsLeadsToThreePurchasesAUtcDay) {
     Unlock();
     Player().MaxCupNum = Player().CupNum = 110;

@@ -118,7 +118,8 @@ TEST(RankRoad, EveryRankPaysAndTheRoadBringsEveryCaptainThatItShows) {
         for (const auto& heroes : rank.UnlockHero)
             for (const int id : heroes) {
                 const HeroCfg& hero = GetRow<HeroCfg>(id);
-                EXPECT_TRUE(hero.CampType != 3 || rewards[1].Id == hero.ItemHeroID) << id;
+                EXPECT_TRUE(hero.CampType != 3 || rewards[1].Id == hero.ItemHeroID)
+                    << "rank " << rank.ID << " doesn't bring captain " << id;
             }
     }
     EXPECT_FALSE(R7RankTools::GetRankCabGetReward());

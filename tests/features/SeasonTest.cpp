@@ -13,6 +13,7 @@
 #include "features/ladder/season/ArenaSeasonPassWindow.h"
 #include "features/ladder/season/SeasonRankResetWindow.h"
 #include "features/ladder/season/SeasonSettlementWindow.h"
+#include "features/level/MainLevelWindow.h"
 #include "features/level/SettlementRules.h"
 #include "framework/time/TimeManager.h"
 #include "net/NetHooks.h"
@@ -162,10 +163,12 @@ TEST(Seasons, APlayerClimbsIntoTheSeasonAndHisBattlesFillThePass) {
     game.Step(1.5s);
     EXPECT_FALSE(Pass().CheckSeasonOpen() || battle::BattleHooks::Ins().IsJoinSeason());
 
+    for (const ArenaRankCfg& rank : AllRows<ArenaRankCfg>()) Player().CupReceiveRankLevels.Edit().push_back(rank.ID);
     Player().CupAddNum = 30;
     FuncPushManager::Ins().PopViews();
     game.Step(3s);
     DeclinePopUps(game);
+    EXPECT_TRUE(GetWindow<MainLevelPresenter>()->View().Part("redPoint").IsVisible()) << "he claimed it last season";
     EXPECT_EQ(Season().JoinSeasonID, 13);
     EXPECT_EQ(Season().SeasonMaxCupNum, threshold + 20);
     EXPECT_EQ(battle::BattleHooks::Ins().CurrentSeasonId(), 13);

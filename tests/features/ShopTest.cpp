@@ -301,7 +301,8 @@ TEST_F(ShopTest, BoxesMatchTheirStatedOddsAndGuarantees) {
             for (const HeroCfg* hero : pool.ShowList) found.insert(hero->ID);
     const std::set<int> keptForHighRanks = {510001, 526001, 530001};
     for (const HeroCfg& hero : AllRows<HeroCfg>())
-        EXPECT_NE(found.contains(hero.ID), keptForHighRanks.contains(hero.ID)) << hero.ID;
+        EXPECT_NE(found.contains(hero.ID), keptForHighRanks.contains(hero.ID))
+            << "hero " << hero.ID << " must be in a hero box or kept for high ranks";
     EXPECT_TRUE(Shop().GetBoxPools(Merge_S)[0].IsS);
 }
 

@@ -14,7 +14,7 @@
 //
 //     GameDriver game;
 //     game.EnterCity();
-//     game.Tap("CityWin/btn_mail");
+//     game.Tap("CityWin/com_avator");
 //     game.Step(1s);
 class GameDriver {
 public:

@@ -68,6 +68,7 @@ TEST(TableTools, ReferencesAreChecked) {
         {"Hero(Kind=1).Text -> Items.Key(g)", "Hero.csv:3:25: error: Text: there is no \"gem\" in Items.Key(g)\n"},
         {"Hero(Kind=1).Text -> Items.Key(g) | Items.Key()", ""},
         {"Hero(Kind=1).Item -> Items", ""},
+        {"Hero(Kind!=2).Text -> Items.Key(g)", "Hero.csv:3:25: error: Text: there is no \"gem\" in Items.Key(g)\n"},
         {"Hero.Nothing -> Items", "references.txt:1:1: error: Hero has no column Nothing\n"},
         {"\nHero.Item -> Stones", "references.txt:2:1: error: there is no table Stones\n"},
         {"Hero.Item Items", "references.txt:1:1: error: expected \"->\" before \"Items\"\n"}};

@@ -11,11 +11,13 @@
 namespace tools {
 namespace {
 
-// Table(FilterColumn=FilterValue).Column[0][1]; a level of brackets that is empty or left out means every element.
+// Table(FilterColumn=FilterValue).Column[0][1], or != in place of =. A level of brackets that is empty or left out
+// means every element.
 struct Source {
     const TableFile* Table = nullptr;
     int FilterColumn = -1;
     std::string FilterValue;
+    bool IsFilterNegated = false;
     int Column = 0;
     std::vector<std::optional<size_t>> Elements;
 };
@@ -93,6 +95,7 @@ Source ReadSource(LineReader& line, const TableFiles& tables) {
     source.Table = &ReadTable(line, tables);
     if (line.Take("(")) {
         source.FilterColumn = ReadColumn(line, *source.Table);
+        source.IsFilterNegated = line.Take("!");
         line.Need("=");
         source.FilterValue = line.TextUpTo(')');
         line.Need(")");
@@ -158,7 +161,9 @@ bool IsEmoji(std::string_view value) { return static_cast<unsigned char>(value[0
 // Calls `visit` with each value that the source names and its cell.
 void ForValues(const Source& source, const auto& visit) {
     for (const auto& row : source.Table->Rows) {
-        if (source.FilterColumn >= 0 && row[size_t(source.FilterColumn)].Text != source.FilterValue) continue;
+        if (source.FilterColumn >= 0 &&
+            (row[size_t(source.FilterColumn)].Text == source.FilterValue) == source.IsFilterNegated)
+            continue;
         const AuthoredCell& cell = row[size_t(source.Column)];
         ForElements(source, cell.Text, [&](std::string_view value) {
             if (!RefersToNothing(value)) visit(row, cell, value);

@@ -46,12 +46,23 @@ void Check(const std::string& location) {
             CheckParts(location, loaded->Root());
 }
 
+// Names the file to edit, not its copy in the build folder: "Models/Sea/Ship…" is packaged from
+// content/models/Sea/Ship….
+std::string WithSource(std::string fault) {
+    const std::string folder = Assets::Folder().string() + '/';
+    if (fault.starts_with(folder)) fault.erase(0, folder.size());
+    for (const char* packaged : {"Effects/", "Maps/", "Models/", "Pictures/", "Scenes/", "Trees/"})
+        if (fault.starts_with(packaged))
+            return "content/" + std::string(1, char(fault[0] + 'a' - 'A')) + fault.substr(1);
+    return fault;
+}
+
 }   // namespace
 
 std::vector<std::string> CheckWorldContent() {
     std::vector<std::string> faults;
     const LogListener listener([&](LogLevel level, std::string_view line) {
-        if (level != LogLevel::Log) faults.emplace_back(line.substr(0, line.find('\n')));
+        if (level != LogLevel::Log) faults.push_back(WithSource(std::string(line.substr(0, line.find('\n')))));
     });
     const Loop loop(Loop::Time::Virtual);
     Assets::SetFolder(game::GameOptions().ContentFolder);

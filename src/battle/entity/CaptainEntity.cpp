@@ -25,11 +25,14 @@
 #include "tables/SkillListCfg.h"
 #include "ui_common/tools/UiEffects.h"
 
+#include <algorithm>
+#include <cmath>
+
 namespace game::battle {
 
 namespace {
 
-constexpr int CastEffect = 174;
+constexpr int SplashEffect = 97, DefeatEffect = 173, CastEffect = 174;
 constexpr float CastScale = 1.3f, CastScaleSeconds = 0.5f;
 constexpr int CastPauseMs = 500;
 
@@ -116,6 +119,19 @@ bool CaptainEntity::IsOnScreen() const { return Battle == Battle->Context.Battle
 
 void CaptainEntity::SetHit() {
     if (!_isShowingSkillAnim && IsOnScreen()) AnimatorComponent->SetHit();
+}
+
+// The blast throws him into the nearest water: the channel, or the sea behind his half.
+engine::Task<> CaptainEntity::GoOverboard() {
+    constexpr float height = 1.8f, seconds = 0.8f, farthestChannel = 3, sea = 8.7f;
+    if (!EntityObj || !IsOnScreen()) co_return;
+    if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(DefeatEffect, Position());
+    const engine::Vector3 from = Position();
+    const engine::Vector3 water{from.x, std::abs(from.y) < farthestChannel ? 0 : std::copysign(sea, from.y), from.z};
+    const std::vector<engine::Vector3> way{{from.x, std::max(from.y, water.y) + height, from.z}, water};
+    co_await TweenAlong(*EntityObj, way, seconds);
+    SetShow(false);
+    if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(SplashEffect, water);
 }
 
 void CaptainEntity::UpdateBloodBarValue() {

@@ -41,6 +41,7 @@ public:
 
     bool IsDead() const override;   // his side has no hearts left
     void SetHit();
+    engine::Task<> GoOverboard();   // after his last heart
     void UpdateBloodBarValue();
 
     bool CheckCaptainSkill();

@@ -203,9 +203,8 @@ SummonEntity& EntityManager::CreateSummon(int monsterId, engine::Vector3 pos, He
     const XMonsterCfg& row = RowOf(monsterId);
     SummonEntity& summon = *_pools->Summons.Get(row.MonsterName, *_context.Battle(), row);
     PutUnder(summon, Roots.Summon.Show);
-    summon.OnActive(pos, summoner);
+    summon.OnActive(row, pos, summoner);
     summon.EntityObj->SetShown(true);
-    if (row.BornEffect != 0) EffectManager::Ins()->ShowEffect(row.BornEffect, summon.Position());
     Summons.Set(summon.InsID, &summon);
     return summon;
 }
@@ -222,7 +221,7 @@ MapEntity& EntityManager::CreateMapEntity(int monsterId, engine::Vector3 pos) {
     const XMonsterCfg& row = RowOf(monsterId);
     MapEntity& entity = *_pools->MapEntities.Get(row.MonsterName, *_context.Battle(), row);
     PutUnder(entity, Roots.Summon.Show);
-    entity.OnActive(pos);
+    entity.OnActive(row, pos);
     entity.EntityObj->SetShown(true);
     MapEntities.Set(entity.InsID, &entity);
     return entity;

@@ -21,7 +21,9 @@ void MapEntity::OnInit(engine::Node& object, const XMonsterCfg& config) {
     AddComponent<FeedbackPlayComponent>();
 }
 
-void MapEntity::OnActive(engine::Vector3 position) {
+void MapEntity::OnActive(const XMonsterCfg& config, engine::Vector3 position) {
+    Config = &config;
+    ID = config.ID;
     CombatEntity::OnActive();
     EntityObj->SetLocalScale({Config->Scale, Config->Scale, 1});
     for (const int skillID : Config->SkillID) SkillComponent->AddSkill(skillID, false);

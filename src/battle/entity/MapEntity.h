@@ -16,7 +16,7 @@ public:
     explicit MapEntity(BaseBattle& battle);
 
     void OnInit(engine::Node& object, const XMonsterCfg& config);
-    void OnActive(engine::Vector3 position);
+    void OnActive(const XMonsterCfg& config, engine::Vector3 position);   // the row may differ from life to life
     void OnRelease() override;
 
     bool IsDead() const override { return false; }

@@ -20,18 +20,22 @@ SummonEntity::SummonEntity(BaseBattle& battle) : CombatEntity(EntityType::Summon
 SummonEntity::~SummonEntity() = default;
 
 void SummonEntity::OnInit(engine::Node& object, const XMonsterCfg& config) {
-    Config = &config;
-    ID = config.ID;
+    SetConfig(config);
     InitComponents(object);
-    MoveComp = MoveCom =
-        &AddComponent<SummonMoveComponent>(config.MoveType.size() > 1 ? float(config.MoveType[1]) : 1.f);
+    MoveComp = MoveCom = &AddComponent<SummonMoveComponent>();
     SummonAnimatorComponent = &AddComponent<battle::SummonAnimatorComponent>();
     StateComponent = &AddComponent<SummonStateComponent>();
     SkillComponent->AddSkillAI(ESkillAI::Hero);
     DeathComp = &AddComponent<SummonDeathComponent>();
 }
 
-void SummonEntity::OnActive(engine::Vector3 position, HeroEntity* summoner) {
+void SummonEntity::SetConfig(const XMonsterCfg& config) {
+    Config = &config;
+    ID = config.ID;
+}
+
+void SummonEntity::OnActive(const XMonsterCfg& config, engine::Vector3 position, HeroEntity* summoner) {
+    SetConfig(config);
     // The side comes first, because skills read their rows from it.
     Summoner = summoner;
     if (summoner) {

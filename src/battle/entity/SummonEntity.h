@@ -23,7 +23,8 @@ public:
     ~SummonEntity() override;
 
     void OnInit(engine::Node& object, const XMonsterCfg& config);
-    void OnActive(engine::Vector3 position, HeroEntity* summoner);
+    // The pool keeps all stars of a kind together, so each life brings its own row.
+    void OnActive(const XMonsterCfg& config, engine::Vector3 position, HeroEntity* summoner);
     void OnRelease() override;
 
     bool IsDead() const override { return false; }   // it is released the moment it dies
@@ -38,6 +39,7 @@ public:
     SummonMoveComponent* MoveCom = nullptr;
 
 private:
+    void SetConfig(const XMonsterCfg& config);
     void InitConfig();
     std::optional<int> FindOwnAttribute(AttrType type) const;
 

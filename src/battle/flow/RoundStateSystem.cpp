@@ -75,7 +75,7 @@ void RoundStateSystem::ScoreTurn() {
     const bool didPlayerLoseHearts = !isChess && SettleHearts(ECamp::Player);
     RoundEventCheck();
     if (const std::optional<EBattleState> outcome = GetOutcome(); outcome && !isChess) {
-        if (GameOver(*outcome)) ShowResult();
+        if (GameOver(*outcome)) Spawn(*this, ShowDefeat(*outcome));
         return;
     }
 
@@ -265,6 +265,17 @@ engine::Task<> RoundStateSystem::FinishBattle(EBattleState state) {
     GameManager::Ins()->ExitBattle();   // whatever has happened, since it turns saving on again
     if (Battle->Context.Type == CombatType::Main) AdjustDifficulty(state);
     HideWindowIfOpen("SkillSelection");
+}
+
+engine::Task<> RoundStateSystem::ShowDefeat(EBattleState state) {
+    constexpr double defeatMs = 1500;
+    for (ECamp camp : {ECamp::Player, ECamp::Opponent}) {
+        const bool hasLost = state != (camp == ECamp::Player ? EBattleState::Win : EBattleState::Lose);
+        CaptainEntity* captain = hasLost ? Battle->GetCaptainEntity(camp) : nullptr;
+        if (captain) Spawn(*captain, captain->GoOverboard());
+    }
+    co_await engine::DelayReal(defeatMs);
+    ShowResult();
 }
 
 engine::Task<> RoundStateSystem::ShowSurrender(ECamp camp) {

@@ -44,6 +44,7 @@ private:
     void CheckEndGuide();
     void CheckUpGuide();
     engine::Task<> FinishBattle(EBattleState state);
+    engine::Task<> ShowDefeat(EBattleState state);
     engine::Task<> ShowSurrender(ECamp camp);
     engine::Task<> OpenResultWindow();
 

@@ -139,7 +139,7 @@ void WaveSystem::CheckWave() {
         WaveDuationList.push_back(WaveTimeCount);
         return;
     }
-    // The player's wait is the one that ends in a turn. In the tutorial the opponent's is longer.
+    // In the first battle the opponent's wait is longer, but the player's ends it for both.
     if (Camp == ECamp::Player) Battle->Display().SetTime((GetWaveInterval() - _offsetTime) / SecondMs);
     if (_offsetTime == AIWakeUpMs) Main().EnableAI(true);
     if (_offsetTime >= GetWaveInterval()) NextWave();

@@ -1,6 +1,7 @@
 #include "battle/view/XBannerWindow.h"
 
 #include "battle/core/BaseBattle.h"
+#include "battle/core/BattleContext.h"
 #include "battle/view/ViewTools.h"
 #include "data/DataManager.h"
 #include "framework/ui/WindowKit.h"
@@ -23,6 +24,13 @@ std::string LastSkillText(const HeroCfg& hero) {
     if (!fight || fight->SkilledID.empty() || fight->SkilledID.back().empty()) return "";
     const auto* skill = FindRow<SkillListCfg>(fight->SkilledID.back().front());
     return skill && !skill->SkillBattleText.empty() ? Text(skill->SkillBattleText) : "";
+}
+
+std::string ComingText(int turn) {
+    if (const BattleContext* context = BattleContext::Current())
+        for (const BossEntry& boss : context->BossID)
+            if (boss.Turn == turn) return Text("R7_WaveTips_Boss", Text("BossName_" + std::to_string(boss.MonsterID)));
+    return Text("R7_WaveTips_Battle");
 }
 
 }   // namespace
@@ -78,7 +86,7 @@ void XBannerPresenter::Show(const BannerItem& item) {
             return ShowWakeBanner(item.HeroId);
         case EBannerType::RoundStart: {
             const int turn = CurrentBattle() ? CurrentBattle()->GetCurrTurnNum() : 1;
-            return View().SetRoundStartBanner(Text("R7_WaveTips_Wave", turn), Text("R7_WaveTips_Battle"), true);
+            return View().SetRoundStartBanner(Text("R7_WaveTips_Wave", turn), ComingText(turn), true);
         }
         case EBannerType::Surrender:
             if (item.Camp == ECamp::Player)

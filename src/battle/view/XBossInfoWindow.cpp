@@ -66,6 +66,8 @@ Task<> XBossInfoView::Roll(std::string portrait, std::string name) {
     auto& roll = Part<engine::UiComponent>("stage/random_Com");
     _animFinished = false;
     Part("stage/info_Com").SetAlpha(0);
+    roll.SetAlpha(1);
+    roll.SetScale(1);
     roll.Get("name_text").SetTitle(Text("HUD_BOSS"));   // so that the ribbon isn't empty
     ShowBossInfo();
     SoundManager::Ins().PlaySkill("BossWarning");
@@ -114,7 +116,7 @@ Task<> XBossInfoView::FlyToHud(std::string portrait) {
     if (!hud) co_return;
     const auto middleOf = [](const engine::UiObject& part) { return CommonTools::GetGObjCenter(part); };
     engine::UiObject& spark = Part("fly_effect_graph");
-    spark.SetPosition(middleOf(Part("stage/random_Com/icon_loader")));
+    spark.SetPosition(middleOf(Part("stage/info_Com/icon_loader")));
     spark.SetVisible(true);
     co_await TweenPosition(spark, middleOf(hud->View().GetBossIconLoader()), 0.75f);
     spark.SetVisible(false);

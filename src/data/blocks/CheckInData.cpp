@@ -28,7 +28,7 @@ bool IsOver(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int t
     const int days = DaysOf(config, info);
     if (days == 0 || info.dates.empty()) return false;
     if (CheckInData::IsCalendar(config)) return today - info.dates.front() >= days;
-    return int(info.dates.size()) >= days && std::ranges::find(info.dates, today) == info.dates.end();
+    return int(info.dates.size()) >= days && today > info.dates.back();
 }
 
 // The rewards are rolled again, only for the report.

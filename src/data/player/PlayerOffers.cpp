@@ -96,6 +96,7 @@ void PlayerOffers::ReceiveFirstReward(int id, int day) {
     days.insert(std::ranges::upper_bound(days, day), day);
 }
 
+// A purchase without a date counts as an old one, so that all its days are open.
 bool PlayerOffers::CheckReceiveFirstReward(int id, int day) const {
     if (!Has(&GetData<PlayerDB>().NewFirstRechargeBuyIds.Get(), id)) return true;
     const int64_t bought = FromDateList(GetData<PlayerDB>().NewFirstRechargeBuyTime->Get(id));

@@ -46,6 +46,7 @@ public:
     void Fill() {
         Break();
         if (_box.Shrink && !Fits()) Shrink();
+        Balance();
         if (_box.Ellipsis) Shorten();
         Place();
     }
@@ -96,7 +97,7 @@ private:
                 lastChance = i;
             }
             width += glyph.Advance * _scale;
-            if (!Wraps() || glyph.IsSpace || width <= WidthLimit()) continue;
+            if (!Wraps() || glyph.IsSpace || width <= _wrapWidth) continue;
 
             size_t next = lastChance;
             if (next == first) {   // a single word wider than the box
@@ -154,6 +155,24 @@ private:
             (Fits() ? fits : tooLarge) = _scale;
         }
         _scale = fits;
+        Break();
+    }
+
+    // A short word alone on the last line looks lost, so the lines of a short text become about equally long.
+    void Balance() {
+        constexpr size_t mostLines = 4;
+        const size_t count = _lines.size();
+        if (!Wraps() || _brokeWord || count < 2 || count > mostLines) return;
+        const Line& last = _lines.back();
+        const bool isParagraph = last.First >= Count() || At(last.First).Before == ShapedGlyph::Break::Forced;
+        if (isParagraph || last.Width > Widest() / 2) return;
+        float tooNarrow = Widest() / 2;
+        for (int step = 0; step < 6; ++step) {
+            const float fits = std::exchange(_wrapWidth, (tooNarrow + _wrapWidth) / 2);
+            Break();
+            if (_lines.size() == count && !_brokeWord) continue;
+            tooNarrow = std::exchange(_wrapWidth, fits);
+        }
         Break();
     }
 
@@ -240,6 +259,7 @@ private:
     std::vector<Height> _heights;   // of the spans
     std::vector<Line> _lines;
     float _scale = 1;
+    float _wrapWidth = WidthLimit();
     bool _brokeWord = false;
 };
 

@@ -15,7 +15,7 @@ namespace engine {
 //     # places are pixels of the picture, from its upper left corner
 //     wait 1.5
 //     tap 540 960
-//     tap CityWin/btn_mail
+//     tap CityWin/com_avator
 //     drag 100 1500 900 1500 0.4
 //     wheel -1
 //     key Escape

@@ -28,6 +28,7 @@ void Particles::Restart() {
     _delay = StartDelay.At(0, _random.Unit());
     _isPlaying = true;
     if (_delay <= 0) Emit(0);
+    _lastOrigin.reset();   // the object may still be moved to where it starts
 }
 
 void Particles::OnAnimate() {
@@ -41,7 +42,7 @@ void Particles::OnAnimate() {
         particle.angle += particle.spin * seconds;
     }
     std::erase_if(_particles, [](const Particle& particle) { return particle.age >= particle.lifetime; });
-    if (!_isPlaying) return;
+    if (!_isPlaying) return _lastOrigin.reset();
     if (_delay > 0) {
         _delay -= seconds;
         if (_delay > 0) return;
@@ -52,17 +53,27 @@ void Particles::OnAnimate() {
 
 void Particles::Emit(float seconds) {
     if (!std::exchange(_hasBurst, true) && Emits)
-        for (int i = 0; i < Burst; ++i) EmitOne();
+        for (int i = 0; i < Burst; ++i) EmitOne({});
     _time += seconds;
     if (Emits) _due += Pick(Rate) * seconds;
-    for (; _due >= 1; --_due) EmitOne();
+
+    // Those of one frame are spread along the way of the object, or a slow frame would tear a trail into dots.
+    Vector2 way;
+    if (IsInWorld) {
+        const Vector2 origin = Object().Position().Plane();
+        way = origin - std::exchange(_lastOrigin, origin).value_or(origin);
+    }
+    const int count = int(_due);
+    for (int i = 1; i <= count; ++i) EmitOne(way * (float(i) / float(count) - 1));
+    _due -= float(count);
+
     if (_time < Duration) return;
     _time = 0;
     _hasBurst = false;
     _isPlaying = Loop;
 }
 
-void Particles::EmitOne() {
+void Particles::EmitOne(Vector2 worldOffset) {
     if (int(_particles.size()) >= MostAtOnce) return;
     const float direction = Direction + _random.Range(-Spread / 2, Spread / 2);
     Particle particle{{_random.Range(-Area.x / 2, Area.x / 2), _random.Range(-Area.y / 2, Area.y / 2)},
@@ -75,7 +86,7 @@ void Particles::EmitOne() {
                       Colors.empty() ? kWhite : Colors[size_t(_random.Range(0, int(Colors.size())))],
                       DirectionOf(direction)};
     particle.place += particle.heading * Radius;
-    if (IsInWorld) particle.place = Object().ToWorld(particle.place.WithZ()).Plane();
+    if (IsInWorld) particle.place = Object().ToWorld(particle.place.WithZ()).Plane() + worldOffset;
     _particles.push_back(particle);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/render/ParticleValue.h"
 #include "engine/render/Renderer.h"
 
+#include <optional>
 #include <vector>
 
 namespace engine {
@@ -74,7 +75,7 @@ private:
     };
 
     void Emit(float seconds);
-    void EmitOne();
+    void EmitOne(Vector2 worldOffset);   // the offset only counts for particles in the world
     Vector2 LocalPlace(const Particle& particle) const;
     float HeadingOf(const Particle& particle) const;
     float Pick(const ParticleValue& value) { return value.At(Duration > 0 ? _time / Duration : 0, _random.Unit()); }
@@ -83,6 +84,7 @@ private:
     bool _isPlaying = false;
     bool _hasBurst = false;   // in this pass
     float _time = 0, _delay = 0, _due = 0;
+    std::optional<Vector2> _lastOrigin;   // where the object was in the last frame
     Rng _random = Rng::ForEffects();
 };
 AUTHORED(Particles, Sprite, Layer, SortingOrder, Duration, Loop, Speed, IsUnscaled, Emits, IsInWorld, StartDelay, Rate,

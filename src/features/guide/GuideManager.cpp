@@ -130,10 +130,12 @@ bool GuideManager::CheckLeader() {
 
 // Normally a later step resumes a paused battle. After a step that failed, the battle must be resumed here.
 engine::Task<> GuideManager::RunChain(int id) {
+    bool isScreenDim = false;
     for (const GuideConfigCfg* step = FindStep(id); step; step = FindStep(step->NextId)) {
         _runningStep = step->ID;
         Log(LogLevel::Log, "开始引导：", step->ID);
-        const StepEnd end = co_await GuideNode::DoGuide(step);
+        const StepEnd end = co_await GuideNode::DoGuide(step, isScreenDim);
+        isScreenDim = end == StepEnd::Done && step->IsMask == 1;
         if (end != StepEnd::Done) battle::ResumeCombatSpeed();
         if (end == StepEnd::Abandoned) break;
     }

@@ -6,7 +6,6 @@
 #include "features/guide/GuideMapAction.h"
 #include "features/guide/GuideWindow.h"
 #include "features/guide/StoryWindow.h"
-#include "framework/define/GameConfig.h"
 #include "framework/ui/UIManager.h"
 #include "tables/GuideConfigCfg.h"
 
@@ -16,7 +15,6 @@ namespace {
 using engine::Task;
 
 constexpr double pauseBetweenStepsMs = 200;
-constexpr double mergeMs = 1200;   // step 108 talks about the merged pirate, who needs this long to appear
 constexpr std::string_view interludeWindow = "ChapterInterlude";
 
 using Ending = engine::Completion<StepEnd>;
@@ -46,8 +44,8 @@ void DoChapterGuide(const GuideConfigCfg& step, const Ending& ending) {
 Task<> DoPointingGuide(const GuideConfigCfg* step, Ending ending) {
     if (step->Type == int(GuideType::MapGuide) && !GuideMapAction::Find(step->ID))
         co_return Skip(*step, ending, "it has no map action");
-    co_await engine::DelayReal(pauseBetweenStepsMs);
-    if (step->ID == GameConfig::Guide::Guide108) co_await engine::DelayReal(mergeMs);
+    const double waitMs = pauseBetweenStepsMs + step->Delay;
+    co_await engine::DelayReal(waitMs);
     const std::function<void(StepEnd)> onEnd = [step, ending](StepEnd end) { End(*step, ending, end); };
     ShowWindow<GuidePresenter>(step, onEnd);
 }
@@ -55,9 +53,10 @@ Task<> DoPointingGuide(const GuideConfigCfg* step, Ending ending) {
 }   // namespace
 
 // The backdrop opens in the frame in which the previous step ends, so that no tap reaches the game between the two.
-Task<StepEnd> DoGuide(const GuideConfigCfg* step) {
+Task<StepEnd> DoGuide(const GuideConfigCfg* step, bool isScreenDim) {
     const Ending ending;
-    ShowWindow<GuideBgPresenter>();
+    const bool isPointing = step->Type == int(GuideType::MapGuide) || step->Type == int(GuideType::UIGuide);
+    ShowWindow<GuideBgPresenter>().View().SetDim(isScreenDim && isPointing && step->IsMask == 1 && step->Delay == 0);
     switch (GuideType(step->Type)) {
         case GuideType::Story:
             ShowWindow<StoryPresenter>(step->StoryId, DoneAction(*step, ending));

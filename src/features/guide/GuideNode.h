@@ -17,8 +17,9 @@ enum class StepEnd {
 
 namespace GuideNode {
 
-// Shows one step of the tutorial and waits for its end.
-engine::Task<StepEnd> DoGuide(const GuideConfigCfg* step);
+// Shows one step of the tutorial and waits for its end. If the previous step has dimmed the screen and this one will,
+// it stays dim in between.
+engine::Task<StepEnd> DoGuide(const GuideConfigCfg* step, bool isScreenDim);
 
 }   // namespace GuideNode
 

@@ -1,5 +1,6 @@
 #include "features/guide/GuideWindow.h"
 
+#include "engine/core/Clock.h"
 #include "engine/draw/PictureLayer.h"
 #include "engine/ui/Graph.h"
 #include "engine/ui/UiRoot.h"
@@ -46,7 +47,8 @@ private:
 namespace {
 
 constexpr float firstTapSeconds = 0.2f;
-constexpr float holeMargin = 10;
+constexpr float holeMargin = 10, widestMargin = 160;
+constexpr float closingSeconds = 0.3f;   // until the highlight has closed in on its target
 constexpr float speechDistance = 350, highestSpeech = 380, lowestSpeech = 200;   // to the middle of the speech
 constexpr int speechBelow = 1;                                                   // as ArrowDir
 
@@ -73,12 +75,18 @@ void GuideView::OnCreated() {
 void GuideView::OnUpdate(float) {
     Content()->SetAlpha(IsCovered() ? 0 : 1);
     Part("action_btn").SetTouchable(IsOpeningFinished());
+    if (!_area || _spread == 0) return;
+    _spread = std::max(_spread - engine::Clock::UnscaledDt() / closingSeconds, 0.f);
+    PlaceSpotlight();
 }
 
-void GuideView::OpenView() {
+void GuideView::OpenView(bool isDim) {
     _area.reset();
-    for (const char* part : {"layer/bg", "layer/image", "action_group", "speak_group", "tagText", "hand"})
+    for (const char* part : {"layer/image", "action_group", "speak_group", "tagText", "hand"})
         Part(part).SetVisible(false);
+    _bg->SetHole({}, 0);
+    _bg->SetVisible(isDim);
+    Part("layer").SetAlpha(1);
     Part("btn_mask").SetVisible(true);
     HoldTaps(firstTapSeconds);
 }
@@ -92,22 +100,30 @@ void GuideView::SetMask(const GuideConfigCfg& step, const Rect& area) {
     if (_area && IsNear(*_area, area)) return;
     if (!std::exchange(_area, area)) {
         SetTag(step);
+        if (!_bg->IsVisible()) Content()->GetTransition("dim").Play();
         Content()->GetTransition("appear").Play();
+        _spread = 1;
     }
     const bool hasSize = area.W > 0 && area.H > 0;
-    const Rect hole{area.X - holeMargin, area.Y - holeMargin, area.W + 2 * holeMargin, area.H + 2 * holeMargin};
-    const float radius = float(step.GuideAngle);
-    _bg->SetHole(hasSize ? hole : Rect{}, radius);
     _bg->SetVisible(step.IsMask == 1);
-
-    auto& frame = Part<engine::Graph>("layer/image");
-    frame.SetVisible(hasSize);
-    frame.SetCorners({radius, radius, radius, radius});
-    Cover(frame, hole);
+    _radius = float(step.GuideAngle);
+    PlaceSpotlight();
+    Part("layer/image").SetVisible(hasSize);
     Part("action_group").SetVisible(hasSize);
     Cover(Part("action_btn"), area);
     PlaceTexts(step, area);
     PlaceHand(step, area);
+}
+
+void GuideView::PlaceSpotlight() {
+    if (_area->W <= 0 || _area->H <= 0) return _bg->SetHole({}, 0);
+    const float spread = _spread * _spread, margin = holeMargin + widestMargin * spread;
+    const Rect hole{_area->X - margin, _area->Y - margin, _area->W + 2 * margin, _area->H + 2 * margin};
+    const float radius = _radius + widestMargin * spread;
+    _bg->SetHole(hole, radius);
+    auto& frame = Part<engine::Graph>("layer/image");
+    frame.SetCorners({radius, radius, radius, radius});
+    Cover(frame, hole);
 }
 
 void GuideView::SetHandShowAnim(bool isShown, Vector2 from, Vector2 to) {

@@ -53,7 +53,9 @@ void ClickMap(const GuideMapAction& action) {
 
 void GuidePresenter::Open(const GuideConfigCfg* step, std::function<void(StepEnd)> onEnd) {
     Release(StepEnd::Abandoned);
-    View().OpenView();
+    const GuideBgPresenter* backdrop = GetWindow<GuideBgPresenter>();
+    View().OpenView(backdrop && backdrop->View().IsDim());
+    if (backdrop) backdrop->View().SetDim(false);   // it is still drawn once more
     HideWindow<GuideBgPresenter>();
     if (!step) {
         Log(LogLevel::Error, "_config为空");
@@ -223,5 +225,9 @@ void GuideBgView::OnUpdate(float) {
     const auto* story = GetWindow<StoryPresenter>();
     SetTouchable(!story || !story->GetIsLoadDone());
 }
+
+void GuideBgView::SetDim(bool isDim) { Part("dim").SetVisible(isDim); }
+
+bool GuideBgView::IsDim() const { return Part("dim").IsVisible(); }
 
 }   // namespace game

@@ -74,7 +74,7 @@ public:
     void OnCreated() override;
     void OnUpdate(float) override;
 
-    void OpenView();                  // takes taps, but shows nothing yet
+    void OpenView(bool isDim);        // takes taps, but shows no step yet
     void SetMaskShow(bool isShown);   // without the mask, taps beside the highlight reach the game
     // Shows the step, or moves it. An area without a size hides the highlight.
     void SetMask(const GuideConfigCfg& step, const engine::Rect& area);
@@ -89,8 +89,12 @@ private:
     void PlaceTexts(const GuideConfigCfg& step, const engine::Rect& area);
     void PlaceHand(const GuideConfigCfg& step, const engine::Rect& area);
 
+    void PlaceSpotlight();
+
     Spotlight* _bg = nullptr;
     std::optional<engine::Rect> _area;
+    float _radius = 0;   // of the highlight's corners
+    float _spread = 0;   // 1 while the highlight is still wide, 0 once it has closed in on its target
     engine::Tween _handMove;
 };
 
@@ -103,6 +107,9 @@ public:
     engine::Task<> DoOpenAnimation() override;
     void OnCreated() override;
     void OnUpdate(float) override;
+
+    void SetDim(bool isDim);   // until the step appears
+    bool IsDim() const;
 };
 
 }   // namespace game

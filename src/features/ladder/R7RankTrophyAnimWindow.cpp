@@ -6,6 +6,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Wait.h"
 #include "features/ladder/LadderHooks.h"
+#include "features/level/MainLevelWindow.h"
 #include "framework/ui/WindowKit.h"
 #include "net/MatchDataManager.h"
 #include "tables/ArenaRankCfg.h"
@@ -33,8 +34,10 @@ void ApplyCups(int change) {
     if (auto* city = ZaveDedi::UIMgr().GetWindow<CityPresenter>()) city->RefreshTrophyView();
 }
 
+// A player who joins the season can claim its ranks' rewards again.
 void InitSeasonData() {
     LadderHooks::Ins().InitSeasonData();
+    if (auto* tab = ZaveDedi::UIMgr().GetWindow<MainLevelPresenter>()) tab->RefreshBoxRedShow();
     if (!LadderHooks::Ins().JoinedSeasonEnd()) return;
     auto& best = GetData<SeasonData>().SeasonMaxCupNum;
     best = std::max<int>(best, GetData<PlayerDB>().CupNum);

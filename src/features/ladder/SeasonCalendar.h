@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/StableSort.h"
+#include "engine/text/Date.h"
 #include "framework/table/Rows.h"
 #include "ui_common/tools/CommonTools.h"
 
@@ -16,7 +17,7 @@ class SeasonCalendar {
 public:
     // In seconds since 1970.
     static int64_t StartOf(const Row& row) { return CommonTools::FormatUtc8Time(row.StartTime); }
-    static int64_t EndOf(const Row& row) { return StartOf(row) + row.EndTime * int64_t{86'400}; }
+    static int64_t EndOf(const Row& row) { return StartOf(row) + row.EndTime * int64_t{engine::SecondsPerDay}; }
 
     const Row* FindRunning() {
         const int64_t now = CommonTools::GetUtcTimeStamp();

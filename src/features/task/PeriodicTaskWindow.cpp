@@ -30,7 +30,7 @@ void PeriodicTaskPresenter::SwitchTag(SubTaskType type) {
 }
 
 void PeriodicTaskPresenter::TaskBtnClick(int taskId) {
-    if (!View().IsOpeningFinished()) return;
+    if (!View().IsOpeningFinished() || !View().Tasks().AcceptTap()) return;
     TaskManager& tasks = TaskManager::Ins();
     if (!tasks.TaskBtnClick(_curType, taskId)) return;
     for (const RewardShow& reward : TaskTool::GetTaskReward(_curType, taskId))

@@ -91,6 +91,7 @@ void SevenDayTaskPresenter::OnUpdate(float) {
 }
 
 void SevenDayTaskPresenter::ClickTask(int taskId) {
+    if (!View().Tasks().AcceptTap()) return;
     TaskManager& tasks = TaskManager::Ins();
     const std::vector<engine::Vector2> starts = View().Tasks().GetRewardPositions(taskId);
     const int pointsBefore = TaskManager::GetPoints(week);

@@ -52,6 +52,12 @@ void TaskList::ShowClaim(int taskId, std::vector<TaskItem> tasks) {
     Spawn(_animation, TaskAnimation(taskId, std::move(tasks)));
 }
 
+bool TaskList::AcceptTap() {
+    if (engine::Clock::UnscaledTime() < _nextTapTime) return false;
+    _nextTapTime = engine::Clock::UnscaledTime() + GameConfig::TaskConfig::ClickInterval;
+    return true;
+}
+
 std::vector<engine::Vector2> TaskList::GetRewardPositions(int taskId) const {
     std::vector<engine::Vector2> positions;
     UiComponent* row = FindRowOf(taskId);
@@ -92,11 +98,7 @@ void TaskList::Fill(UiComponent& row, const TaskItem& task) {
     button.Get("text_skip").SetTitle(Text(_goKey));
     button.Get("text_receive").SetTitle(Text(_claimKey));
     button.Get("text_lock").SetTitle(TaskTool::TaskText("Task_Unlock"));
-    button.SetClick([this, taskId = task.TaskId] {
-        if (engine::Clock::UnscaledTime() < _nextTapTime) return;
-        _nextTapTime = engine::Clock::UnscaledTime() + GameConfig::TaskConfig::ClickInterval;
-        _onTap(taskId);
-    });
+    button.SetClick([this, taskId = task.TaskId] { _onTap(taskId); });
 }
 
 engine::Task<> TaskList::ShowListAnim(std::vector<TaskItem> tasks) {

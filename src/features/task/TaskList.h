@@ -18,7 +18,7 @@ namespace game {
 // The rows of a task window: a list of TaskRow components, see TaskPeriodicWin.xml.
 class TaskList {
 public:
-    // `onTap` is called when a row's button is tapped, at most once in 0.6 s. The keys name the button's two captions.
+    // `onTap` is called when a row's button is tapped. The keys name the button's two captions.
     TaskList(engine::List& list, std::string_view goKey, std::string_view claimKey,
              std::function<void(int taskId)> onTap);
 
@@ -26,6 +26,9 @@ public:
     void Show(std::vector<TaskItem> tasks, bool isAnimated = false);
     // Animates the row of a claimed task, which moves to the bottom. The other rows are only filled again.
     void ShowClaim(int taskId, std::vector<TaskItem> tasks);
+
+    // For `onTap`: returns false if the last accepted tap was less than 0.6 s ago.
+    bool AcceptTap();
 
     // The middle of each reward of a task, in units of the UI's root.
     std::vector<engine::Vector2> GetRewardPositions(int taskId) const;

@@ -99,10 +99,10 @@ void SkipOther(TaskType kind) {
             if (SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Shop)) OpenShop(EShopModule::Diamond);
             return;
         case DailyChallenge:
-            ShowWindow<ChallengeTagPresenter>(int(ChallengeView::FightDay));
+            ShowWindow<ChallengeTagPresenter>(ChallengeView::FightDay);
             return;
         case PastWars:
-            if (GetTaskIsUnlock(kind, true)) ShowWindow<ChallengeTagPresenter>(int(ChallengeView::PastWars));
+            if (GetTaskIsUnlock(kind, true)) ShowWindow<ChallengeTagPresenter>(ChallengeView::PastWars);
             return;
         case Patrol:
             CityEntries::Open("AFK");

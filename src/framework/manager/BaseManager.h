@@ -2,7 +2,6 @@
 
 #include "engine/core/TypeName.h"
 #include "framework/manager/IManager.h"
-#include "framework/manager/ManagerPriority.h"
 #include "framework/manager/Singleton.h"
 
 namespace game {
@@ -15,12 +14,7 @@ namespace game {
 template <class T>
 class BaseManager : public Singleton<T>, public IManager {
 protected:
-    BaseManager() {
-        constexpr std::string_view name = engine::NameOf<T>();
-        constexpr int place = FindManager(name);
-        if constexpr (place >= 0) Priority = ManagerPriorities[place].Value;
-        Name = name;
-    }
+    BaseManager() { Name = engine::NameOf<T>(); }
 };
 
 }   // namespace game

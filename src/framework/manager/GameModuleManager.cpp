@@ -18,8 +18,12 @@ engine::PerRun<ManagerKinds> kinds;
 void GameModuleManager::Register(int place, Kind kind) { kinds->InOrder[size_t(place)] = kind; }
 
 void GameModuleManager::CreateManager() {
-    for (const Kind& kind : kinds->InOrder)
-        if (kind.Create) AddManager(kind.Create());
+    for (size_t place = 0; place < kinds->InOrder.size(); ++place) {
+        if (!kinds->InOrder[place].Create) continue;
+        IManager& manager = kinds->InOrder[place].Create();
+        manager.Priority = ManagerPriorities[place].Value;
+        AddManager(manager);
+    }
 }
 
 void GameModuleManager::OnDestroyed() {

@@ -2,6 +2,7 @@
 
 #include "framework/manager/BaseManager.h"
 #include "framework/manager/BaseMonoMManager.h"
+#include "framework/manager/ManagerPriority.h"
 
 namespace game {
 
@@ -11,8 +12,9 @@ public:
     // Features register their managers first; ManagerPriority.h orders them.
     template <class T>
     static void Register() {
-        static_assert(FindManager(engine::NameOf<T>()) >= 0, "the manager needs a line in ManagerPriority.h");
-        Register(FindManager(engine::NameOf<T>()), {[]() -> IManager& { return T::CreateInstance(); }, &T::Dispose});
+        constexpr int place = FindManager(engine::NameOf<T>());
+        static_assert(place >= 0, "the manager needs a line in ManagerPriority.h");
+        Register(place, {[]() -> IManager& { return T::CreateInstance(); }, &T::Dispose});
     }
 
     void OnDestroyed() override;

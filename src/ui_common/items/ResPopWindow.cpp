@@ -29,6 +29,7 @@ namespace game {
 namespace {
 
 constexpr float plainHeight = 470, headingHeight = 80, wayHeight = 128, buttonHeight = 110;
+constexpr float chestHeight = 960, chestButtonHeight = 160;
 constexpr std::string_view openBox = TAEvents::NewResChangeReason::BagOpenBox;
 
 // Describes a bag's contents at the player's current rank.
@@ -131,7 +132,9 @@ void ResPopView::ShowBox(const ItemsCfg& item, const std::vector<const DropCfg*>
     _chestPop->Get("icon").SetIcon(PathDF::Common + item.Icon);
     _chestPop->Get("text_rank_level").SetTitle(Text(fmt::format("R7RankBoxRank{}", rank)));
     _chestPop->Get("text_chest_name").SetTitle(Text(item.NameKey));
-    _chestPop->Get("confirm_btn").SetVisible(isBag && item.Type == GameConfig::ResourceType::ChipBox);
+    const bool canOpen = isBag && item.Type == GameConfig::ResourceType::ChipBox;
+    _chestPop->Get("confirm_btn").SetVisible(canOpen);
+    CommonTools::SetHeightAroundMiddle(*_chestPop, canOpen ? chestHeight + chestButtonHeight : chestHeight);
 
     const auto row = std::ranges::find(rows, rank, &DropCfg::Rank);
     const auto* chest = row != rows.end() ? FindRow<RankBoxCfg>((*row)->ContentId) : nullptr;

@@ -47,13 +47,15 @@ int GetFocusIndex(const Levels& levels, int curLv) {
     return int(index);
 }
 
-void FillLevel(engine::UiComponent& row, const Levels& levels, int index, int curLv, int levelsPerRow) {
+void FillLevel(engine::UiComponent& row, const Levels& levels, int index, int curLv, float firstLead,
+               int levelsPerRow) {
     const int level = levels[size_t(index)].Lv;
     const bool isLast = size_t(index) + 1 == levels.size();
     row.Get("text_level").SetTitle(std::to_string(level));
     row.GetController("state").SetIndex(curLv < level);
     // The line ends at the player's level, and runs to the bottom once he has reached the last.
-    const float filled = std::clamp(float(curLv - level) / float(levelsPerRow) + 0.5f, 0.f, 1.f);
+    const float lead = index == 0 ? firstLead : 0.5f;
+    const float filled = std::clamp((float(curLv - level) / float(levelsPerRow) + lead) / (lead + 0.5f), 0.f, 1.f);
     row.Get("line_bar").SetScale(1, isLast && curLv >= level ? 1 : filled);
     if (engine::UiObject* divider = row.Child("line_cur"))
         divider->SetVisible(isLast || levels[size_t(index) + 1].Lv > curLv);

@@ -45,9 +45,11 @@ bool IsTaken(const engine::OrderedMap<int, std::vector<int>>& claims, int level,
 // The index of the first level with something to take, or else of the last one that is reached, or else 0.
 int GetFocusIndex(const Levels& levels, int curLv);
 
-// Fills a row's "text_level", "line_bar", controller "state" and, if it has one, "line_cur". `levelsPerRow` is the
-// stretch of the line that a row covers.
-void FillLevel(engine::UiComponent& row, const Levels& levels, int index, int curLv, int levelsPerRow = 1);
+// Fills a row's "text_level", "line_bar", controller "state" and, if it has one, "line_cur". Each row covers
+// `levelsPerRow` levels of the line, half of them before its own. With a `firstLead` of 1, the first row's line begins
+// a whole row before its level, and so shows the progress towards it from the start.
+void FillLevel(engine::UiComponent& row, const Levels& levels, int index, int curLv, float firstLead = 0.5f,
+               int levelsPerRow = 1);
 // Fills a row's lists "list_0", "list_1" and so on, whose items are PassCells.
 void FillTracks(engine::UiComponent& row, const SeasonPassStruct& level,
                 const std::function<void(const SeasonPassItem& item, int rewardId)>& onTap);

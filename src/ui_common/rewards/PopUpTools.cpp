@@ -9,6 +9,7 @@
 #include "framework/ui/UIManager.h"
 #include "tables/HeroCfg.h"
 #include "tables/ItemsCfg.h"
+#include "tables/RankBoxCfg.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/rewards/RewardHooks.h"
 #include "ui_common/rewards/RewardTools.h"
@@ -24,7 +25,9 @@ void ShowItem(int id, bool isFromBag) {
     ZaveDedi::UIMgr().ShowWindowWithName(isChoice ? "PropSelectInfo" : "ResPop", {id, isFromBag});
 }
 
-void TellAboutChest() {
+void TellAboutChest(int id) {
+    const auto* chest = FindRow<RankBoxCfg>(id);
+    if (chest && chest->IsOpen == 1) return SimTools::ShowStringTipHud("CHEST_OPENS_AT_ONCE");
     SimTools::ShowStringTipHud(RewardHooks::Ins().IsTreasureChestFull() ? "R7RankBoxTip6" : "R7RankBoxTip12");
 }
 
@@ -41,7 +44,7 @@ void ShowPopUp(int fromId, bool isFromBag) {
             return;
         }
         case RewardType::TreasureChest:
-            return TellAboutChest();
+            return TellAboutChest(fromId);
         case RewardType::UnDefined:
             return engine::Log(engine::LogLevel::Error, "没有该类型的弹窗");
     }

@@ -18,6 +18,8 @@ namespace {
 
 constexpr int perRow = 5, mostRows = 6;
 constexpr float rowHeight = 180, frameHeight = 200;
+constexpr int fewRewards = 6;   // up to so many are shown larger, if they fit
+constexpr float largeCells = 1.4f;
 constexpr float secondsBetweenCells = 0.1f, popSeconds = 0.1f;
 
 }   // namespace
@@ -47,7 +49,11 @@ void RewardPopView::SetTitle(std::string_view title) { _panel->Get("text_title")
 
 void RewardPopView::SetView(const std::vector<RewardShow>& rewards) {
     const int count = int(rewards.size()), rows = std::min((count + perRow - 1) / perRow, mostRows);
-    CommonTools::SetHeightAroundMiddle(*_panel, float(rows) * rowHeight + frameHeight);
+    const int columns = rows > 0 ? (count + rows - 1) / rows : 1;   // so that the last row isn't almost empty
+    const float scale = count <= fewRewards && columns <= 3 ? largeCells : 1;
+    _rewardList->SetFlow(engine::List::Flow::Down, std::min(columns, perRow));
+    CommonTools::SetHeightAroundMiddle(*_panel, float(rows) * rowHeight * scale + frameHeight);
+    _rewardList->SetScale(scale);
     HoldTaps(2 * Content()->GetTransition("Open").Duration());
     _cells.Renew();
     _rewardList->ReturnAll();

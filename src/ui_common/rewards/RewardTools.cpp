@@ -50,13 +50,15 @@ void FillHero(RewardShow& show) {
         show.Icon = PathDF::XCommon + fight->HeroStarIcon[0];
 }
 
-// While all chest slots are taken, a notice is shown instead of the chest.
+// While all slots are taken, a notice is shown instead of a chest that needs one.
 void FillTreasureChest(RewardShow& show) {
-    if (RewardHooks::Ins().IsTreasureChestFull()) {
+    const RankBoxCfg* chest = FindRow<RankBoxCfg>(show.Id);
+    const bool needsSlot = !chest || chest->IsOpen != 1;
+    if (needsSlot && RewardHooks::Ins().IsTreasureChestFull()) {
         show.Name = Translated("R7RankBoxTip6");
         show.Icon = PathDF::Common + "RankBox0";
         show.Quality = 1;
-    } else if (const RankBoxCfg* chest = FindRow<RankBoxCfg>(show.Id)) {
+    } else if (chest) {
         show.Name = Translated(chest->BoxName[1]);
         show.Icon = PathDF::Common + chest->Icon;
         show.Quality = chest->Quality;

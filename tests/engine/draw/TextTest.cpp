@@ -30,14 +30,14 @@ TEST(Text, BreaksLinesAsEachLanguageDoes) {
         float width;
         std::vector<std::string> lines;
     } cases[] = {
-        {"Raise the sails", 200, {"Raise the ", "sails"}},
+        {"Raise the sails", 200, {"Raise ", "the sails"}},
         {"one\ntwo\n", 0, {"one\n", "two\n", ""}},
         {"", 200, {""}},
         // Thai has no spaces between words: they come from a dictionary.
-        {"การต่อสู้ของกัปตัน", 200, {"การต่อสู้ของ", "กัปตัน"}},
+        {"การต่อสู้ของกัปตัน", 200, {"การต่อสู้", "ของกัปตัน"}},
         // Chinese breaks anywhere, but never before a full stop or a comma.
         {"船长，升起风帆。", 128, {"船长，升", "起风帆。"}},
-        {"升起了风帆。", 170, {"升起了风", "帆。"}},
+        {"升起了风帆。", 170, {"升起了", "风帆。"}},
         {"Unbreakable", 100, {"Unbre", "akable"}},
     };
     for (const auto& test : cases) {
@@ -45,6 +45,13 @@ TEST(Text, BreaksLinesAsEachLanguageDoes) {
         EXPECT_EQ(LinesOf(test.text, layout), test.lines);
         EXPECT_LE(layout.Width(), test.width > 0 ? test.width + 0.1f : 1000) << test.text;
     }
+}
+
+TEST(Text, LeavesNoShortWordAloneOnTheLastLine) {
+    const std::string text = "Two cooks spoil the broth. Tap one of them.";
+    const TextLayout layout(text, {}, {.Width = TextLayout(text, {}).Width() * 0.95f});
+    ASSERT_EQ(layout.Lines().size(), 2u);
+    EXPECT_GT(layout.Lines()[1].Width, layout.Lines()[0].Width * 0.7f);
 }
 
 TEST(Text, JoinedEmojiFlagsAndMarksAreOneCharacter) {

@@ -88,6 +88,17 @@ TEST_F(DailyTasks, AreClaimedByTapsAndTheirPointsOpenAllDueBoxesAtOnce) {
     EXPECT_FALSE(IsOpen("PeriodicTask")) << "Go leads to the battle";
 }
 
+TEST_F(DailyTasks, ATapThatComesTooEarlyDoesNotDelayTheNext) {
+    StartAsSailor();
+    ShowWindow<PeriodicTaskPresenter>();
+    Wait(0.1);
+    game->Tap("TaskPeriodicWin/list_periodic/1/btn_task");
+    EXPECT_EQ(Held(DailyPoints), 0) << "the window is still opening";
+    Wait(0.3);
+    game->Tap("TaskPeriodicWin/list_periodic/1/btn_task");
+    EXPECT_GT(Held(DailyPoints), 0);
+}
+
 TEST_F(DailyTasks, TheTaskOfAllTasksFollowsWhatIsUnlocked) {
     Start();
     EXPECT_FALSE(Tasks().GetPeriodicTaskBtnState()) << "a task is due, but the feature is locked";

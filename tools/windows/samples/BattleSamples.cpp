@@ -7,11 +7,11 @@
 #include "battle/entity/SkillCards.h"
 #include "battle/flow/GameManager.h"
 #include "battle/flow/MainBattle.h"
+#include "battle/view/StatisticsWindow.h"
 #include "battle/view/XBannerWindow.h"
 #include "battle/view/XBossInfoWindow.h"
 #include "battle/view/XCaptainSkillWindow.h"
 #include "battle/view/XDetailWindow.h"
-#include "battle/view/StatisticsWindow.h"
 #include "battle/view/XEmojiWindow.h"
 #include "battle/view/XMainWindow.h"
 #include "battle/view/XPauseWindow.h"
@@ -76,7 +76,7 @@ Args TakeCards() {
 void ShowBoss() {
     XBossInfoView& view = Window<XBossInfoPresenter>().View();
     view.SetBossInfo("BossHead_4010010", Text("R7_Battle_Tip15", 5), Text("BossName_4010010"), Text("BossDes_4010010"));
-    view.Part("stage/random_Com/name_text").SetTitle(Text("BossName_4010010"));
+    view.Part("stage/random_Com").SetVisible(false);
     view.ShowBossInfo();
 }
 

@@ -71,7 +71,7 @@ void MonsterMoveComponent::Reset() {
     _announcedCorner = -1;
     _isFollowingPath = true;
     _stopTime = 0;
-    IsRepel = IsBossInitiativeSkill = false;
+    IsRepel = IsBossInitiativeSkill = PreCanMove = false;
 }
 
 void MonsterMoveComponent::Clear() {

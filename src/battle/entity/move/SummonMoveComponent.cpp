@@ -1,8 +1,9 @@
 #include "battle/entity/move/SummonMoveComponent.h"
 
-#include "battle/entity/CombatEntity.h"
+#include "battle/entity/SummonEntity.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/Node.h"
+#include "tables/XMonsterCfg.h"
 
 #include <cmath>
 #include <numbers>
@@ -10,6 +11,8 @@
 namespace game::battle {
 
 void SummonMoveComponent::SetCircleTarget(CombatEntity& targetEntity) {
+    const CfgArray<int> moveType = static_cast<SummonEntity*>(Entity)->Config->MoveType;
+    _radius = moveType.size() > 1 ? float(moveType[1]) : 1;
     _target = targetEntity;
     _time = 0;
     CircleMove();

@@ -8,8 +8,6 @@ namespace game::battle {
 // Moves a summon in a circle around a target.
 class SummonMoveComponent final : public MoveComponent {
 public:
-    explicit SummonMoveComponent(float radius) : _radius(radius) {}
-
     void SetCircleTarget(CombatEntity& targetEntity);
     void OnUpdate() override;
     void OnRelease() override { _target = nullptr; }
@@ -17,7 +15,7 @@ public:
 private:
     void CircleMove();
 
-    float _radius;
+    float _radius = 1;
     float _time = 0;
     EntityRef _target;
 };

@@ -175,7 +175,7 @@ void ActiveSeasonPassView::ScrollToFocus() {
 }
 
 void ActiveSeasonPassView::RefreshItem(int index, UiComponent& row) {
-    PassRows::FillLevel(row, _data, index, _curLv);
+    PassRows::FillLevel(row, _data, index, _curLv, 1);
     PassRows::FillTracks(row, _data[size_t(index)], [this](const SeasonPassItem& item, int) {
         Presenter().OnRewardClick(item.Lv, SeasonPassLevel(item.Track));
     });

@@ -11,6 +11,7 @@
 #include "tables/HeroFightCfg.h"
 #include "tables/SkillListCfg.h"
 #include "ui_common/dialogs/PopUpWindow.h"
+#include "ui_common/dialogs/Tips.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/EquipTool.h"
 #include "ui_common/tools/UiPlaces.h"
@@ -89,7 +90,8 @@ void HeroInfoView::OnCreated() {
     OnClick("act_main/buttons/btn_equip_hero", &HeroInfoPresenter::OnHeroBtnClick);
     UiObject& upgrade = _board->Get("buttons/btn_upgrade");
     OnClick(upgrade, [this, &upgrade] {
-        if (!upgrade.IsGreyed()) Presenter().Train();
+        if (upgrade.IsGreyed()) return SimTools::ShowStringTipHud("HEROINFO_LACK_CHIPS");
+        Presenter().Train();
     });
     for (int stage = 0; stage < stageCount; ++stage) {
         OnClick(_board->Get(Format("stage{0}", stage + 1)), [this, stage] {

@@ -49,10 +49,10 @@ void ChallengeTagPresenter::OnCreated() {
     _life.Keep(ZaveDedi::EventMgr().Add(EventConfig::BattleActivityUpdate, [this] { RefreshTagBtnState(); }));
 }
 
-void ChallengeTagPresenter::Open(std::optional<int> mode) {
+void ChallengeTagPresenter::Open(std::optional<ChallengeView> mode) {
     RefreshTagBtnState();
-    if (mode == int(ChallengeView::FightDay)) EnterDailyChallenge();
-    if (mode == int(ChallengeView::PastWars)) EnterPastWars();
+    if (mode == ChallengeView::FightDay) EnterDailyChallenge();
+    if (mode == ChallengeView::PastWars) EnterPastWars();
 }
 
 void ChallengeTagPresenter::RefreshTagBtnState() {

@@ -17,8 +17,7 @@ enum class ChallengeView { VirusHome = 1, PastWars, FightDay };
 class ChallengeTagPresenter final : public PresenterOf<ChallengeTagView> {
 public:
     void OnCreated() override;
-    // `mode` is the number of a ChallengeView, which it opens at once.
-    void Open(std::optional<int> mode);
+    void Open(std::optional<ChallengeView> mode);   // opens the mode at once, if there is one
     bool TakesNewArgs() const override { return true; }
     void RefreshTagBtnState();
 

@@ -20,6 +20,7 @@ namespace game {
 namespace {
 
 constexpr double lidMs = 400;
+constexpr double newCardMs = 600;   // before a new hero presents himself
 constexpr float flightSeconds = 0.3f;
 constexpr engine::Vector2 cellSize{236, 310};
 constexpr int epic = 4;
@@ -118,6 +119,7 @@ engine::Task<> BoxRewardView::FlyOut(ShopPopItem item, int index, int count) {
     co_await engine::DelayReal(flightSeconds * 1000);
 
     if (item.Type != ShopPopType::Chips) {
+        co_await engine::DelayReal(newCardMs);
         const int cardId = GetRow<HeroCfg>(item.HeroID).ItemHeroID;
         const engine::Completion<> showcase = ShowSeniorRewardTool::ShowSeniorReward(cardId);
         co_await showcase;

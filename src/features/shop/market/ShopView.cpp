@@ -1,5 +1,6 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/RankTool.h"
+#include "engine/text/Date.h"
 #include "features/shop/market/ShopBoxDetailWindow.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
@@ -54,6 +55,7 @@ struct GoodCard {
     std::string Note = {};     // a small line above the price
     std::string Banner = {};   // the bonus
     int Discount = fullPrice;
+    bool HasRedDot = false;
 };
 
 std::string IconOf(int itemId) { return PathDF::Common + GetRow<ItemsCfg>(itemId).Icon; }
@@ -71,6 +73,7 @@ void SetOffer(GoodCard& card, const FreeOffer& offer) {
     card.Price = offer.IsFree ? Text("Common_Free") : fmt::format("{}/{}", offer.VideosLeft, offer.VideosPerDay);
     card.PriceIcon = PathDF::Common + std::string("setting_tv");
     card.Discount = fullPrice;
+    card.HasRedDot = offer.IsFree;
 }
 
 GoodCard CardOf(const DailyShopShow& good, EDailyShopType type) {
@@ -81,9 +84,10 @@ GoodCard CardOf(const DailyShopShow& good, EDailyShopType type) {
                   .Discount = good.Discount};
     if (type == EDailyShopType::DailyGift)
         card.Price = PayTool::PriceText(good.Price);
-    else if (good.CurrencyType == ShopCurrency::Free)
+    else if (good.CurrencyType == ShopCurrency::Free) {
         SetOffer(card, ShopPurchases::GetDiamondOffer());
-    else
+        card.HasRedDot = card.Sale != GoodCard::State::SoldOut;   // like the section's button, also for a video
+    } else
         SetCost(card, good.Cost());
     if (good.ResiduesTimes < 1)
         card.Sale = GoodCard::State::SoldOut;
@@ -131,6 +135,7 @@ UiComponent& AddGood(List& list, const GoodCard& card) {
     good.Get("loader_currency").SetIcon(card.PriceIcon);
     good.Get("text_note").SetTitle(card.Note);
     good.Get("text_banner").SetTitle(card.Banner);
+    good.Get("red_dot").SetVisible(card.HasRedDot);
     good.Get("text_discount").SetTitle(fmt::format("-{}%", 100 - card.Discount * 10));
     return good;
 }
@@ -149,7 +154,8 @@ void SetKeyButton(UiComponent& button, const ShopBoxCfg& box, int needed) {
 }
 
 std::string WaitText(int64_t seconds) {
-    const int days = int(seconds / 86400), hours = int(seconds % 86400 / 3600), minutes = int(seconds % 3600 / 60);
+    const int days = int(seconds / engine::SecondsPerDay), hours = int(seconds % engine::SecondsPerDay / 3600),
+              minutes = int(seconds % 3600 / 60);
     return Text("SHOP__BOX_FREETIME1") + (days > 0    ? Text("SHOP__BOX_FREETIME2", days, hours)
                                           : hours > 0 ? Text("SHOP__BOX_FREETIME3", hours, minutes)
                                                       : Text("SHOP__BOX_FREETIME4", minutes, int(seconds % 60)));

@@ -122,7 +122,7 @@ void FundView::ShowBuyLight(FundLevel level) {
 void FundView::FillMilestone(int index, UiComponent& item) {
     const SeasonPassStruct& milestone = _data[size_t(index)];
     item.SetName(fmt::format("level{}", milestone.Lv));
-    PassRows::FillLevel(item, _data, index, FundTools::GetCurPassLv(), levelsPerRow);
+    PassRows::FillLevel(item, _data, index, FundTools::GetCurPassLv(), 1, levelsPerRow);
     for (const SeasonPassItem& column : milestone.AllItem) {
         auto& cell = item.Get<UiComponent>(fmt::format("btn_{}", column.Track));
         PassRows::FillCell(cell, column, column.Reward.front());
