@@ -198,7 +198,10 @@ TEST(Hud, FollowsATurnThatThePlayerLoses) {
     EXPECT_EQ(slots.ChildAt(2)->Title(), "3");
 
     game.FinishTurn();
+    game.Step(100ms);
+    EXPECT_TRUE(game.Part<XMainPresenter>("com_monsters/text_player").IsShown()) << "the panel sinks before it goes";
     game.Step(200ms);
+    EXPECT_FALSE(game.Part<XMainPresenter>("com_monsters/text_player").IsShown());
     EXPECT_EQ(game.Hearts("list_hp_player"), 3);
     EXPECT_EQ(game.Hearts("list_hp_oppnent"), 4);
     EXPECT_EQ(game.Hud("lab_coin1"), std::to_string(game.Player().SilverCoin));
