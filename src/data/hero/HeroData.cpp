@@ -12,8 +12,6 @@
 namespace game {
 namespace {
 
-constexpr int captain = 3;
-
 // An entry of HeroCfg::SkilledText.
 struct CaptainSkill {
     bool IsLearnedFromStart;
@@ -76,7 +74,7 @@ void HeroData::CaptainSkillUpgrade(int group) { ++Levels()[group]; }
 
 std::vector<const SkillLevelCfg*> HeroData::GetCaptainSkillLevelCfgList(bool containUnlockSkill) {
     std::vector<const SkillLevelCfg*> rows;
-    if (CampType() != captain) return rows;
+    if (!IsOfCamp(EFilterType::Captain)) return rows;
     const auto levels = TableManager::Ins().GetTable<SkillLevelCfg>();
     for (const CaptainSkill& skill : CaptainSkills(*this)) {
         if (!containUnlockSkill && !Levels().Has(skill.Group)) continue;
@@ -90,7 +88,7 @@ std::vector<const SkillLevelCfg*> HeroData::GetCaptainSkillLevelCfgList(bool con
 
 engine::OrderedMap<int, int> HeroData::GetCostPoints() {
     engine::OrderedMap<int, int> points;
-    if (CampType() != captain) return points;
+    if (!IsOfCamp(EFilterType::Captain)) return points;
     for (const CaptainSkill& skill : CaptainSkills(*this)) {
         const int level = Levels().Get(skill.Group);
         int& spent = points[skill.Group];

@@ -1,3 +1,4 @@
+#include "data/hero/HeroQuality.h"
 #include "engine/ui/List.h"
 #include "engine/ui/Loader.h"
 #include "engine/ui/UiComponent.h"
@@ -12,8 +13,6 @@
 namespace game::RewardTools {
 
 namespace {
-
-constexpr int topRarity = 100;
 
 void ShowIf(engine::UiComponent& cell, std::string_view name, bool isShown) {
     if (engine::UiObject* part = cell.Child(name)) part->SetVisible(isShown);
@@ -47,13 +46,13 @@ void SetRewardLabel(engine::UiComponent& cell, const RewardShow& show, bool clic
     if (auto* stars = cell.Child<engine::List>("list_star")) stars->SetCount(show.QualityLv);
     if (engine::UiObject* number = cell.Child("number")) number->SetTitle(CommonTools::FormatNum(show.Number));
     ShowIf(cell, "number", show.Number > 0);
-    ShowIf(cell, "ssr_border", show.Rarity == topRarity);
+    ShowIf(cell, "ssr_border", show.Rarity == TopRarity);
     for (const char* effect : {"effect_light_purple", "effect_light_gold", "effect_stars"}) ShowIf(cell, effect, false);
 
     SetPage(cell, "isSelected", show.Selected);
     SetPage(cell, "mask", show.ShowMask);
     SetPage(cell, "red_dot", show.RedDot);
-    SetPage(cell, "light", show.ShowLight || show.Rarity == topRarity);
+    SetPage(cell, "light", show.ShowLight || show.Rarity == TopRarity);
 
     if (clickPop) cell.SetClick([id = show.Id](engine::UiEvent&) { PopUpTools::ShowPopUp(id, false); });
 }

@@ -1,6 +1,7 @@
 #include "ui_common/tools/CommonTools.h"
 
 #include "data/blocks/LevelData.h"
+#include "data/hero/HeroQuality.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Date.h"
@@ -55,7 +56,7 @@ std::string FormatNum(int64_t num) {
                       : fmt::format("{}.{}{}", num / unit, digit, letters[0]);
 }
 
-std::string GetRarityIcon(int rarity) { return rarity == 100 ? "comm_rankicon1" : ""; }
+std::string GetRarityIcon(int rarity) { return rarity == TopRarity ? "comm_rankicon1" : ""; }
 
 int GetCurChapter(int level) {
     const auto chapters = TableManager::Ins().GetTable<MapTitleCfg>();

@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
+#include "data/hero/HeroQuality.h"
 #include "data/items/SimDataManager.h"
 #include "engine/ui/Graph.h"
 #include "features/progress/chest/ChestCountdown.h"
@@ -27,7 +28,6 @@ namespace {
 using Page = ETreasureChestDetailState;
 
 constexpr int chestAdType = 10;
-constexpr int firstListedQuality = 3;
 
 TreasureChestManager& Chests() { return TreasureChestManager::Ins(); }
 int SecondsPerVideo() { return DataManager::GlobalInt("R7RankBoxADTime"); }
@@ -149,7 +149,7 @@ void TreasureChestDetailView::ShowContents(const RankBoxCfg& chest, int slot) {
         if (chest.BoxDes[size_t(i)] == 0) continue;
         engine::UiComponent& item = list.TakeItem();
         item.GetController("type").SetIndex(i + 1);
-        item.Get("text_tag").SetTitle(Text(engine::Format("R7_HeroQuality_Tip{0}", firstListedQuality + i)));
+        item.Get("text_tag").SetTitle(Text(engine::Format("R7_HeroQuality_Tip{0}", HeroQuality::Rare + i)));
         item.Get("text_num").SetTitle(engine::Format("x{0}", chest.BoxDes[size_t(i)]));
     }
 }

@@ -2,6 +2,7 @@
 #include "data/analytics/Analytics.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
+#include "data/hero/HeroQuality.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
@@ -26,7 +27,6 @@ namespace game {
 namespace {
 
 constexpr std::string_view timeForm = "MM/dd/yyyy HH:mm:ss";
-constexpr int topRarity = 100;
 
 ShopData& Data() { return GetData<ShopData>(); }
 
@@ -143,14 +143,14 @@ std::vector<BoxPoolShow> ShopManager::GetBoxPools(TreasureBoxType type) const {
     for (const RewardShow& reward : RewardTools::GetAllPossibleReward(box->BoxReward)) {
         const HeroCfg* hero = HeroTool::FindHeroCfgByCardId(reward.Id);
         if (!hero) continue;   // chips are not listed
-        const bool isS = hero->Rarity == topRarity;
-        BoxPoolShow& group = groups[isS ? topRarity : reward.Quality];
+        const bool isS = hero->Rarity == TopRarity;
+        BoxPoolShow& group = groups[isS ? TopRarity : reward.Quality];
         if (group.ShowList.empty()) group = {.Quality = reward.Quality, .IsS = isS};
         group.ShowList.push_back(hero);
     }
     std::vector<BoxPoolShow> pools;
     for (const auto& [key, group] : groups) pools.push_back(group);
-    engine::StableSortBy(pools, [](const BoxPoolShow& pool) { return pool.IsS ? -topRarity : -pool.Quality; });
+    engine::StableSortBy(pools, [](const BoxPoolShow& pool) { return pool.IsS ? -TopRarity : -pool.Quality; });
     return pools;
 }
 

@@ -1,5 +1,6 @@
 #include "features/shop/market/ShopPopWindow.h"
 
+#include "data/hero/HeroQuality.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/RankTool.h"
 #include "engine/core/Wait.h"
@@ -31,7 +32,6 @@ namespace {
 constexpr size_t tenResults = 10;
 constexpr double betweenCardsMs = 180;
 constexpr float cellScale = 1.25f, cellGrowthSeconds = 0.3f;
-constexpr int firstListedQuality = 3;   // of RankBoxCfg::BoxDes
 
 std::string IconOf(int itemId) { return PathDF::Common + GetRow<ItemsCfg>(itemId).Icon; }
 
@@ -128,7 +128,7 @@ void ShopPopView::ChestClick(const ShopResourceCfg& row, std::function<void()> b
         auto& item = qualities.TakeItem();
         item.GetController("type").SetIndex(int(i));
         item.Get("text_num").SetTitle(fmt::format("x{}", chest->BoxDes[i]));
-        item.Get("text_tag").SetTitle(Text(fmt::format("R7_HeroQuality_Tip{}", firstListedQuality + i)));
+        item.Get("text_tag").SetTitle(Text(fmt::format("R7_HeroQuality_Tip{}", HeroQuality::Rare + i)));
     }
     act.Get("title_contain").SetVisible(qualities.Count() > 0);
     Ask(*_chestPreview, {.Id = row.Price[0], .Num = row.Price[1]}, std::move(buy));
