@@ -356,6 +356,19 @@ TEST(Hud, PopUpsOpenByATapAndCloseAtTheNextPress) {
     EXPECT_TRUE(game.Part<StatisticsPresenter>("action/text_no_cards").IsVisible());
 }
 
+TEST(Hud, EachSidesStatisticsBeginAtTheTop) {
+    HudDriver game;
+    for (ECamp camp : {ECamp::Player, ECamp::Opponent})
+        for (int hero : {501001, 502001, 503001, 504001, 505001, 506001, 507001, 508001})
+            HeroStatisticsManager::Ins()->UpdateDamage(hero, 100, camp);
+    game.Press("X_MainView/btn_data");
+    auto& rows = game.Part<StatisticsPresenter, engine::List>("action/list_defencedata");
+    rows.ScrollTo(7);
+    ASSERT_GT(rows.FirstInView(), 0);
+    game.Press("X_StatisticsWin/button_enemydata");
+    EXPECT_EQ(rows.FirstInView(), 0);
+}
+
 TEST(Hud, TheLobbyListWaitsUntilItIsAllowed) {
     HudDriver game;
     XMainPresenter& hud = *game.Find<XMainPresenter>();
