@@ -198,7 +198,10 @@ TEST(Hud, FollowsATurnThatThePlayerLoses) {
     EXPECT_EQ(slots.ChildAt(2)->Title(), "3");
 
     game.FinishTurn();
+    game.Step(100ms);
+    EXPECT_TRUE(game.Part<XMainPresenter>("com_monsters/text_player").IsShown()) << "the panel sinks before it goes";
     game.Step(200ms);
+    EXPECT_FALSE(game.Part<XMainPresenter>("com_monsters/text_player").IsShown());
     EXPECT_EQ(game.Hearts("list_hp_player"), 3);
     EXPECT_EQ(game.Hearts("list_hp_oppnent"), 4);
     EXPECT_EQ(game.Hud("lab_coin1"), std::to_string(game.Player().SilverCoin));
@@ -351,6 +354,19 @@ TEST(Hud, PopUpsOpenByATapAndCloseAtTheNextPress) {
               "12.3K");
     game.Press("X_StatisticsWin/button_enemydata");
     EXPECT_TRUE(game.Part<StatisticsPresenter>("action/text_no_cards").IsVisible());
+}
+
+TEST(Hud, EachSidesStatisticsBeginAtTheTop) {
+    HudDriver game;
+    for (ECamp camp : {ECamp::Player, ECamp::Opponent})
+        for (int hero : {501001, 502001, 503001, 504001, 505001, 506001, 507001, 508001})
+            HeroStatisticsManager::Ins()->UpdateDamage(hero, 100, camp);
+    game.Press("X_MainView/btn_data");
+    auto& rows = game.Part<StatisticsPresenter, engine::List>("action/list_defencedata");
+    rows.ScrollTo(7);
+    ASSERT_GT(rows.FirstInView(), 0);
+    game.Press("X_StatisticsWin/button_enemydata");
+    EXPECT_EQ(rows.FirstInView(), 0);
 }
 
 TEST(Hud, TheLobbyListWaitsUntilItIsAllowed) {

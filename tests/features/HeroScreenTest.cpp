@@ -338,6 +338,10 @@ TEST(HeroWindows, ACaptainSpendsHisPointsAndPaysForLaterResetsOnce) {
         OpenDetails(game, "captain", 0);
         game.Tap("CaptainWin/btn_upgrade");
         game.Tap("CaptainWin/btn_upgrade");
+        const engine::UiObject& effect = PartOf<CaptainPresenter>("act_main/hero_card/upgradeEffect");
+        EXPECT_TRUE(effect.IsShownOnRoot());
+        game.Step(1.2s);
+        EXPECT_FALSE(effect.IsVisible()) << "it would play again whenever the player returns to its page";
         game.Tap("CaptainWin/tab2");
         game.Tap("CaptainWin/btn_reset");
         EXPECT_FALSE(GetWindow<HeroSkillResetPresenter>());

@@ -10,6 +10,7 @@
 #include "battle/entity/PlayerEntity.h"
 #include "battle/entity/SkillConditionLogic.h"
 #include "data/DataManager.h"
+#include "data/hero/HeroQuality.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "engine/core/StableSort.h"
@@ -25,7 +26,6 @@ namespace game::battle {
 
 namespace {
 
-constexpr int MaxStar = 5;
 constexpr int FlightMs = 200, DropIntervalMs = 200;
 
 std::vector<BattleBlock*> ChooseToPromote(const TileBlocks& board, const Promotion& promotion) {
@@ -109,7 +109,7 @@ void HeroOperateSystem::PromoteHeroQualityLv(ECamp camp, const Promotion& promot
         if (promotion.PromoteType == Promotion::ToAmount && star >= promotion.Amount) continue;
         if (promotion.PromoteType == Promotion::ToAmount) star = promotion.Amount;
         if (promotion.PromoteType == Promotion::ByAmount) star += promotion.Amount;
-        if (HeroReplace(camp, *block) && PlaceHero(*block, {.Star = std::clamp(star, 1, MaxStar)}))
+        if (HeroReplace(camp, *block) && PlaceHero(*block, {.Star = std::clamp(star, 1, MaxHeroStar)}))
             ShowBlockEffect(*block, BoardEffect::Summon);
     }
 }

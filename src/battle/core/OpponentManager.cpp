@@ -4,6 +4,7 @@
 #include "battle/core/TableDraws.h"
 #include "data/DataManager.h"
 #include "data/hero/HeroData.h"
+#include "data/hero/HeroQuality.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
@@ -26,7 +27,6 @@
 namespace game::battle {
 namespace {
 
-constexpr int LeaderQuality = 5;
 constexpr int DefaultCrewSize = 4;
 constexpr int AutoChessIdStep = 11;
 // Far beyond anything real, and small enough for the formulas not to overflow.
@@ -176,7 +176,7 @@ LineUp OpponentManager::RandomHeros(int cups, int count) {
     LineUp lineUp = RandomGroup(rank, rank.AIRacialBondHeroWeight, rank.AIRandomHeroWeight, count);
     LineUp monsters = RandomGroup(rank, rank.AIRacialBondMonsterWeight, rank.AIRandomMonsterWeight, count);
     engine::StableSort(monsters, [](const auto& a, const auto& b) { return a->Quality() > b->Quality(); });
-    if (!monsters.empty() && monsters[0]->Quality() == LeaderQuality) monsters[0]->LeaderSkillActive = true;
+    if (!monsters.empty() && monsters[0]->Quality() == HeroQuality::Legendary) monsters[0]->LeaderSkillActive = true;
     lineUp.insert(lineUp.end(), monsters.begin(), monsters.end());
     AppendCaptain(lineUp, rank);
     return lineUp;

@@ -18,6 +18,7 @@
 #include "battle/entity/state/HeroStateComponent.h"
 #include "battle/entity/state/InvincibleFrameComponent.h"
 #include "data/hero/HeroData.h"
+#include "data/hero/HeroQuality.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Node.h"
 #include "framework/ZaveDedi.h"
@@ -30,8 +31,6 @@
 namespace game::battle {
 
 namespace {
-
-constexpr int MaxStar = 5;
 
 bool IsBondSkill(ECamp camp, int skillID) {
     const auto* statistics = HeroStatisticsManager::Ins();
@@ -131,7 +130,8 @@ CombatEntity* HeroEntity::ChangeStarLv(int offset) {
     if (!side || !side->GetHeroData(ID)) return this;
     HeroOperateSystemBase& operations = *Battle->GetHeroOperateSystem();
     if (!operations.HeroReplace(Camp, *block)) return this;
-    HeroEntity* hero = operations.PlaceHero(*block, {.Star = std::clamp(CurStar + offset, 1, MaxStar), .HeroId = ID});
+    HeroEntity* hero =
+        operations.PlaceHero(*block, {.Star = std::clamp(CurStar + offset, 1, MaxHeroStar), .HeroId = ID});
     return hero ? hero : this;
 }
 

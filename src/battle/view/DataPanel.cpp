@@ -62,6 +62,7 @@ void DataPanel::SetStatisticsView(const SideStatistics& statistics, bool isPlaye
         row.Get("com_statistics/text_statistic").SetTitle(CommonTools::FormatNum(hero.Damage));
         row.Get<engine::ProgressBar>("com_statistics/n53").SetValue(engine::ToInt(share));
     }
+    list.ScrollTo(0);   // the other side's list may have been scrolled
     _panel.Get("text_no_damage").SetVisible(statistics.Heroes.empty());
     SelectTab(isPlayer, 0);
 }
@@ -127,6 +128,7 @@ void DataPanel::FillCards(List& list, const ChosenCards& cards) {
         card.SetTitle(count < 2 ? "" : engine::Format("x{0}", count));
         card.SetClick([this, row, &card] { OnSkillClick(row->ID, card); });
     }
+    list.ScrollTo(0);
 }
 
 void DataPanel::OnSkillClick(int cardId, const engine::UiObject& card) {

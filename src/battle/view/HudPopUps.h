@@ -2,6 +2,7 @@
 
 #include "battle/core/BattleDefine.h"
 #include "battle/core/Combatant.h"
+#include "data/hero/HeroQuality.h"
 #include "engine/core/Task.h"
 #include "engine/math/Vector.h"
 
@@ -26,7 +27,8 @@ public:
     void ShowHeroTextBubble(std::string_view text, engine::Vector3 worldPos);   // hides older ones that it would cover
     void ShowExchangeHero(const HeroData& mine, const HeroData& enemys);
 
-    using StarNums = std::array<int, 5>;   // how many heroes a side has on the board, from one star up
+    // How many heroes a side has on the board, from one star up.
+    using StarNums = std::array<int, MaxHeroStar>;
     void ShowLineUp(ECamp camp, const Combatant& side, const StarNums& starNums);
     // With his name, area and points, below his avatar in the auto-chess lobby.
     void ShowLobbyLineUp(const Combatant& player, const StarNums& starNums, engine::Vector2 avatarPos);

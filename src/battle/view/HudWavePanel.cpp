@@ -61,15 +61,25 @@ void HudWavePanel::ShowMonsterList(bool boss) {
     _opponent.Slots.SetVisible(true);
 }
 
-void HudWavePanel::HideMonstersList() { _panel.GetController("waveType").SetPage("none"); }
+// A sinking panel is hidden when it is down.
+void HudWavePanel::HideMonstersList() {
+    if (!_panel.GetTransition("hp_down").IsPlaying()) _panel.GetController("waveType").SetPage("none");
+}
 
 bool HudWavePanel::IsShown() const { return _panel.GetController("waveType").Index() != 0; }
 
 void HudWavePanel::PlayMonsterInfoTS(bool down) {
+    engine::Transition &rise = _panel.GetTransition("hp_up"), &sink = _panel.GetTransition("hp_down");
+    if (down) {
+        rise.Stop();
+        // In a boss wave it may not have come up yet.
+        if (_panel.Alpha() > 0) sink.Play([this] { _panel.GetController("waveType").SetPage("none"); });
+        return;
+    }
+    sink.Stop();
     // It rises with empty counters, so that the wisps have something to fly into.
-    if (!down && !IsShown()) _panel.GetController("waveType").SetPage("normal");
-    _panel.GetTransition(down ? "hp_up" : "hp_down").Stop();
-    _panel.GetTransition(down ? "hp_down" : "hp_up").Play();
+    if (!IsShown()) _panel.GetController("waveType").SetPage("normal");
+    rise.Play();
 }
 
 std::optional<engine::Vector3> HudWavePanel::GetQualityPos(int quality) {

@@ -47,7 +47,7 @@ HudPopUps::StarNums CountStars(int insID) {
     HudPopUps::StarNums starNums{};
     if (const BattleContext* context = BattleContext::Current())
         for (const auto& [id, hero] : context->Entities().GetHeros(insID))
-            ++starNums[size_t(std::clamp(hero->CurStar, 1, 5) - 1)];
+            ++starNums[size_t(std::clamp(hero->CurStar, 1, int(starNums.size())) - 1)];
     return starNums;
 }
 

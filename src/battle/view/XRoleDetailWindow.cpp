@@ -12,6 +12,7 @@
 #include "battle/view/ViewTools.h"
 #include "battle/view/XBannerWindow.h"
 #include "data/DataManager.h"
+#include "data/hero/HeroQuality.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "engine/anim/Animator.h"
@@ -37,7 +38,7 @@ using engine::UiComponent;
 using engine::UiRoot;
 namespace Guide = GameConfig::Guide;
 
-constexpr int StageCount = 5;
+constexpr int StageCount = MaxHeroStar;
 constexpr std::string_view StageColors[StageCount] = {"#837259", "#3984ff", "#d646ff", "#ff8a00", "#FF3939"};
 
 // The origin hero counts as an empty cell.
@@ -237,9 +238,8 @@ void XRoleDetailView::ShowHero(HeroEntity& hero) {
         .SetTitle(Text(row.HeroName) + (hero.IsMaxLv() ? " Lv.Max" : engine::Format(" Lv.{0}", star)));
     card.Get("text_stage").SetTitle(Text("R7_Hero_Tip10") + " " + std::to_string(star));
     card.Get("camp_icon").SetIcon(PathDF::Common + ("icon_HeroType0" + std::to_string(row.CampType)));
-    card.GetController("isSSR").SetIndex(row.Rarity == GameConfig::HighestRarity);
-    if (row.Rarity == GameConfig::HighestRarity)
-        card.Get("rarity").SetIcon(PathDF::Common + CommonTools::GetRarityIcon(row.Rarity));
+    card.GetController("isSSR").SetIndex(row.Rarity == TopRarity);
+    if (row.Rarity == TopRarity) card.Get("rarity").SetIcon(PathDF::Common + CommonTools::GetRarityIcon(row.Rarity));
 
     const bool isPirate = row.CampType == HeroCamp::Pirate;
     card.Get("loader_attr1").SetIcon(PathDF::Common + (isPirate ? "icon_atk" : "icon_hp"));

@@ -1,6 +1,7 @@
 #include "features/hero/HeroRoleManager.h"
 
 #include "data/DataManager.h"
+#include "data/hero/HeroQuality.h"
 #include "engine/core/Log.h"
 #include "features/hero/HeroSystemManager.h"
 #include "framework/ZaveDedi.h"
@@ -20,7 +21,7 @@ using engine::LogLevel;
 
 namespace {
 
-constexpr int leaderQuality = 5, noSlot = -1;
+constexpr int noSlot = -1;
 
 bool IsCaptain(int cid) {
     const auto* row = FindRow<HeroCfg>(cid);
@@ -28,7 +29,8 @@ bool IsCaptain(int cid) {
 }
 
 bool CanLead(const HeroData& hero) {
-    return hero.Quality() == leaderQuality && std::ranges::count(HeroRoleManager::LeaderSlots, hero.GetDressedIndex());
+    return hero.Quality() == HeroQuality::Legendary &&
+           std::ranges::count(HeroRoleManager::LeaderSlots, hero.GetDressedIndex());
 }
 
 std::shared_ptr<HeroData> FindOrLog(std::string_view uid) {

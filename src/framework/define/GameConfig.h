@@ -56,9 +56,6 @@ inline constexpr int Other = 0, Currency = 1, Production = 2, EquipCompose = 3, 
                      ChipBox = 101, SelectDrop = 201;
 }   // namespace ResourceType
 
-// The Rarity of the rarest heroes and their cards.
-inline constexpr int HighestRarity = 100;
-
 // Zoom of the city camera, and its bounds at the smallest and at the largest size.
 namespace CityScene2 {
 inline constexpr float MinSize = 4, MaxSize = 9, DefaultSize = 6, SpeedCoeffient = 0.1f;

@@ -1,5 +1,6 @@
 #include "ui_common/hero/ChipLabel.h"
 
+#include "data/hero/HeroQuality.h"
 #include "engine/ui/Graph.h"
 #include "engine/ui/ProgressBar.h"
 #include "engine/ui/UiComponent.h"
@@ -21,7 +22,8 @@ struct Glow {
     int Quality, EffectId;
     const char* Holder;
 };
-constexpr Glow glows[] = {{4, 49, "effect_light_purple"}, {5, 52, "effect_light_gold"}};
+constexpr Glow glows[] = {{HeroQuality::Epic, 49, "effect_light_purple"},
+                          {HeroQuality::Legendary, 52, "effect_light_gold"}};
 
 double PercentOf(int chips, int needed) { return needed > 0 ? std::clamp(100.0 * chips / needed, 0.0, 100.0) : 100; }
 

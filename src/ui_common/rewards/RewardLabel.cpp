@@ -1,7 +1,7 @@
+#include "data/hero/HeroQuality.h"
 #include "engine/ui/List.h"
 #include "engine/ui/Loader.h"
 #include "engine/ui/UiComponent.h"
-#include "framework/define/GameConfig.h"
 #include "framework/define/PathDF.h"
 #include "framework/table/TableManager.h"
 #include "tables/HeroCfg.h"
@@ -46,13 +46,13 @@ void SetRewardLabel(engine::UiComponent& cell, const RewardShow& show, bool clic
     if (auto* stars = cell.Child<engine::List>("list_star")) stars->SetCount(show.QualityLv);
     if (engine::UiObject* number = cell.Child("number")) number->SetTitle(CommonTools::FormatNum(show.Number));
     ShowIf(cell, "number", show.Number > 0);
-    ShowIf(cell, "ssr_border", show.Rarity == GameConfig::HighestRarity);
+    ShowIf(cell, "ssr_border", show.Rarity == TopRarity);
     for (const char* effect : {"effect_light_purple", "effect_light_gold", "effect_stars"}) ShowIf(cell, effect, false);
 
     SetPage(cell, "isSelected", show.Selected);
     SetPage(cell, "mask", show.ShowMask);
     SetPage(cell, "red_dot", show.RedDot);
-    SetPage(cell, "light", show.ShowLight || show.Rarity == GameConfig::HighestRarity);
+    SetPage(cell, "light", show.ShowLight || show.Rarity == TopRarity);
 
     if (clickPop) cell.SetClick([id = show.Id](engine::UiEvent&) { PopUpTools::ShowPopUp(id, false); });
 }

@@ -2,12 +2,12 @@
 
 #include "data/DataManager.h"
 #include "data/blocks/ShowSeniorRewardData.h"
+#include "data/hero/HeroQuality.h"
 #include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Wait.h"
 #include "engine/ui/Graph.h"
-#include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
@@ -103,7 +103,7 @@ void SeniorRewardView::OnCreated() {
 void SeniorRewardView::SetView(const HeroCfg& hero) {
     _action->GetController("info_type").SetIndex(1);
     if (const int page = BackgroundOf(hero.Quality); page >= 0) _action->GetController("bg_color").SetIndex(page);
-    _action->GetController("s").SetIndex(hero.Rarity == GameConfig::HighestRarity);
+    _action->GetController("s").SetIndex(hero.Rarity == TopRarity);
     _action->Get("text_skill").SetTitle(Text(hero.HeroName));
     _action->Get("part").SetIcon(PathDF::Common + fmt::format("icon_HeroType0{}", hero.CampType));
     _action->Get("text_name0").SetTitle(Text(fmt::format("R7_HeroQuality_Tip{}", hero.Quality)));

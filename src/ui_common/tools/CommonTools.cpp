@@ -1,10 +1,10 @@
 #include "ui_common/tools/CommonTools.h"
 
 #include "data/blocks/LevelData.h"
+#include "data/hero/HeroQuality.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Date.h"
-#include "framework/define/GameConfig.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/table/TableManager.h"
 #include "framework/time/TimeManager.h"
@@ -56,7 +56,7 @@ std::string FormatNum(int64_t num) {
                       : fmt::format("{}.{}{}", num / unit, digit, letters[0]);
 }
 
-std::string GetRarityIcon(int rarity) { return rarity == GameConfig::HighestRarity ? "comm_rankicon1" : ""; }
+std::string GetRarityIcon(int rarity) { return rarity == TopRarity ? "comm_rankicon1" : ""; }
 
 int GetCurChapter(int level) {
     const auto chapters = TableManager::Ins().GetTable<MapTitleCfg>();

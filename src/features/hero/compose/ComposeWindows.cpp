@@ -1,5 +1,6 @@
 #include "features/hero/compose/ComposeWindows.h"
 
+#include "data/hero/HeroQuality.h"
 #include "engine/core/Wait.h"
 #include "engine/text/Format.h"
 #include "engine/ui/Graph.h"
@@ -35,10 +36,9 @@ std::string Describe(ComposeChange change) {
 }   // namespace
 
 void HeroAutoComposeAnimPresenter::OnOpened() {
-    constexpr int highestQuality = 3;
     std::vector<const HeroCfg*> candidates, picked;
     for (const HeroCfg& hero : AllRows<HeroCfg>())
-        if (hero.Quality <= highestQuality) candidates.push_back(&hero);
+        if (hero.Quality <= HeroQuality::Rare) candidates.push_back(&hero);
     for (const int index : CommonTools::GenerateRandomNumbers(0, int(candidates.size()), ViewType::HeroCount))
         picked.push_back(candidates[size_t(index)]);
     View().SetHeroComposeData(picked);

@@ -1,5 +1,6 @@
 #include "features/hero/compose/HeroCompose.h"
 
+#include "data/hero/HeroQuality.h"
 #include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
 #include "features/hero/HeroRoleManager.h"
@@ -146,9 +147,8 @@ void SortHeroByComposeble(Candidates& candidates, ESortType sortType) {
 }
 
 bool HasAutoComposeableHero(const Candidates& candidates) {
-    constexpr int highestQuality = 3;
     return std::ranges::any_of(candidates, [](const HeroMixInfo& candidate) {
-        return IsHero(candidate) && candidate.IsRed && candidate.HeroData->Quality() <= highestQuality;
+        return IsHero(candidate) && candidate.IsRed && candidate.HeroData->Quality() <= HeroQuality::Rare;
     });
 }
 

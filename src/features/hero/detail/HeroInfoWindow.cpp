@@ -1,5 +1,6 @@
 #include "features/hero/detail/HeroInfoWindow.h"
 
+#include "data/hero/HeroQuality.h"
 #include "engine/anim/Skeleton.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Format.h"
@@ -26,7 +27,7 @@ using engine::UiObject;
 
 namespace {
 
-constexpr int stageCount = 5, leaderQuality = 5;
+constexpr int stageCount = MaxHeroStar;
 
 bool IsPirate(const HeroCfg& hero) { return hero.CampType == int(EFilterType::Pirate); }
 
@@ -122,7 +123,7 @@ void HeroInfoView::UpgradeAnim() { HeroDetail::PlayUpgradeAnim(*_board); }
 
 // The board is shorter for a hero who can't lead, and stays in the middle of the screen.
 void HeroInfoView::SetLeaderSkill(const HeroCfg& hero) {
-    const bool canLead = hero.Quality == leaderQuality && _fightCfg->LeaderSkilledID != 0;
+    const bool canLead = hero.Quality == HeroQuality::Legendary && _fightCfg->LeaderSkilledID != 0;
     auto& leader = _board->Get<UiComponent>("com_leader");
     leader.SetVisible(canLead);
     if (canLead) leader.SetTitle(EquipTool::GetDetailShowWithSkillListId(_fightCfg->LeaderSkilledID, true, false));

@@ -1,5 +1,6 @@
 #include "features/progress/chest/BoxRewardWindow.h"
 
+#include "data/hero/HeroQuality.h"
 #include "engine/anim/Skeleton.h"
 #include "engine/core/Wait.h"
 #include "engine/scene/Scene.h"
@@ -23,7 +24,6 @@ constexpr double lidMs = 400;
 constexpr double newCardMs = 600;   // before a new hero presents himself
 constexpr float flightSeconds = 0.3f;
 constexpr engine::Vector2 cellSize{236, 310};
-constexpr int epic = 4;
 
 // The labels are in centred rows. The fewer there are, the larger they are.
 struct Spot {
@@ -115,7 +115,8 @@ engine::Task<> BoxRewardView::FlyOut(ShopPopItem item, int index, int count) {
     TweenPosition(label, spot.Middle - half, flightSeconds).Ease(engine::EaseType::BackOut).Unscaled();
     TweenScale(label, spot.Scale, flightSeconds).Unscaled();
     TweenTurn(label, 0, flightSeconds).Unscaled();
-    SoundManager::Ins().PlaySkill(GetRow<HeroCfg>(item.HeroID).Quality >= epic ? "ChestRare" : "ChestChip");
+    SoundManager::Ins().PlaySkill(GetRow<HeroCfg>(item.HeroID).Quality >= HeroQuality::Epic ? "ChestRare"
+                                                                                            : "ChestChip");
     co_await engine::DelayReal(flightSeconds * 1000);
 
     if (item.Type != ShopPopType::Chips) {

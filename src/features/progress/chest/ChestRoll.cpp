@@ -1,6 +1,7 @@
 #include "features/progress/chest/ChestRoll.h"
 
 #include "data/DataManager.h"
+#include "data/hero/HeroQuality.h"
 #include "data/hero/HeroTool.h"
 #include "engine/math/Random.h"
 #include "framework/define/GameConfig.h"
@@ -14,8 +15,6 @@
 namespace game {
 namespace {
 
-constexpr int rare = 3, epic = 4, legendary = 5;
-
 // Chip item ids, by the quality of their heroes.
 struct Pools {
     std::vector<int> Common, Rare, Epic, Legendary;
@@ -26,10 +25,10 @@ Pools GetHeroPool() {
     for (const int id : HeroTool::GetAvailableHeroIds().HeroIds) {
         const HeroCfg& hero = GetRow<HeroCfg>(id);
         if (hero.CampType == int(EFilterType::Captain)) continue;
-        std::vector<int>& pool = hero.Quality == legendary ? pools.Legendary
-                                 : hero.Quality == epic    ? pools.Epic
-                                 : hero.Quality == rare    ? pools.Rare
-                                                           : pools.Common;
+        std::vector<int>& pool = hero.Quality == HeroQuality::Legendary ? pools.Legendary
+                                 : hero.Quality == HeroQuality::Epic    ? pools.Epic
+                                 : hero.Quality == HeroQuality::Rare    ? pools.Rare
+                                                                        : pools.Common;
         pool.push_back(hero.ChipToHero[0]);
     }
     return pools;

@@ -2,6 +2,7 @@
 #include "data/analytics/Analytics.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
+#include "data/hero/HeroQuality.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
@@ -10,7 +11,6 @@
 #include "engine/json/JsonWriter.h"
 #include "features/shop/market/ShopManager.h"
 #include "framework/ZaveDedi.h"
-#include "framework/define/GameConfig.h"
 #include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/sound/SoundManager.h"
@@ -143,15 +143,14 @@ std::vector<BoxPoolShow> ShopManager::GetBoxPools(TreasureBoxType type) const {
     for (const RewardShow& reward : RewardTools::GetAllPossibleReward(box->BoxReward)) {
         const HeroCfg* hero = HeroTool::FindHeroCfgByCardId(reward.Id);
         if (!hero) continue;   // chips are not listed
-        const bool isS = hero->Rarity == GameConfig::HighestRarity;
-        BoxPoolShow& group = groups[isS ? GameConfig::HighestRarity : reward.Quality];
+        const bool isS = hero->Rarity == TopRarity;
+        BoxPoolShow& group = groups[isS ? TopRarity : reward.Quality];
         if (group.ShowList.empty()) group = {.Quality = reward.Quality, .IsS = isS};
         group.ShowList.push_back(hero);
     }
     std::vector<BoxPoolShow> pools;
     for (const auto& [key, group] : groups) pools.push_back(group);
-    engine::StableSortBy(pools,
-                         [](const BoxPoolShow& pool) { return pool.IsS ? -GameConfig::HighestRarity : -pool.Quality; });
+    engine::StableSortBy(pools, [](const BoxPoolShow& pool) { return pool.IsS ? -TopRarity : -pool.Quality; });
     return pools;
 }
 
