@@ -184,8 +184,8 @@ ScrollPane& UiComponent::SetScrolling(ScrollPane::Direction direction) {
     } else {
         _scroll = std::make_unique<ScrollPane>(*this, direction);
         _scroll->FitContent();   // a package may have filled it already
+        _isClipped = _isOpaque = true;
     }
-    _isClipped = _isOpaque = true;
     return *_scroll;
 }
 
