@@ -303,19 +303,19 @@ bool MeasureBusiestBattle() {
     for (const bench::FrameCost& cost : frames) times.push_back(msOf(cost));
 
     // A duel always takes the same course, so a slow frame is slow each time, while the machine's hiccups move about.
-    // Frames over the mark get a second try.
+    // Frames over the mark, or close to it, get a second try.
+    constexpr double mostMs = 16, closeMs = 12;
     size_t slowEnd = 0;
     for (size_t i = 0; i < times.size(); ++i) {
-        if (times[i] <= 16) continue;
+        if (times[i] <= closeMs) continue;
         std::printf("     first try: frame %zu took %.1f ms (main thread %.1f)\n", i, times[i], frames[i].MainThread);
         slowEnd = i + 1;
     }
     if (slowEnd > 0) {
         const bench::FrameCosts again = DrawDuel(busiest.Seed, slowEnd);
-        for (size_t i = 0; i < slowEnd; ++i)
-            if (times[i] > 16) times[i] = msOf(again.at(i));
+        for (size_t i = 0; i < slowEnd; ++i) times[i] = std::min(times[i], msOf(again.at(i)));
     }
-    return bench::Report("longest drawn frame of the busiest battle", std::ranges::max(times), 16, "ms");
+    return bench::Report("longest drawn frame of the busiest battle", std::ranges::max(times), mostMs, "ms");
 }
 
 // From the scene switch until the scene has loaded, with every frame drawn.

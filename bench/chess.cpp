@@ -23,9 +23,9 @@ struct Line {
 
 const Line Lines[] = {
     {"careless, first rank", PlayStyle::Careless(), Duel::Mate, 0, 0, 40},
-    {"sensible, first rank", PlayStyle::SensibleInChess(), Duel::Mate, 0, 25, 60},
+    {"sensible, first rank", PlayStyle::SensibleInChess(), Duel::Mate, 0, 20, 50},
     {"careless, third rank", PlayStyle::Careless(), Duel::Mate, 500, 0, 40},
-    {"sensible, third rank", PlayStyle::SensibleInChess(), Duel::Mate, 500, 15, 50},
+    {"sensible, third rank", PlayStyle::SensibleInChess(), Duel::Mate, 500, 10, 45},
 };
 
 }   // namespace
