@@ -1,9 +1,7 @@
 #include "framework/table/TableReader.h"
 
 #include "engine/core/Log.h"
-
-#include <fstream>
-#include <iterator>
+#include "engine/storage/Files.h"
 
 namespace game {
 
@@ -12,9 +10,8 @@ using engine::LogLevel;
 
 ReadBytes FilesBelow(std::filesystem::path folder) {
     return [folder = std::move(folder)](const std::string& path) -> std::optional<std::string> {
-        std::ifstream in(folder / path, std::ios::binary);
-        if (!in) return std::nullopt;
-        return std::string(std::istreambuf_iterator<char>(in), {});
+        engine::Result<std::string> bytes = engine::ReadFile(folder / path);
+        return bytes ? std::optional(std::move(*bytes)) : std::nullopt;
     };
 }
 
