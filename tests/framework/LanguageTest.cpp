@@ -1,4 +1,5 @@
 #include "engine/core/Loop.h"
+#include "engine/draw/TextShaper.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/UiRoot.h"
 #include "framework/define/CommonConfig.h"
@@ -104,4 +105,20 @@ TEST(Texts, SayTheSameInAllLanguages) {
     check.operator()<GuideLanguageCfg>();
     check.operator()<TaskLanguageCfg>();
     check.operator()<StoryLanguageCfg>();
+}
+
+// The dictionary would break them as "ออฟ|ไลน์" and "ดา|เม|จล|ดลง".
+TEST_F(LanguageTest, ThaiLinesDoNotBreakInsideOurOwnWords) {
+    SetLanguageFont(LanguageEnum::Thai);
+    for (const std::string words : {"เฉพาะ|ออฟไลน์", "ดาเมจ|ลดลง"}) {
+        std::string text = words, found;
+        std::erase(text, '|');
+        size_t from = 0;
+        for (const engine::ShapedGlyph& glyph : engine::Shape(std::vector{engine::TextSpan{text}}).Glyphs) {
+            if (glyph.Before == engine::ShapedGlyph::Break::None) continue;
+            found += text.substr(from, glyph.Byte - from) + "|";
+            from = glyph.Byte;
+        }
+        EXPECT_EQ(found + text.substr(from), words);
+    }
 }

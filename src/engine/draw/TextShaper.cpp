@@ -46,6 +46,16 @@ private:
     UText* _text = nullptr;
 };
 
+std::span<const std::string_view> wholeWords;
+
+// A line may break before and after an ideograph, but not before a mark. Both have three bytes, like a Thai letter.
+void HideWholeWords(std::string& text) {
+    constexpr std::string_view ideograph = "\u5B57", mark = "\u20DD";
+    for (const std::string_view word : wholeWords)
+        for (size_t at = 0; (at = text.find(word, at)) != std::string::npos; at += word.size())
+            for (size_t i = 0; i < word.size(); i += mark.size()) text.replace(at + i, 3, i == 0 ? ideograph : mark);
+}
+
 // A stretch of text in one face and one style.
 struct Run {
     size_t From, To;
@@ -193,8 +203,10 @@ private:
 
     void MarkBreaks() {
         static Borders lines(UBRK_LINE);
+        std::string text = _result.Text;
+        HideWholeWords(text);
         auto glyph = _result.Glyphs.begin();
-        lines.Each(_result.Text, [&](size_t byte) {
+        lines.Each(text, [&](size_t byte) {
             while (glyph != _result.Glyphs.end() && glyph->Byte < byte) ++glyph;
             if (glyph != _result.Glyphs.end() && glyph->Byte == byte) glyph->Before = ShapedGlyph::Break::Allowed;
         });
@@ -213,5 +225,7 @@ private:
 }   // namespace
 
 ShapedText Shape(std::span<const TextSpan> spans) { return ShapingPass(spans).Finish(); }
+
+void KeepWordsWhole(std::span<const std::string_view> thaiWords) { wholeWords = thaiWords; }
 
 }   // namespace engine

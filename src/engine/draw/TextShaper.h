@@ -30,4 +30,7 @@ struct ShapedText {
 // language.
 ShapedText Shape(std::span<const TextSpan> spans);
 
+// Names and loanwords that the Thai dictionary lacks: lines won't break inside them. The words aren't copied.
+void KeepWordsWhole(std::span<const std::string_view> thaiWords);
+
 }   // namespace engine

@@ -1,6 +1,7 @@
 #include "framework/language/Language.h"
 
 #include "engine/app/Device.h"
+#include "engine/draw/TextShaper.h"
 #include "framework/settings/BuildSettings.h"
 
 namespace game {
@@ -15,6 +16,15 @@ const Facts& FactsOf(LanguageEnum language) {
         {"en", "Font_English"}, {"zh-Hant", "Font_Chinese"}, {"th", "Font_Thai"}, {"in", "Font_Indonesian"}};
     return facts[engine::NameOf(language).empty() ? 0 : int(language)];
 }
+
+// Names and loanwords in our Thai texts that lines would break inside.
+constexpr std::string_view ThaiWords[] = {
+    "คริติคอล",   "ดาเมจ",    "ซีซัน",     "แรงก์",  "เทิร์น",     "เลเวล",   "อัปเกรด",     "คอลเลกชัน", "ออฟไลน์", "ออโต้เชส",
+    "คูลดาวน์",   "เช็กอิน",    "มหากาพย์", "แอนน์",  "กัปตัน",     "สคริปต์",   "สตรอว์เบอร์รี", "เชอร์รี",    "เรือกลับ", "บัคคาเนียร์",
+    "อะโวคาโด", "ประภาคาร", "วูลลี่",     "ไอเทม", "การันตี",    "สกิล",     "ดาร์ต",       "บาร์นาบี",   "พัฟฟ์",    "พอลลี่",
+    "มอสส์",     "เดรก",     "แม็กพาย",  "มาดาม", "บูมเมอแรง", "อิงกี้",     "คราเคน",     "เรเซอร์",   "แฟนเพจ", "โพลิป",
+    "พาดกลอน",  "โจมตี",     "พรุ่งนี้",    "เมลอน", "บันทึก",     "น็อกเอาต์",
+};
 
 // Our own files: round letters for texts, heavy ones for titles, and drawn emoji.
 std::vector<engine::Font::File> GameFontFiles() {
@@ -50,6 +60,9 @@ engine::FontPtr GetFont(LanguageEnum language) {
     return font;
 }
 
-void SetLanguageFont(LanguageEnum language) { engine::SetDefaultFont(GetFont(language)->Name()); }
+void SetLanguageFont(LanguageEnum language) {
+    engine::SetDefaultFont(GetFont(language)->Name());
+    engine::KeepWordsWhole(ThaiWords);
+}
 
 }   // namespace game
