@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/app/Screen.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/draw/Canvas.h"
 
 #include <algorithm>

@@ -7,7 +7,7 @@
 
 #include "battle/board/SkillListDefine.h"
 #include "battle/skill/SkillDefine.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/table/Rows.h"
 #include "tables/HeroCfg.h"

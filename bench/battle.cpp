@@ -14,7 +14,7 @@
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "engine/app/Screen.h"
 #include "engine/core/Log.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 #include "engine/diagnostics/Counts.h"
 #include "engine/draw/DrawThreads.h"
 #include "engine/physics/Physics.h"

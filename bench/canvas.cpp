@@ -3,9 +3,9 @@
 #include "Ratio.h"
 
 #include "engine/draw/Canvas.h"
-#include "engine/draw/PictureBook.h"
-#include "engine/draw/PixelOps.h"
-#include "engine/draw/TextLayout.h"
+#include "engine/draw/picture/PictureBook.h"
+#include "engine/draw/pixel/PixelOps.h"
+#include "engine/draw/text/TextLayout.h"
 
 using namespace engine;
 

@@ -10,7 +10,7 @@
 #include "engine/app/Screen.h"
 #include "engine/core/Log.h"
 #include "engine/draw/DrawThreads.h"
-#include "engine/draw/PaintedSizes.h"
+#include "engine/draw/picture/PaintedSizes.h"
 #include "framework/ui/UIManager.h"
 #include "support/CarelessHand.h"
 #include "tools/windows/WindowSamples.h"

@@ -3,11 +3,11 @@
 #include "Ratio.h"
 
 #include "engine/app/Run.h"
-#include "engine/core/IntBus.h"
-#include "engine/core/Loop.h"
-#include "engine/core/Task.h"
-#include "engine/core/TextBus.h"
-#include "engine/core/Value.h"
+#include "engine/core/event/IntBus.h"
+#include "engine/core/event/TextBus.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Task.h"
+#include "engine/core/value/Value.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/NodeTweens.h"
 

@@ -8,8 +8,8 @@
 #include "data/save/LocalDataManager.h"
 #include "data/save/SaveFormat.h"
 #include "data/save/SaveParams.h"
-#include "engine/core/Loop.h"
-#include "engine/core/Post.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Post.h"
 #include "framework/ZaveDedi.h"
 
 #include <lmdb.h>

@@ -8,13 +8,13 @@
 #include "engine/anim/Animator.h"
 #include "engine/assets/Assets.h"
 #include "engine/draw/DrawThreads.h"
-#include "engine/draw/PixelOps.h"
+#include "engine/draw/pixel/PixelOps.h"
 #include "engine/render/Camera.h"
 #include "engine/render/FloatingTexts.h"
 #include "engine/render/Particles.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/package/UiPackage.h"
 
 #include <filesystem>
 

@@ -1,7 +1,7 @@
 // Moving triggers among 100 moving monsters, with enter and leave. The floor is a plain grid over arrays of numbers.
 #include "Ratio.h"
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"

@@ -1,7 +1,7 @@
 // The frames of a large battle: many components with frame hooks, pools full of hidden ones, a thousand tweens.
 #include "Ratio.h"
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/NodeTweens.h"
 

@@ -2,10 +2,10 @@
 #include "Allocations.h"
 #include "Ratio.h"
 
-#include "engine/core/Loop.h"
-#include "engine/ui/List.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/core/task/Loop.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/control/List.h"
+#include "engine/ui/package/UiPackage.h"
 
 #include <fmt/format.h>
 

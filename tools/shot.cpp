@@ -1,6 +1,6 @@
 // Draws pictures of windows. tools/shot builds and starts it, and documents the options.
 #include "engine/text/Parse.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/package/UiPackage.h"
 #include "tools/windows/Sheets.h"
 #include "tools/windows/WindowStage.h"
 #include "tools/windows/WindowSurvey.h"

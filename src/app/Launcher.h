@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/LocalServer.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "engine/scene/Component.h"
 #include "engine/storage/FolderLock.h"
 #include "framework/table/TableManager.h"

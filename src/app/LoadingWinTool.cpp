@@ -7,7 +7,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/core/PerRun.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/ProgressBar.h"
+#include "engine/ui/control/ProgressBar.h"
 #include "features/system/settings/AnnouncementWindow.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/PlayerPrefsDefine.h"

@@ -2,7 +2,7 @@
 
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "framework/settings/BuildSettings.h"
 #include "net/ServiceConstant.h"
 #include "server/GameServer.h"

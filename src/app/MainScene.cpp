@@ -4,7 +4,7 @@
 #include "data/player/SettingData.h"
 #include "data/save/ServerDataManager.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/package/UiPackage.h"
 #include "features/chess/ChessManager.h"
 #include "features/gm/GMWindow.h"
 #include "features/guide/GuideManager.h"

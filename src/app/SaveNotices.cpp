@@ -5,7 +5,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
-#include "engine/draw/RichText.h"
+#include "engine/draw/text/RichText.h"
 #include "framework/ZaveDedi.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/language/LastLanguage.h"

@@ -20,7 +20,7 @@
 #include "engine/app/Device.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/package/UiPackage.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/define/GameConfig.h"

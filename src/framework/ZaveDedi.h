@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/IntBus.h"
-#include "engine/core/TextBus.h"
+#include "engine/core/event/IntBus.h"
+#include "engine/core/event/TextBus.h"
 
 #include <optional>
 #include <string>

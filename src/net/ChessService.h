@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Record.h"
+#include "engine/core/value/Record.h"
 #include "net/ServiceBase.h"
 
 #include <cstdint>

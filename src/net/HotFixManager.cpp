@@ -4,7 +4,7 @@
 #include "engine/app/Device.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Worker.h"
+#include "engine/core/task/Worker.h"
 #include "engine/crypto/Archive.h"
 #include "engine/crypto/Digest.h"
 #include "engine/storage/Files.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/blocks/SelfData.h"
-#include "engine/core/Cancel.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Cancel.h"
+#include "engine/core/task/Task.h"
 #include "framework/manager/BaseManager.h"
 #include "net/CombatMatchService.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Cancel.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Cancel.h"
+#include "engine/core/task/Task.h"
 #include "net/ServicePars.h"
 
 #include <filesystem>

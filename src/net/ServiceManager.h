@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/app/Host.h"
-#include "engine/core/TypeList.h"
+#include "engine/core/collection/TypeList.h"
 #include "net/ServiceBase.h"
 
 namespace game {

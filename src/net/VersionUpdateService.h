@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Enum.h"
-#include "engine/core/Record.h"
+#include "engine/core/value/Enum.h"
+#include "engine/core/value/Record.h"
 #include "net/ServiceBase.h"
 
 #include <optional>

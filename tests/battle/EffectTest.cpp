@@ -16,7 +16,7 @@
 #include "engine/anim/Skeleton.h"
 #include "engine/app/Graphics.h"
 #include "engine/app/Screen.h"
-#include "engine/draw/Pixels.h"
+#include "engine/draw/pixel/Pixels.h"
 #include "engine/render/BleedOverlay.h"
 #include "engine/render/Camera.h"
 #include "engine/render/LineRenderer.h"

@@ -39,7 +39,7 @@
 #include "engine/anim/Animator.h"
 #include "engine/anim/FeedbackPlayer.h"
 #include "engine/anim/Skeleton.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/input/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"

@@ -1,6 +1,6 @@
 #include "data/record/DataBlock.h"
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/json/Json.h"
 
 #include <gtest/gtest.h>

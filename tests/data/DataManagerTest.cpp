@@ -1,6 +1,6 @@
 #include "data/DataManager.h"
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "support/ExpectLog.h"
 #include "support/TestTables.h"
 

@@ -1,7 +1,7 @@
 #include "engine/anim/Animator.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/render/WorldContent.h"
 #include "engine/scene/ComponentKinds.h"

@@ -1,6 +1,6 @@
 #include "engine/assets/Assets.h"
-#include "engine/core/Loop.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Task.h"
 
 #include <gtest/gtest.h>
 #include <unistd.h>

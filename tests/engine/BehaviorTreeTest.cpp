@@ -2,7 +2,7 @@
 
 #include "engine/ai/PathFinder.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/render/WorldContent.h"
 #include "engine/scene/Scene.h"
 #include "support/ExpectLog.h"

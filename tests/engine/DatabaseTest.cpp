@@ -1,7 +1,7 @@
 #include "engine/storage/Database.h"
 
-#include "engine/core/Loop.h"
-#include "engine/core/Post.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Post.h"
 #include "engine/storage/Files.h"
 #include "support/ChildProcess.h"
 #include "support/TempFolder.h"

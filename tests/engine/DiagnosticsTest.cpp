@@ -1,5 +1,5 @@
 #include "engine/app/Screen.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "engine/diagnostics/Counts.h"
 #include "engine/diagnostics/Fps.h"
 #include "engine/diagnostics/Gui.h"

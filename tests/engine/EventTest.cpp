@@ -1,8 +1,8 @@
-#include "engine/core/Dispatcher.h"
-#include "engine/core/IntBus.h"
-#include "engine/core/Loop.h"
-#include "engine/core/TextBus.h"
-#include "engine/core/Value.h"
+#include "engine/core/event/Dispatcher.h"
+#include "engine/core/event/IntBus.h"
+#include "engine/core/event/TextBus.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/value/Value.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>
@@ -21,7 +21,9 @@ constexpr EventId<ItemsFly> gold{701}, diamonds{702};
 constexpr EventId<> one{1}, two{2};
 
 template <class Event, class... Payload>
-concept CanSend = requires(IntBus bus, Event event, Payload... payload) { bus.Send(event, payload...); };
+concept CanSend = requires(IntBus bus, Event event, Payload... payload) {
+    bus.Send(event, payload...);
+};
 static_assert(CanSend<EventId<ItemsFly>, ItemsFly> && !CanSend<EventId<ItemsFly>, std::string>);
 static_assert(!CanSend<EventId<ItemsFly>> && !CanSend<EventId<>, ItemsFly>);
 

@@ -1,5 +1,5 @@
 #include "engine/app/Host.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>

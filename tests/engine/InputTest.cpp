@@ -1,5 +1,5 @@
 #include "engine/app/Run.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/input/Input.h"
 
 #include <gtest/gtest.h>

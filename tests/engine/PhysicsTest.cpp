@@ -1,6 +1,6 @@
 #include "engine/physics/Physics.h"
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Body.h"
 #include "engine/render/Particles.h"

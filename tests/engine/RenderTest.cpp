@@ -1,4 +1,4 @@
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/render/Camera.h"
 #include "engine/render/FloatingTexts.h"
 #include "engine/render/Particles.h"

@@ -5,7 +5,7 @@
 #include "engine/app/Screen.h"
 #include "engine/assets/Assets.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteAtlas.h"

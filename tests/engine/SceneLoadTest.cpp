@@ -1,6 +1,6 @@
 #include "engine/scene/SceneLoad.h"
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/render/WorldContent.h"
 #include "engine/scene/Scene.h"
 

@@ -1,8 +1,8 @@
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 
-#include "engine/core/Completion.h"
-#include "engine/core/Loop.h"
-#include "engine/core/Worker.h"
+#include "engine/core/task/Completion.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Worker.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/NodeTweens.h"
 

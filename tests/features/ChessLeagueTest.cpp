@@ -7,7 +7,7 @@
 #include "data/save/LocalDataManager.h"
 #include "data/save/ServerDataManager.h"
 #include "engine/app/Device.h"
-#include "engine/ui/List.h"
+#include "engine/ui/control/List.h"
 #include "features/chess/ChessAreas.h"
 #include "features/chess/ChessMatchWindows.h"
 #include "features/chess/ChessRankWindows.h"

@@ -3,7 +3,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/scene/Node.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/package/UiPackage.h"
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
 #include "framework/ZaveDedi.h"

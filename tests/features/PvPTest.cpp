@@ -1,7 +1,7 @@
 #include "data/blocks/PvPData.h"
 #include "data/items/SimDataManager.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/List.h"
+#include "engine/ui/control/List.h"
 #include "features/pvp/PvPManager.h"
 #include "features/pvp/PvPSeasonWindows.h"
 #include "features/pvp/PvPWindow.h"

@@ -4,7 +4,7 @@
 #include "data/player/PlayerManager.h"
 #include "data/record/DateList.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/List.h"
+#include "engine/ui/control/List.h"
 #include "features/hero/detail/HeroInfoWindow.h"
 #include "features/ladder/BattleLogWindow.h"
 #include "features/ladder/R7RankWindow.h"

@@ -6,7 +6,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/List.h"
+#include "engine/ui/control/List.h"
 #include "features/ladder/R7RankTools.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"

@@ -3,7 +3,7 @@
 #include "data/player/SettingManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
-#include "engine/ui/TextInput.h"
+#include "engine/ui/control/TextInput.h"
 #include "features/system/ChangeNameWindow.h"
 #include "features/system/FuncUnlockWindow.h"
 #include "features/system/mail/MailListWindow.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/render/WorldContent.h"
 #include "framework/Notes.h"
 #include "framework/ZaveDedi.h"

@@ -2,8 +2,8 @@
 
 #include "engine/app/Run.h"
 #include "engine/app/Screen.h"
-#include "engine/core/Loop.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Task.h"
 #include "engine/diagnostics/Gui.h"
 #include "engine/input/InputScript.h"
 #include "framework/log/Debugger.h"

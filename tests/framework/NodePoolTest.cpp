@@ -1,6 +1,6 @@
 #include "framework/pool/NodePool.h"
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/NodeTweens.h"
 #include "support/ExpectLog.h"

@@ -1,6 +1,6 @@
 #include "engine/app/Device.h"
 #include "engine/assets/Assets.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/storage/Files.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/settings/GameSettings.h"

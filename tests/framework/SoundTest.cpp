@@ -2,7 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/audio/Audio.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/ui/UiRoot.h"
 #include "framework/settings/BuildSettings.h"
 #include "support/Sources.h"

@@ -1,6 +1,6 @@
 #include "framework/tool/TaskQueue.h"
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>

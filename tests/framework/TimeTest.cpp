@@ -1,7 +1,7 @@
 #include "engine/app/AppState.h"
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Completion.h"
+#include "engine/core/task/Completion.h"
 #include "framework/FrameworkRun.h"
 #include "framework/define/PlayerPrefsDefine.h"
 #include "framework/event/EventConfig.h"

@@ -1,6 +1,6 @@
 #include "framework/version/VersionManager.h"
 
-#include "engine/core/Post.h"
+#include "engine/core/task/Post.h"
 #include "framework/FrameworkRun.h"
 #include "framework/RegisterFramework.h"
 #include "framework/ui/UIManager.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Log.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 #include "engine/math/Random.h"
 #include "engine/math/Vector.h"
 #include "support/TempFolder.h"

@@ -4,7 +4,7 @@
 #include "app/Launcher.h"
 #include "app/LoadingWindow.h"
 #include "engine/app/Screen.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "engine/input/InputScript.h"
 #include "engine/scene/Scene.h"
 #include "features/system/settings/AnnouncementWindow.h"

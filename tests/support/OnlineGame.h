@@ -2,9 +2,9 @@
 
 #include "data/save/SaveParams.h"
 #include "engine/app/AppState.h"
-#include "engine/core/Loop.h"
-#include "engine/core/Post.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Post.h"
+#include "engine/core/task/Task.h"
 #include "framework/ZaveDedi.h"
 #include "net/ServiceConstant.h"
 #include "net/ServiceManager.h"

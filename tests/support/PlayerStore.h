@@ -2,8 +2,8 @@
 
 #include "data/save/SaveParams.h"
 #include "data/save/ServerDataManager.h"
-#include "engine/core/Loop.h"
-#include "engine/core/Post.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Post.h"
 #include "framework/ZaveDedi.h"
 
 #include <chrono>

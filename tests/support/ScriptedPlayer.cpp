@@ -11,7 +11,7 @@
 #include "battle/entity/move/MonsterMoveComponent.h"
 #include "battle/view/SkillSelectionWindow.h"
 #include "engine/app/Screen.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/input/InputScript.h"
 #include "engine/render/Camera.h"
 #include "engine/ui/UiRoot.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
-#include "engine/core/Life.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Life.h"
+#include "engine/core/task/Task.h"
 #include "engine/math/Random.h"
 
 #include <cstdint>

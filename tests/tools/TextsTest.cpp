@@ -1,6 +1,6 @@
 // What players read, as it is authored.
-#include "engine/core/Loop.h"
-#include "engine/draw/FontFace.h"
+#include "engine/core/task/Loop.h"
+#include "engine/draw/text/FontFace.h"
 #include "framework/language/Language.h"
 #include "support/Sources.h"
 #include "tools/Files.h"

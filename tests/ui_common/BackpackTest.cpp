@@ -3,8 +3,8 @@
 #include "ui_common/rewards/RewardPopWindow.h"
 
 #include "data/items/SimDataManager.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/List.h"
+#include "engine/ui/control/Button.h"
+#include "engine/ui/control/List.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
 #include "support/GameDriver.h"

@@ -1,7 +1,7 @@
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/reddot/RedDotManager.h"
 
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "support/GameDriver.h"
 
 #include <gtest/gtest.h>

@@ -1,4 +1,4 @@
-#include "engine/ui/Loader.h"
+#include "engine/ui/control/Loader.h"
 #include "ui_common/rewards/RewardAnimWindow.h"
 
 #include "framework/ZaveDedi.h"

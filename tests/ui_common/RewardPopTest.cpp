@@ -1,5 +1,5 @@
 #include "data/items/SimDataManager.h"
-#include "engine/ui/List.h"
+#include "engine/ui/control/List.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/ShowReward.h"
 

@@ -3,7 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/core/Ref.h"
 #include "engine/scene/Node.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "support/GameDriver.h"
 #include "ui_common/city/CityWindow.h"
 

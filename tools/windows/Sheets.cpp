@@ -1,6 +1,6 @@
 #include "tools/windows/Sheets.h"
 
-#include "engine/draw/TextLayout.h"
+#include "engine/draw/text/TextLayout.h"
 
 #include <algorithm>
 

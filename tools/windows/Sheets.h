@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/PictureBook.h"
+#include "engine/draw/picture/PictureBook.h"
 
 #include <string>
 #include <vector>

@@ -1,10 +1,10 @@
 #include "tools/windows/WindowCheck.h"
 
-#include "engine/ui/Button.h"
-#include "engine/ui/List.h"
-#include "engine/ui/TextField.h"
-#include "engine/ui/TextInput.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/control/Button.h"
+#include "engine/ui/control/List.h"
+#include "engine/ui/control/TextField.h"
+#include "engine/ui/control/TextInput.h"
 
 #include <fmt/format.h>
 

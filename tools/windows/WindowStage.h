@@ -2,7 +2,7 @@
 
 #include "engine/app/Run.h"
 #include "engine/core/Log.h"
-#include "engine/draw/Pixels.h"
+#include "engine/draw/pixel/Pixels.h"
 #include "engine/ui/UiComponent.h"
 #include "framework/language/Language.h"
 

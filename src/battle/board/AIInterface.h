@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 
 #include <span>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/core/SystemBase.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 #include "framework/table/CfgArray.h"
 
 #include <map>

@@ -1,6 +1,6 @@
 #include "battle/board/HPAction.h"
 
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "framework/language/Text.h"
 
 namespace game::battle {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/entity/HeroOperateSystemBase.h"
-#include "engine/core/Cancel.h"
+#include "engine/core/task/Cancel.h"
 
 #include <set>
 

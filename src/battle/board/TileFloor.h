@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/entity/BattleBlock.h"
-#include "engine/core/Enum.h"
+#include "engine/core/value/Enum.h"
 #include "engine/scene/Authored.h"
 #include "engine/scene/Component.h"
 

@@ -5,7 +5,7 @@
 #include "battle/core/CancelTokenManager.h"
 #include "battle/core/PathConfig.h"
 #include "battle/entity/CombatEntity.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 

@@ -2,7 +2,7 @@
 
 #include "battle/bullet/GlobalShotManager.h"
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Scene.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Clock.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "engine/math/Rotation.h"
 #include "engine/render/Sprite.h"
 

@@ -2,7 +2,7 @@
 
 #include "battle/bullet/BulletTools.h"
 #include "battle/entity/EntityRef.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/event/Hooks.h"
 #include "engine/scene/Template.h"
 
 #include <memory>

@@ -14,7 +14,7 @@
 #include "battle/skill/kinds/LaserSkill.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "tables/SkillCfg.h"
 
 namespace game::battle {

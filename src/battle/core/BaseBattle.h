@@ -4,7 +4,7 @@
 #include "battle/core/BattleDefine.h"
 #include "battle/core/BattleListener.h"
 #include "battle/core/SystemBase.h"
-#include "engine/core/TypeList.h"
+#include "engine/core/collection/TypeList.h"
 
 #include <string>
 #include <vector>

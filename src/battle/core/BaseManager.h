@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
-#include "engine/core/Life.h"
+#include "engine/core/task/Life.h"
 
 #include <string_view>
 

@@ -3,7 +3,7 @@
 #include "battle/core/BaseBattle.h"
 #include "battle/core/BattleDisplay.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 
 namespace game::battle {
 

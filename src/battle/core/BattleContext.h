@@ -3,9 +3,9 @@
 #include "battle/core/BattleDefine.h"
 #include "battle/core/Combatant.h"
 #include "battle/core/OpponentManager.h"
-#include "engine/core/Dispatcher.h"
-#include "engine/core/Life.h"
-#include "engine/core/Task.h"
+#include "engine/core/event/Dispatcher.h"
+#include "engine/core/task/Life.h"
+#include "engine/core/task/Task.h"
 #include "engine/math/Random.h"
 
 #include <memory>

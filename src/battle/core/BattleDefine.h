@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Enum.h"
+#include "engine/core/value/Enum.h"
 
 // The enumerations and small records that all battle code shares. The numbers are stored in tables and sent in events.
 namespace game::battle {

@@ -2,7 +2,7 @@
 
 #include "battle/core/BattleDefine.h"
 #include "battle/core/Combatant.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 #include "framework/hook/Hook.h"
 
 #include <memory>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/OrderedMap.h"
 #include "engine/core/Ref.h"
+#include "engine/core/collection/OrderedMap.h"
 
 #include <memory>
 #include <string>

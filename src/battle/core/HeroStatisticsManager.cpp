@@ -1,7 +1,7 @@
 #include "battle/core/HeroStatisticsManager.h"
 
 #include "battle/core/BattleContext.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/math/Numbers.h"
 #include "framework/define/PathDF.h"
 #include "framework/table/Rows.h"

@@ -9,7 +9,7 @@
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/json/Json.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Random.h"

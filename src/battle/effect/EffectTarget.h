@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Life.h"
+#include "engine/core/task/Life.h"
 #include "engine/math/Vector.h"
 
 namespace engine {

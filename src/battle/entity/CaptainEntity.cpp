@@ -13,7 +13,7 @@
 #include "battle/entity/display/UIComponent.h"
 #include "data/hero/HeroData.h"
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/scene/Node.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/NodeTweens.h"

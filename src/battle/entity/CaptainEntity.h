@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/entity/CombatEntity.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 
 #include <memory>
 #include <vector>

@@ -2,8 +2,8 @@
 
 #include "battle/core/BattleDefine.h"
 #include "battle/entity/BaseComponent.h"
-#include "engine/core/Life.h"
 #include "engine/core/Ref.h"
+#include "engine/core/task/Life.h"
 
 #include <memory>
 #include <utility>

@@ -3,8 +3,8 @@
 #include "battle/core/BattleDefine.h"
 #include "battle/entity/EntityRoots.h"
 #include "battle/entity/state/StateType.h"
-#include "engine/core/OrderedMap.h"
 #include "engine/core/Recycling.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "engine/math/Vector.h"
 
 #include <memory>

@@ -2,8 +2,8 @@
 
 #include "battle/entity/CombatEntity.h"
 #include "engine/core/FunctionRef.h"
-#include "engine/core/OrderedMap.h"
 #include "engine/core/Recycling.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "framework/table/CfgArray.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/core/SideRows.h"
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "framework/table/CfgArray.h"
 
 #include <string_view>

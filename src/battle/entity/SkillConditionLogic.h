@@ -3,7 +3,7 @@
 #include "battle/core/BattleDefine.h"
 #include "battle/entity/ConditionType.h"
 #include "battle/entity/buff/BuffDefine.h"
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "framework/manager/Singleton.h"
 
 namespace engine {

@@ -2,7 +2,7 @@
 
 #include "battle/entity/BaseComponent.h"
 #include "battle/entity/ConditionType.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 
 #include <vector>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/entity/EntityRef.h"
-#include "engine/core/Dispatcher.h"
+#include "engine/core/event/Dispatcher.h"
 #include "engine/math/Vector.h"
 
 #include <memory>

@@ -2,8 +2,8 @@
 
 #include "battle/core/Combatant.h"
 #include "battle/entity/BattleBlock.h"
-#include "engine/core/OrderedMap.h"
 #include "engine/core/Recycling.h"
+#include "engine/core/collection/OrderedMap.h"
 
 #include <memory>
 #include <span>

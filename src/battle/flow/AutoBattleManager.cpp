@@ -15,8 +15,8 @@
 #include "battle/flow/LobbyPairing.h"
 #include "battle/flow/MainBattle.h"
 #include "engine/core/Errors.h"
-#include "engine/core/StableSort.h"
-#include "engine/core/Wait.h"
+#include "engine/core/collection/StableSort.h"
+#include "engine/core/task/Wait.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/core/BattleContext.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 
 #include <memory>
 

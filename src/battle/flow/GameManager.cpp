@@ -13,7 +13,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/render/Camera.h"
 #include "net/MatchDataManager.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/core/BaseManager.h"
-#include "engine/core/Task.h"
-#include "engine/core/Value.h"
+#include "engine/core/task/Task.h"
+#include "engine/core/value/Value.h"
 
 #include <memory>
 #include <vector>

@@ -2,7 +2,7 @@
 
 #include "battle/flow/TwoSidedBattle.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 
 #include <array>
 #include <string_view>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
-#include "engine/core/OrderedMap.h"
-#include "engine/core/Record.h"
+#include "engine/core/collection/OrderedMap.h"
+#include "engine/core/value/Record.h"
 
 #include <string>
 #include <string_view>

@@ -3,7 +3,7 @@
 #include "battle/core/XGameConfig.h"
 #include "data/hero/HeroData.h"
 #include "engine/core/Log.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/math/Random.h"
 #include "framework/table/Rows.h"
 #include "tables/HeroCfg.h"

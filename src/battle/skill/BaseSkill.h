@@ -4,8 +4,8 @@
 #include "battle/entity/ConditionType.h"
 #include "battle/entity/EntityList.h"
 #include "battle/skill/SkillDefine.h"
-#include "engine/core/Subscription.h"
-#include "engine/core/Task.h"
+#include "engine/core/event/Subscription.h"
+#include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 #include "framework/table/CfgArray.h"
 

@@ -24,7 +24,7 @@
 #include "battle/skill/SkillComponent.h"
 #include "battle/skill/SkillConditionManager.h"
 #include "battle/skill/TDamageSystem.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 #include "framework/ZaveDedi.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/table/Rows.h"

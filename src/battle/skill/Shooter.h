@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "engine/scene/Component.h"
 
 #include <memory>

@@ -6,7 +6,7 @@
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/MonsterEntity.h"
 #include "battle/skill/BaseSkill.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/math/Random.h"
 #include "engine/physics/Physics.h"
 

@@ -4,7 +4,7 @@
 #include "battle/entity/CombatEntity.h"
 #include "battle/skill/SkillComponent.h"
 #include "engine/core/Log.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 #include "framework/ZaveDedi.h"
 
 namespace game::battle {

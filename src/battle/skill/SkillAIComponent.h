@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/entity/BaseComponent.h"
-#include "engine/core/Subscription.h"
+#include "engine/core/event/Subscription.h"
 
 namespace game::battle {
 

@@ -13,7 +13,7 @@
 #include "battle/skill/SkillFactory.h"
 #include "battle/skill/TriggerDepth.h"
 #include "engine/core/Log.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "framework/ZaveDedi.h"
 #include "framework/event/EventConfig.h"
 #include "framework/table/Rows.h"

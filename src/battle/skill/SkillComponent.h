@@ -4,8 +4,8 @@
 #include "battle/entity/EntityRef.h"
 #include "battle/entity/SkillHolder.h"
 #include "battle/skill/SkillDefine.h"
-#include "engine/core/OrderedMap.h"
 #include "engine/core/Recycling.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "engine/math/Vector.h"
 #include "framework/table/CfgArray.h"
 

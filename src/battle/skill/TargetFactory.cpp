@@ -9,7 +9,7 @@
 #include "battle/skill/BaseSkill.h"
 #include "data/hero/HeroTool.h"
 #include "engine/core/Log.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/math/Numbers.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/SpriteRenderer.h"

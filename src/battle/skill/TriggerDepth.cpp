@@ -1,8 +1,8 @@
 #include "battle/skill/TriggerDepth.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/OrderedMap.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/collection/OrderedMap.h"
 
 namespace game::battle {
 

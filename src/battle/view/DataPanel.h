@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/core/Combatant.h"
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 
 #include <string>
 #include <vector>

@@ -1,8 +1,8 @@
 #include "battle/view/HudCaptain.h"
 
 #include "battle/view/ViewTools.h"
-#include "engine/ui/Graph.h"
-#include "engine/ui/TextField.h"
+#include "engine/ui/control/Graph.h"
+#include "engine/ui/control/TextField.h"
 #include "framework/define/QualityColor.h"
 #include "framework/ui/WindowKit.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "framework/table/CfgArray.h"
 
 #include <string_view>

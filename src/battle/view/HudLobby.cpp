@@ -4,8 +4,8 @@
 #include "battle/core/CancelTokenManager.h"
 #include "battle/entity/PlayerEntity.h"
 #include "battle/view/ViewTools.h"
-#include "engine/ui/Graph.h"
 #include "engine/ui/UiTweens.h"
+#include "engine/ui/control/Graph.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/tools/UiPlaces.h"
 

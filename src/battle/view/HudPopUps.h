@@ -3,7 +3,7 @@
 #include "battle/core/BattleDefine.h"
 #include "battle/core/Combatant.h"
 #include "data/hero/HeroQuality.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 
 #include <array>

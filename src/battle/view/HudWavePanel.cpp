@@ -1,8 +1,8 @@
 #include "battle/view/HudWavePanel.h"
 
-#include "engine/ui/List.h"
-#include "engine/ui/TextField.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/control/List.h"
+#include "engine/ui/control/TextField.h"
 #include "framework/define/PathDF.h"
 #include "ui_common/tools/CommonTools.h"
 

@@ -1,6 +1,6 @@
 #include "battle/view/XCaptainSkillWindow.h"
 
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "framework/define/PathDF.h"
 #include "ui_common/tools/UiEffects.h"
 

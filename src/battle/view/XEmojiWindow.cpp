@@ -7,8 +7,8 @@
 #include "battle/view/XMainWindow.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Parse.h"
-#include "engine/ui/UiPackage.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/package/UiPackage.h"
 #include "framework/event/EventController.h"
 #include "framework/ui/WindowKit.h"
 

@@ -2,8 +2,8 @@
 
 #include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
-#include "engine/core/Enum.h"
-#include "engine/core/Record.h"
+#include "engine/core/value/Enum.h"
+#include "engine/core/value/Record.h"
 
 #include <cstdint>
 #include <optional>

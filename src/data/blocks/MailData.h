@@ -2,7 +2,7 @@
 
 #include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
-#include "engine/core/Record.h"
+#include "engine/core/value/Record.h"
 
 #include <string>
 #include <vector>

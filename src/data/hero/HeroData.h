@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/OrderedMap.h"
-#include "engine/core/Record.h"
+#include "engine/core/collection/OrderedMap.h"
+#include "engine/core/value/Record.h"
 
 #include <memory>
 #include <optional>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/hero/HeroData.h"
-#include "engine/core/Enum.h"
+#include "engine/core/value/Enum.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/define/SystemDefine.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/player/PlayerExp.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/manager/BaseManager.h"

@@ -3,7 +3,7 @@
 #include "data/player/PlayerAvatars.h"
 #include "data/player/PlayerCounters.h"
 #include "data/player/PlayerOffers.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "framework/manager/BaseManager.h"
 
 #include <cstdint>

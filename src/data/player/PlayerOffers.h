@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Enum.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/event/Hooks.h"
+#include "engine/core/value/Enum.h"
 #include "framework/define/SystemDefine.h"
 
 #include <cstdint>

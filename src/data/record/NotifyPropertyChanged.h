@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/core/DataType.h"
-#include "engine/core/EventTable.h"
-#include "engine/core/Subscription.h"
-#include "engine/core/Value.h"
+#include "engine/core/event/EventTable.h"
+#include "engine/core/event/Subscription.h"
+#include "engine/core/value/DataType.h"
+#include "engine/core/value/Value.h"
 
 #include <cstddef>
 #include <functional>

@@ -2,9 +2,9 @@
 
 #include "data/record/DataBlock.h"
 #include "engine/app/Host.h"
-#include "engine/core/Life.h"
 #include "engine/core/Result.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Life.h"
+#include "engine/core/task/Task.h"
 
 #include <concepts>
 #include <functional>

@@ -7,7 +7,7 @@
 #include "engine/app/App.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/core/Worker.h"
+#include "engine/core/task/Worker.h"
 #include "engine/json/Json.h"
 #include "engine/net/Http.h"
 #include "engine/storage/Preferences.h"

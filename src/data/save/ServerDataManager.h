@@ -2,9 +2,9 @@
 
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Host.h"
-#include "engine/core/Life.h"
-#include "engine/core/OrderedMap.h"
-#include "engine/core/Task.h"
+#include "engine/core/collection/OrderedMap.h"
+#include "engine/core/task/Life.h"
+#include "engine/core/task/Task.h"
 
 #include <cstdint>
 #include <string>

@@ -2,7 +2,7 @@
 
 #include "engine/assets/Assets.h"
 #include "engine/core/Errors.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 
 #include <algorithm>
 

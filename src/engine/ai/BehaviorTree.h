@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ai/BehaviorTask.h"
-#include "engine/core/Subscription.h"
+#include "engine/core/event/Subscription.h"
 #include "engine/scene/Component.h"
 
 #include <map>

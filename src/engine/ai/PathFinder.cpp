@@ -1,6 +1,6 @@
 #include "engine/ai/PathFinder.h"
 
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 
 namespace engine {
 namespace {

@@ -1,7 +1,7 @@
 // The built-in nodes of behaviour trees, and how trees are read from content.
 #include "engine/ai/BehaviorTree.h"
 #include "engine/core/Clock.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/json/Json.h"
 #include "engine/math/Random.h"
 

@@ -1,7 +1,7 @@
 #include "engine/anim/AnimationData.h"
 
 #include "engine/assets/Assets.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/json/Json.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Parse.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/EventName.h"
-#include "engine/core/Value.h"
+#include "engine/core/event/EventName.h"
+#include "engine/core/value/Value.h"
 #include "engine/draw/Color.h"
 #include "engine/math/Curve.h"
 #include "engine/scene/ContentReader.h"

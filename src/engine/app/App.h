@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Hooks.h"
+#include "engine/core/event/Hooks.h"
 
 #include <string>
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/app/Run.h"
-#include "engine/core/Hooks.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/event/Hooks.h"
 
 #include <optional>
 #include <string>

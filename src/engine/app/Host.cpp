@@ -2,9 +2,9 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
-#include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/TypeName.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/value/TypeName.h"
 #include "engine/diagnostics/Gui.h"
 
 #include <algorithm>

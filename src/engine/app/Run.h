@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 
 #include <cstdint>
 #include <filesystem>

@@ -2,8 +2,8 @@
 
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
-#include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/task/Loop.h"
 
 #include <algorithm>
 #include <chrono>

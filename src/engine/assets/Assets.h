@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Completion.h"
+#include "engine/core/task/Completion.h"
 
 #include <cstdint>
 #include <filesystem>

@@ -6,8 +6,8 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Task.h"
-#include "engine/core/Worker.h"
+#include "engine/core/task/Task.h"
+#include "engine/core/task/Worker.h"
 #include "engine/math/Random.h"
 
 #include <algorithm>

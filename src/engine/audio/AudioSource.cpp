@@ -2,8 +2,8 @@
 
 #include "engine/audio/Audio.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Task.h"
-#include "engine/core/Worker.h"
+#include "engine/core/task/Task.h"
+#include "engine/core/task/Worker.h"
 
 #include <algorithm>
 #include <cmath>

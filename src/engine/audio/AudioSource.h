@@ -3,7 +3,7 @@
 #include "engine/assets/Assets.h"
 #include "engine/audio/Mixer.h"
 #include "engine/audio/Sound.h"
-#include "engine/core/Life.h"
+#include "engine/core/task/Life.h"
 
 #include <cstdint>
 #include <string>

@@ -1,7 +1,7 @@
 #include "engine/core/Errors.h"
 
-#include "engine/core/Cancel.h"
 #include "engine/core/Log.h"
+#include "engine/core/task/Cancel.h"
 
 #include <exception>
 

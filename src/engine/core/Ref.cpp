@@ -1,6 +1,6 @@
 #include "engine/core/Ref.h"
 
-#include "engine/core/TypeName.h"
+#include "engine/core/value/TypeName.h"
 
 #include <stdexcept>
 #include <vector>

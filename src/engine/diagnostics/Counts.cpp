@@ -1,7 +1,7 @@
 #include "engine/diagnostics/Counts.h"
 
-#include "engine/core/Subscription.h"
-#include "engine/core/Task.h"
+#include "engine/core/event/Subscription.h"
+#include "engine/core/task/Task.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "engine/tween/Tween.h"

@@ -2,9 +2,9 @@
 
 #include "engine/app/Screen.h"
 #include "engine/core/Errors.h"
-#include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
-#include "engine/draw/RichText.h"
+#include "engine/core/task/Loop.h"
+#include "engine/draw/text/RichText.h"
 #include "engine/input/Input.h"
 
 #include <optional>

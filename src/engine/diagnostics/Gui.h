@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Hooks.h"
-#include "engine/draw/TextLayout.h"
+#include "engine/core/event/Hooks.h"
+#include "engine/draw/text/TextLayout.h"
 
 #include <functional>
 #include <string>

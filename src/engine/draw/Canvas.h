@@ -2,8 +2,8 @@
 
 #include "engine/draw/Color.h"
 #include "engine/draw/Matrix.h"
-#include "engine/draw/Pixels.h"
 #include "engine/draw/Rect.h"
+#include "engine/draw/pixel/Pixels.h"
 
 #include <cstdint>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "engine/draw/DrawCommand.h"
 
-#include "engine/draw/PixelOps.h"
+#include "engine/draw/pixel/PixelOps.h"
 
 #include <algorithm>
 #include <array>

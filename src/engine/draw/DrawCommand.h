@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/draw/Matrix.h"
-#include "engine/draw/Pixels.h"
 #include "engine/draw/Rect.h"
+#include "engine/draw/pixel/Pixels.h"
 
 #include <cstdint>
 #include <span>

@@ -1,7 +1,7 @@
 #include "engine/draw/DrawThreads.h"
 
 #include "engine/core/Errors.h"
-#include "engine/draw/Font.h"
+#include "engine/draw/text/Font.h"
 
 #include <algorithm>
 #include <ctime>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/DataType.h"
+#include "engine/core/value/DataType.h"
 
 #include <cstddef>
 #include <string>

@@ -1,11 +1,11 @@
 #include "engine/net/Http.h"
 
-#include "engine/core/Completion.h"
 #include "engine/core/Errors.h"
-#include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Post.h"
-#include "engine/core/Worker.h"
+#include "engine/core/task/Completion.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Post.h"
+#include "engine/core/task/Worker.h"
 #include "engine/storage/Files.h"
 
 #include <arpa/inet.h>

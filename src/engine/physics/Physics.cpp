@@ -1,7 +1,7 @@
 #include "engine/physics/Physics.h"
 
 #include "engine/core/PerRun.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/physics/PhysicsWorld.h"
 #include "engine/scene/Node.h"
 

@@ -1,8 +1,8 @@
 #include "engine/physics/PhysicsWorld.h"
 
 #include "engine/core/Errors.h"
-#include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/task/Loop.h"
 #include "engine/physics/Body.h"
 #include "engine/scene/Node.h"
 

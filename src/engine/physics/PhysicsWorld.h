@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Subscription.h"
+#include "engine/core/event/Subscription.h"
 #include "engine/physics/Grid.h"
 #include "engine/physics/Physics.h"
 

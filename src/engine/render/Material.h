@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/EventName.h"
+#include "engine/core/event/EventName.h"
 #include "engine/draw/Canvas.h"
 #include "engine/math/Vector.h"
 

@@ -1,7 +1,7 @@
 #include "engine/render/Particles.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/math/Rotation.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Node.h"

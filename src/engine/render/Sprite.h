@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/Picture.h"
+#include "engine/draw/picture/Picture.h"
 #include "engine/math/Vector.h"
 #include "engine/scene/ContentReader.h"
 

@@ -1,6 +1,6 @@
 #include "engine/render/TextMesh.h"
 
-#include "engine/draw/LayoutShelf.h"
+#include "engine/draw/text/LayoutShelf.h"
 #include "engine/tween/Property.h"
 
 namespace engine {

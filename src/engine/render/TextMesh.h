@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/draw/TextLayout.h"
+#include "engine/draw/text/TextLayout.h"
 #include "engine/render/Renderer.h"
 #include "engine/tween/Property.h"
 

@@ -20,8 +20,8 @@
 #include "engine/scene/ComponentKinds.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Template.h"
-#include "engine/ui/UiPackage.h"
 #include "engine/ui/UiPanel.h"
+#include "engine/ui/package/UiPackage.h"
 
 namespace engine {
 namespace {

@@ -1,7 +1,7 @@
 #include "engine/render/WorldView.h"
 
 #include "engine/core/Recycling.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/render/Camera.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/World.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/MacroList.h"
+#include "engine/core/value/MacroList.h"
 #include "engine/scene/ContentReader.h"
 
 #include <concepts>

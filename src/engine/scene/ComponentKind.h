@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/TypeName.h"
+#include "engine/core/value/TypeName.h"
 #include "engine/scene/Authored.h"
 #include "engine/scene/Component.h"
 

@@ -1,7 +1,7 @@
 #include "engine/scene/ComponentKinds.h"
 
-#include "engine/core/OrderedMap.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/collection/OrderedMap.h"
 
 namespace engine {
 namespace {

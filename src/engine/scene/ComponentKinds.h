@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Registry.h"
+#include "engine/core/value/Registry.h"
 #include "engine/scene/ComponentKind.h"
 
 #include <string_view>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/core/DataType.h"
-#include "engine/core/Enum.h"
 #include "engine/core/FunctionRef.h"
 #include "engine/core/Ref.h"
+#include "engine/core/value/DataType.h"
+#include "engine/core/value/Enum.h"
 #include "engine/draw/Color.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Vector.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Task.h"
-#include "engine/core/Value.h"
+#include "engine/core/task/Task.h"
+#include "engine/core/value/Value.h"
 #include "engine/math/Rotation.h"
 #include "engine/math/Vector.h"
 #include "engine/scene/Affine.h"

@@ -1,6 +1,6 @@
 #include "engine/scene/Scene.h"
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/scene/Copier.h"
 #include "engine/scene/World.h"
 

@@ -1,9 +1,9 @@
 #include "engine/scene/SceneLoad.h"
 
-#include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Scheduler.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Scheduler.h"
+#include "engine/core/task/Task.h"
 #include "engine/scene/Copier.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/World.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/Assets.h"
-#include "engine/core/Completion.h"
+#include "engine/core/task/Completion.h"
 #include "engine/scene/Template.h"
 
 #include <memory>

@@ -1,7 +1,7 @@
 #include "engine/scene/World.h"
 
 #include "engine/core/Errors.h"
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 
 namespace engine {
 namespace {

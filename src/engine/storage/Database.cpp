@@ -1,7 +1,7 @@
 #include "engine/storage/Database.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Post.h"
+#include "engine/core/task/Post.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/TableFile.h"
 

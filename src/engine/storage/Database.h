@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Result.h"
-#include "engine/core/WorkerQueue.h"
+#include "engine/core/task/WorkerQueue.h"
 #include "engine/storage/Changes.h"
 
 #include <cstdint>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Easing.h"
 #include "engine/tween/Property.h"

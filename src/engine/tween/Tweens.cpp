@@ -1,8 +1,8 @@
 #include "engine/tween/Tweens.h"
 
 #include "engine/core/Errors.h"
-#include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/task/Loop.h"
 #include "engine/math/Rotation.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Recycling.h"
-#include "engine/core/Subscription.h"
+#include "engine/core/event/Subscription.h"
 #include "engine/tween/Tween.h"
 
 #include <array>

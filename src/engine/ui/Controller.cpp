@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/ui/UiComponent.h"
-#include "engine/ui/UiTemplate.h"
+#include "engine/ui/package/UiTemplate.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/LinkedList.h"
+#include "engine/core/collection/LinkedList.h"
 #include "engine/draw/Rect.h"
 #include "engine/ui/UiEvent.h"
 

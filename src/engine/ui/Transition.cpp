@@ -4,7 +4,7 @@
 #include "engine/core/Errors.h"
 #include "engine/ui/UiComponent.h"
 #include "engine/ui/UiRoot.h"
-#include "engine/ui/UiTemplate.h"
+#include "engine/ui/package/UiTemplate.h"
 
 #include <algorithm>
 #include <cmath>

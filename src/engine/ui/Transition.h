@@ -1,8 +1,8 @@
 #pragma once
 
-#include "engine/core/Completion.h"
-#include "engine/core/LinkedList.h"
 #include "engine/core/Ref.h"
+#include "engine/core/collection/LinkedList.h"
+#include "engine/core/task/Completion.h"
 
 #include <functional>
 #include <optional>

@@ -3,13 +3,13 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Recycling.h"
-#include "engine/core/StableSort.h"
-#include "engine/core/TypeName.h"
-#include "engine/ui/Group.h"
-#include "engine/ui/Loader.h"
+#include "engine/core/collection/StableSort.h"
+#include "engine/core/value/TypeName.h"
 #include "engine/ui/Relations.h"
 #include "engine/ui/UiRoot.h"
-#include "engine/ui/UiTemplate.h"
+#include "engine/ui/control/Group.h"
+#include "engine/ui/control/Loader.h"
+#include "engine/ui/package/UiTemplate.h"
 
 #include <algorithm>
 

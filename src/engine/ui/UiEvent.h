@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/core/EventName.h"
-#include "engine/core/Life.h"
-#include "engine/core/Subscription.h"
-#include "engine/core/Value.h"
+#include "engine/core/event/EventName.h"
+#include "engine/core/event/Subscription.h"
+#include "engine/core/task/Life.h"
+#include "engine/core/value/Value.h"
 
 #include <concepts>
 #include <cstdint>

@@ -1,10 +1,10 @@
 #include "engine/ui/UiObject.h"
 
-#include "engine/core/Loop.h"
-#include "engine/ui/Group.h"
+#include "engine/core/task/Loop.h"
 #include "engine/ui/Relations.h"
 #include "engine/ui/UiComponent.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/control/Group.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/core/Ref.h"
-#include "engine/core/Task.h"
-#include "engine/core/Value.h"
+#include "engine/core/task/Task.h"
+#include "engine/core/value/Value.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Matrix.h"
 #include "engine/draw/Rect.h"

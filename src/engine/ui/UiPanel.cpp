@@ -1,7 +1,7 @@
 #include "engine/ui/UiPanel.h"
 
-#include "engine/ui/UiPackage.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/package/UiPackage.h"
 
 namespace engine {
 

@@ -1,6 +1,6 @@
 #include "engine/ui/UiPath.h"
 
-#include "engine/ui/List.h"
+#include "engine/ui/control/List.h"
 
 #include <algorithm>
 

@@ -4,16 +4,16 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
-#include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/task/Loop.h"
 #include "engine/input/Input.h"
 #include "engine/input/InputScript.h"
 #include "engine/render/Camera.h"
-#include "engine/ui/Graph.h"
-#include "engine/ui/TextInput.h"
 #include "engine/ui/UiPath.h"
-#include "engine/ui/UiTemplate.h"
 #include "engine/ui/Window.h"
+#include "engine/ui/control/Graph.h"
+#include "engine/ui/control/TextInput.h"
+#include "engine/ui/package/UiTemplate.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Hooks.h"
-#include "engine/core/LinkedList.h"
+#include "engine/core/collection/LinkedList.h"
+#include "engine/core/event/Hooks.h"
 #include "engine/math/Vector.h"
 #include "engine/ui/UiComponent.h"
 #include "engine/ui/UiTouches.h"

@@ -1,9 +1,9 @@
 #include "engine/ui/UiTouches.h"
 
 #include "engine/core/Clock.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/TextInput.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/control/Button.h"
+#include "engine/ui/control/TextInput.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,10 +1,10 @@
 #include "features/activity/ActivityHubWindows.h"
 
-#include "engine/core/StableSort.h"
-#include "engine/core/Wait.h"
+#include "engine/core/collection/StableSort.h"
+#include "engine/core/task/Wait.h"
 #include "engine/math/Random.h"
-#include "engine/ui/Graph.h"
 #include "engine/ui/UiTweens.h"
+#include "engine/ui/control/Graph.h"
 #include "features/activity/ActivityParts.h"
 #include "features/activity/OperationActivityManager.h"
 #include "features/shop/offers/OfferTools.h"

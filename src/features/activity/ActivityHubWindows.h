@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/blocks/OperationActivityData.h"
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "framework/define/SystemDefine.h"
 #include "framework/ui/Window.h"
 

@@ -1,7 +1,7 @@
 #include "features/activity/ActivityParts.h"
 
-#include "engine/ui/Graph.h"
-#include "engine/ui/TextField.h"
+#include "engine/ui/control/Graph.h"
+#include "engine/ui/control/TextField.h"
 #include "features/activity/ActivityHubWindows.h"
 #include "features/activity/OperationActivityManager.h"
 #include "framework/ui/WindowKit.h"

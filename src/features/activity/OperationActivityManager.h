@@ -2,8 +2,8 @@
 
 #include "data/blocks/OperationActivityData.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Life.h"
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
+#include "engine/core/task/Life.h"
 #include "features/activity/pass/SeasonPassLevel.h"
 #include "features/activity/treasure/TreasureGrid.h"
 #include "framework/define/SystemDefine.h"

@@ -17,7 +17,7 @@
 #include "engine/app/Screen.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/diagnostics/Gui.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Format.h"

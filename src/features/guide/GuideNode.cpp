@@ -1,7 +1,7 @@
 #include "features/guide/GuideNode.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "features/guide/GuideManager.h"
 #include "features/guide/GuideMapAction.h"
 #include "features/guide/GuideWindow.h"

@@ -1,10 +1,10 @@
 #include "features/guide/GuideWindow.h"
 
 #include "engine/core/Clock.h"
-#include "engine/draw/PictureLayer.h"
-#include "engine/ui/Graph.h"
+#include "engine/draw/picture/PictureLayer.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/UiTweens.h"
+#include "engine/ui/control/Graph.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/GuideConfigCfg.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/ui/UiRoot.h"
 #include "features/guide/GuideManager.h"
 #include "features/guide/GuideMapAction.h"

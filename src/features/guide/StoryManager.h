@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Life.h"
-#include "engine/core/Value.h"
+#include "engine/core/task/Life.h"
+#include "engine/core/value/Value.h"
 #include "framework/manager/BaseManager.h"
 
 #include <deque>

@@ -1,7 +1,7 @@
 #include "features/guide/StoryWindow.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/StoryCfg.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/hero/HeroData.h"
-#include "engine/core/Subscription.h"
+#include "engine/core/event/Subscription.h"
 #include "framework/manager/BaseManager.h"
 
 #include <string>

@@ -4,7 +4,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "features/ladder/LadderHooks.h"
 #include "features/level/MainLevelWindow.h"
 #include "framework/ui/WindowKit.h"

@@ -3,7 +3,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/package/UiPackage.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/level/MainLevelWindow.h"
 #include "framework/ui/WindowKit.h"

@@ -4,7 +4,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/math/Random.h"
 #include "features/ladder/BattleLaunch.h"
 #include "features/ladder/LadderHooks.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
-#include "engine/core/Cancel.h"
+#include "engine/core/task/Cancel.h"
 #include "framework/ui/Window.h"
 
 #include <optional>

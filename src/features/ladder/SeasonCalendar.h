@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/text/Date.h"
 #include "framework/table/Rows.h"
 #include "ui_common/tools/CommonTools.h"

@@ -1,9 +1,9 @@
 #include "features/ladder/TrophyFlight.h"
 
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/math/Random.h"
-#include "engine/ui/UiPackage.h"
 #include "engine/ui/UiTweens.h"
+#include "engine/ui/package/UiPackage.h"
 #include "framework/sound/SoundManager.h"
 
 #include <cmath>

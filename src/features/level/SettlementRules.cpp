@@ -11,7 +11,7 @@
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "features/ladder/LadderHooks.h"
 #include "framework/ZaveDedi.h"
 #include "framework/table/Rows.h"

@@ -2,7 +2,7 @@
 
 #include "battle/core/BattleDefine.h"
 #include "data/items/RewardShow.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "ui_common/rewards/DropBag.h"
 
 #include <cstdint>

@@ -6,7 +6,7 @@
 #include "battle/flow/UISystem.h"
 #include "data/DataManager.h"
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/ui/UiTweens.h"
 #include "framework/ui/WindowKit.h"
 

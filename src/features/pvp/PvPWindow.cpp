@@ -1,7 +1,7 @@
 #include "features/pvp/PvPWindow.h"
 
 #include "data/items/SimDataManager.h"
-#include "engine/ui/ProgressBar.h"
+#include "engine/ui/control/ProgressBar.h"
 #include "features/pvp/PvPManager.h"
 #include "features/pvp/PvPSeasonWindows.h"
 #include "framework/define/GameConfig.h"

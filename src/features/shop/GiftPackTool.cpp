@@ -4,7 +4,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "framework/table/Rows.h"
 #include "tables/ShopGiftPackCfg.h"
 

@@ -5,7 +5,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/text/Utf8.h"
-#include "engine/ui/TextInput.h"
+#include "engine/ui/control/TextInput.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/dialogs/Tips.h"

@@ -1,7 +1,7 @@
 #include "features/task/PointBar.h"
 
-#include "engine/ui/ProgressBar.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/control/ProgressBar.h"
+#include "engine/ui/package/UiPackage.h"
 #include "features/task/TaskManager.h"
 #include "features/task/TaskTool.h"
 #include "framework/ui/WindowKit.h"

@@ -6,7 +6,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerManager.h"
 #include "engine/text/Date.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/shop/ADTool.h"
 #include "features/task/SevenDayGift.h"
 #include "features/task/TaskManager.h"

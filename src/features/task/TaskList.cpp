@@ -1,7 +1,7 @@
 #include "features/task/TaskList.h"
 
-#include "engine/core/Wait.h"
-#include "engine/ui/ProgressBar.h"
+#include "engine/core/task/Wait.h"
+#include "engine/ui/control/ProgressBar.h"
 #include "features/task/TaskTool.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"

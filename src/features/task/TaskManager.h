@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/blocks/MainTaskData.h"
-#include "engine/core/Life.h"
+#include "engine/core/task/Life.h"
 #include "engine/math/Vector.h"
 #include "features/task/TaskDefine.h"
 #include "framework/manager/BaseManager.h"

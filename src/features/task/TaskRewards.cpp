@@ -5,7 +5,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
 #include "data/items/SimDataManager.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "features/task/TaskManager.h"
 #include "features/task/TaskTool.h"
 #include "framework/ZaveDedi.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/assets/Assets.h"
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 
 #include <any>
 #include <string>

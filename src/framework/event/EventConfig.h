@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/EventName.h"
-#include "engine/core/IntBus.h"
+#include "engine/core/event/EventName.h"
+#include "engine/core/event/IntBus.h"
 #include "framework/event/EventPayloads.h"
 
 namespace game {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/TextBus.h"
+#include "engine/core/event/TextBus.h"
 
 namespace game {
 

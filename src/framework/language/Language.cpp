@@ -1,7 +1,7 @@
 #include "framework/language/Language.h"
 
 #include "engine/app/Device.h"
-#include "engine/draw/TextShaper.h"
+#include "engine/draw/text/TextShaper.h"
 #include "framework/settings/BuildSettings.h"
 
 namespace game {

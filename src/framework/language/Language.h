@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Enum.h"
-#include "engine/draw/Font.h"
+#include "engine/core/value/Enum.h"
+#include "engine/draw/text/Font.h"
 
 #include <string>
 #include <string_view>

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Enum.h"
 #include "engine/core/Log.h"
+#include "engine/core/value/Enum.h"
 
 namespace game {
 

@@ -1,10 +1,10 @@
 #include "framework/log/LogClient.h"
 
 #include "engine/app/Device.h"
-#include "engine/core/Life.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Post.h"
+#include "engine/core/task/Life.h"
+#include "engine/core/task/Post.h"
 #include "engine/json/Json.h"
 #include "engine/net/Http.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/TypeName.h"
+#include "engine/core/value/TypeName.h"
 #include "framework/manager/IManager.h"
 #include "framework/manager/Singleton.h"
 

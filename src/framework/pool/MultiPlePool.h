@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Log.h"
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "framework/pool/PoolCalls.h"
 
 #include <algorithm>

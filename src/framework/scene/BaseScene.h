@@ -2,8 +2,8 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Ref.h"
-#include "engine/core/Task.h"
-#include "engine/core/Value.h"
+#include "engine/core/task/Task.h"
+#include "engine/core/value/Value.h"
 #include "engine/render/Camera.h"
 
 #include <string>

@@ -1,9 +1,9 @@
 #include "framework/scene/SceneManager.h"
 
 #include "engine/core/Clock.h"
-#include "engine/core/Hooks.h"
-#include "engine/core/Loop.h"
 #include "engine/core/ScopedFlag.h"
+#include "engine/core/event/Hooks.h"
+#include "engine/core/task/Loop.h"
 #include "engine/scene/SceneLoad.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"

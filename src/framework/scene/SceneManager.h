@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/app/Host.h"
-#include "engine/core/Life.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Life.h"
+#include "engine/core/task/Task.h"
 #include "framework/scene/BaseScene.h"
 
 #include <memory>

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/core/Enum.h"
-#include "engine/core/Life.h"
-#include "engine/core/OrderedMap.h"
-#include "engine/core/Task.h"
+#include "engine/core/collection/OrderedMap.h"
+#include "engine/core/task/Life.h"
+#include "engine/core/task/Task.h"
+#include "engine/core/value/Enum.h"
 #include "framework/manager/BaseManager.h"
 
 #include <functional>

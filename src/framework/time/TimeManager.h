@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Life.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Life.h"
+#include "engine/core/task/Task.h"
 #include "engine/text/Date.h"
 #include "framework/hook/Hook.h"
 #include "framework/manager/BaseManager.h"

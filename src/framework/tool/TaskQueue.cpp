@@ -1,7 +1,7 @@
 #include "framework/tool/TaskQueue.h"
 
 #include "engine/core/Errors.h"
-#include "engine/core/Worker.h"
+#include "engine/core/task/Worker.h"
 
 #include <stdexcept>
 #include <utility>

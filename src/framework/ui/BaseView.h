@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Completion.h"
-#include "engine/core/Value.h"
+#include "engine/core/task/Completion.h"
+#include "engine/core/value/Value.h"
 #include "engine/ui/Window.h"
 #include "framework/ui/BaseModel.h"
 #include "framework/ui/BasePersenter.h"

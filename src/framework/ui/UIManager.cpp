@@ -1,11 +1,11 @@
 #include "framework/ui/UIManager.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/StableSort.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/core/collection/StableSort.h"
+#include "engine/core/task/Loop.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/package/UiPackage.h"
 #include "framework/ZaveDedi.h"
 #include "framework/event/EventConfig.h"
 

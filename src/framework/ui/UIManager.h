@@ -2,9 +2,9 @@
 
 #include "engine/app/Host.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Completion.h"
-#include "engine/core/OrderedMap.h"
-#include "engine/core/TypeName.h"
+#include "engine/core/collection/OrderedMap.h"
+#include "engine/core/task/Completion.h"
+#include "engine/core/value/TypeName.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/Window.h"
 #include "framework/ui/WindowArgs.h"
@@ -44,14 +44,12 @@ public:
     // returns; Open and the OnOpened hooks follow after the animation. A window that is already open is only raised,
     // see BasePersenter::TakesNewArgs.
     template <class T, class... Given>
-    requires OpensWith<T, Given...>
-    T& ShowWindow(Given&&... given) {
+    requires OpensWith<T, Given...> T& ShowWindow(Given&&... given) {
         return static_cast<T&>(Show(typeid(T), detail::OpenParametersOf<T>::Pack(std::forward<Given>(given)...)));
     }
     // The result completes when the window has closed. It is cancelled if a scene change destroys the window.
     template <class T, class... Given>
-    requires OpensWith<T, Given...>
-    engine::Completion<> ShowWindowAsync(Given&&... given) {
+    requires OpensWith<T, Given...> engine::Completion<> ShowWindowAsync(Given&&... given) {
         return WaitClosed(ShowWindow<T>(std::forward<Given>(given)...));
     }
 
@@ -137,8 +135,8 @@ void UIManager::Register() {
     Register(typeid(Presenter),
              {std::string(name), []() -> std::unique_ptr<BasePersenter> { return std::make_unique<Presenter>(); },
               []() -> engine::UiPtr<BaseView> { return engine::MakeUi<View>(); },
-              []() -> std::unique_ptr<BaseModel> { return std::make_unique<Model>(); },
-              Parameters::Accepts, [](BasePersenter& presenter, const engine::Args& args) {
+              []() -> std::unique_ptr<BaseModel> { return std::make_unique<Model>(); }, Parameters::Accepts,
+              [](BasePersenter& presenter, const engine::Args& args) {
                   Parameters::Call(static_cast<Presenter&>(presenter), args);
               }});
 }
@@ -146,14 +144,12 @@ void UIManager::Register() {
 // Short forms of the manager's functions.
 
 template <class T, class... Given>
-requires OpensWith<T, Given...>
-T& ShowWindow(Given&&... given) {
+requires OpensWith<T, Given...> T& ShowWindow(Given&&... given) {
     return ZaveDedi::UIMgr().ShowWindow<T>(std::forward<Given>(given)...);
 }
 
 template <class T, class... Given>
-requires OpensWith<T, Given...>
-engine::Completion<> ShowWindowAsync(Given&&... given) {
+requires OpensWith<T, Given...> engine::Completion<> ShowWindowAsync(Given&&... given) {
     return ZaveDedi::UIMgr().ShowWindowAsync<T>(std::forward<Given>(given)...);
 }
 

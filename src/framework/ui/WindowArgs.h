@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/TypeName.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/TypeName.h"
+#include "engine/core/value/Value.h"
 
 #include <string_view>
 #include <tuple>
@@ -21,9 +21,11 @@ template <class T>
 struct Unwrapped<std::optional<T>> : std::type_identity<T> {};
 
 // Like a function call, but bool, integers and floats don't convert into each other.
-template <class Given, class Parameter, class From = std::decay_t<Given>, class To = typename Unwrapped<Parameter>::type>
+template <class Given, class Parameter, class From = std::decay_t<Given>,
+          class To = typename Unwrapped<Parameter>::type>
 constexpr bool Fits = std::is_convertible_v<Given, Parameter> &&
-                      (std::is_same_v<From, Parameter> || std::is_same_v<From, std::nullopt_t> || !std::is_arithmetic_v<To> ||
+                      (std::is_same_v<From, Parameter> || std::is_same_v<From, std::nullopt_t> ||
+                       !std::is_arithmetic_v<To> ||
                        (std::is_same_v<From, bool> == std::is_same_v<To, bool> &&
                         std::is_floating_point_v<From> == std::is_floating_point_v<To>));
 
@@ -42,8 +44,8 @@ public:
         } else {
             size_t index = 0;
             const bool isComplete = ((index++ < sizeof...(Given) || IsNullable<Parameters>)&&...);
-            return isComplete && []<size_t... I>(std::index_sequence<I...>) { return (Fits<Given, At<I>> && ...); }(
-                                     std::index_sequence_for<Given...>());
+            return isComplete&&[]<size_t... I>(std::index_sequence<I...>) { return (Fits<Given, At<I>> && ...); }
+            (std::index_sequence_for<Given...>());
         }
     }
 
@@ -51,7 +53,8 @@ public:
     static engine::Args Pack(Given&&... given) {
         return [&]<size_t... I>(std::index_sequence<I...>) {
             return engine::Args{engine::Value(static_cast<At<I>>(std::forward<Given>(given)))...};
-        }(std::index_sequence_for<Given...>());
+        }
+        (std::index_sequence_for<Given...>());
     }
 
     // Logs the first argument that is missing or has the wrong type. Further arguments are ignored.
@@ -62,8 +65,8 @@ public:
 
     template <class Presenter>
     static void Call(Presenter& presenter, const engine::Args& args) {
-        [&]<size_t... I>(std::index_sequence<I...>) { presenter.Open(Unpack<Parameters>(args, I)...); }(
-            std::index_sequence_for<Parameters...>());
+        [&]<size_t... I>(std::index_sequence<I...>) { presenter.Open(Unpack<Parameters>(args, I)...); }
+        (std::index_sequence_for<Parameters...>());
     }
 
 private:

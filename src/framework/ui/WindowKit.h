@@ -2,10 +2,10 @@
 
 // What the .cpp file of a window usually needs. Don't include it in headers.
 
-#include "engine/ui/Button.h"
-#include "engine/ui/List.h"
-#include "engine/ui/Loader.h"
 #include "engine/ui/Transition.h"
+#include "engine/ui/control/Button.h"
+#include "engine/ui/control/List.h"
+#include "engine/ui/control/Loader.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/PathDF.h"
 #include "framework/event/EventConfig.h"

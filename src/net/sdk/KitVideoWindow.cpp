@@ -1,6 +1,6 @@
 #include "net/sdk/KitVideoWindow.h"
 
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "framework/ui/WindowKit.h"
 
 #include <utility>

@@ -2,7 +2,7 @@
 
 #include "engine/app/Device.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Post.h"
+#include "engine/core/task/Post.h"
 #include "engine/json/Json.h"
 #include "engine/json/JsonWriter.h"
 #include "engine/math/Random.h"

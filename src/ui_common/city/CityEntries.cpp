@@ -1,8 +1,8 @@
 #include "ui_common/city/CityEntries.h"
 
-#include "engine/core/OrderedMap.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/OrderedMap.h"
+#include "engine/core/collection/StableSort.h"
 #include "framework/ui/UIManager.h"
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/city/MainTagWindow.h"

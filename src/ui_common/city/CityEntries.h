@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 #include "framework/define/SystemDefine.h"
 
 #include <cstdint>

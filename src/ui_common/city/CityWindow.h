@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Clock.h"
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "framework/ui/Window.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 
 // The windows that together make the city's Battle tab.
 namespace game::CombatTab {

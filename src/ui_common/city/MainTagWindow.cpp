@@ -1,7 +1,7 @@
 #include "ui_common/city/MainTagWindow.h"
 
-#include "engine/core/OrderedMap.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/dialogs/Tips.h"

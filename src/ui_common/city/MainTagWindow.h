@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Enum.h"
+#include "engine/core/value/Enum.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/SystemDefine.h"
 #include "framework/ui/UIManager.h"

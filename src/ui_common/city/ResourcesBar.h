@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Life.h"
-#include "engine/ui/Button.h"
+#include "engine/core/task/Life.h"
+#include "engine/ui/control/Button.h"
 #include "framework/define/SystemDefine.h"
 
 #include <functional>

@@ -1,6 +1,6 @@
 #include "ui_common/dialogs/CommonRulesWindow.h"
 
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/tools/UiPlaces.h"
 

@@ -1,8 +1,8 @@
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 
-#include "engine/core/Loop.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Wait.h"
 #include "framework/ui/WindowKit.h"
 
 #include <deque>

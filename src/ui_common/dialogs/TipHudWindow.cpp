@@ -1,9 +1,9 @@
 #include "ui_common/dialogs/TipHudWindow.h"
 
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/ui/Relations.h"
-#include "engine/ui/UiPackage.h"
 #include "engine/ui/UiTweens.h"
+#include "engine/ui/package/UiPackage.h"
 #include "framework/ui/WindowKit.h"
 
 namespace game {

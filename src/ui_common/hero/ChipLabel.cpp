@@ -1,9 +1,9 @@
 #include "ui_common/hero/ChipLabel.h"
 
 #include "data/hero/HeroQuality.h"
-#include "engine/ui/Graph.h"
-#include "engine/ui/ProgressBar.h"
 #include "engine/ui/UiComponent.h"
+#include "engine/ui/control/Graph.h"
+#include "engine/ui/control/ProgressBar.h"
 #include "framework/define/PathDF.h"
 #include "framework/language/Text.h"
 #include "framework/table/Rows.h"

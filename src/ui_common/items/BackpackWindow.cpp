@@ -1,8 +1,8 @@
 #include "ui_common/items/BackpackWindow.h"
 
 #include "data/items/SimDataManager.h"
-#include "engine/core/StableSort.h"
-#include "engine/core/Wait.h"
+#include "engine/core/collection/StableSort.h"
+#include "engine/core/task/Wait.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/EquipCfg.h"

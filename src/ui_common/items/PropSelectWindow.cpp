@@ -2,7 +2,7 @@
 
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/rewards/RewardPopWindow.h"

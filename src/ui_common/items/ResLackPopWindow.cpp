@@ -1,6 +1,6 @@
 #include "ui_common/items/ResLackPopWindow.h"
 
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"

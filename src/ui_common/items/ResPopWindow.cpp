@@ -4,7 +4,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/RankTool.h"
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/scene/SceneLoad.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"

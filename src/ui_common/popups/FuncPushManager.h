@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Task.h"
-#include "engine/core/Value.h"
+#include "engine/core/task/Task.h"
+#include "engine/core/value/Value.h"
 #include "framework/hook/Hook.h"
 #include "framework/manager/BaseManager.h"
 

@@ -1,7 +1,7 @@
 #include "ui_common/rewards/BoxPreview.h"
 
 #include "engine/input/Input.h"
-#include "engine/ui/List.h"
+#include "engine/ui/control/List.h"
 #include "framework/define/PathDF.h"
 #include "ui_common/tools/CommonTools.h"
 #include "ui_common/tools/SimTools.h"

@@ -1,7 +1,7 @@
 #include "ui_common/rewards/PassRows.h"
 
-#include "engine/ui/List.h"
-#include "engine/ui/ProgressBar.h"
+#include "engine/ui/control/List.h"
+#include "engine/ui/control/ProgressBar.h"
 #include "ui_common/rewards/RewardTools.h"
 
 #include <fmt/format.h>

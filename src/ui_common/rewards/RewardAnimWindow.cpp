@@ -1,9 +1,9 @@
 #include "ui_common/rewards/RewardAnimWindow.h"
 
 #include "data/player/PlayerExp.h"
-#include "engine/core/OrderedMap.h"
 #include "engine/core/PerRun.h"
-#include "engine/core/Wait.h"
+#include "engine/core/collection/OrderedMap.h"
+#include "engine/core/task/Wait.h"
 #include "engine/input/Input.h"
 #include "engine/math/Random.h"
 #include "engine/ui/UiTweens.h"

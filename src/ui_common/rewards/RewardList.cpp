@@ -1,6 +1,6 @@
 #include "ui_common/rewards/RewardList.h"
 
-#include "engine/ui/List.h"
+#include "engine/ui/control/List.h"
 #include "framework/language/Text.h"
 #include "tables/RankBoxCfg.h"
 #include "ui_common/rewards/RewardTools.h"

@@ -1,7 +1,7 @@
 #include "ui_common/rewards/RewardPopWindow.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/ui/UiTweens.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/rewards/PopUpTools.h"

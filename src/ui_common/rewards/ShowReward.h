@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/items/RewardShow.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 #include "ui_common/rewards/DropBag.h"
 

@@ -1,8 +1,8 @@
 #include "ui_common/tools/ClassFuncs.h"
 
 #include "engine/core/Log.h"
-#include "engine/core/OrderedMap.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
 

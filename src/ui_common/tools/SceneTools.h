@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/draw/Pixels.h"
 #include "engine/draw/Rect.h"
+#include "engine/draw/pixel/Pixels.h"
 #include "engine/scene/Node.h"
 
 #include <span>

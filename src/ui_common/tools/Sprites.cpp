@@ -4,7 +4,7 @@
 #include "engine/render/Material.h"
 #include "engine/render/SpriteAtlas.h"
 #include "engine/render/SpriteRenderer.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/package/UiPackage.h"
 #include "framework/log/Debugger.h"
 
 namespace game::CommonTools {

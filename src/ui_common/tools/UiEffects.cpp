@@ -2,7 +2,7 @@
 
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "framework/asset/SimCacheManager.h"
 #include "framework/extension/SceneObject_Extension.h"
 

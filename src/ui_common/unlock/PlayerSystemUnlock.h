@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Enum.h"
+#include "engine/core/value/Enum.h"
 
 namespace game {
 

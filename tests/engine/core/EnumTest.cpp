@@ -1,4 +1,4 @@
-#include "engine/core/Enum.h"
+#include "engine/core/value/Enum.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 
 #include <gtest/gtest.h>
 

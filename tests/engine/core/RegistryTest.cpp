@@ -1,5 +1,5 @@
-#include "engine/core/Registry.h"
-#include "engine/core/TypeList.h"
+#include "engine/core/collection/TypeList.h"
+#include "engine/core/value/Registry.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 
 #include "engine/math/Random.h"
 

@@ -1,4 +1,4 @@
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 
 #include <gtest/gtest.h>
 

@@ -1,7 +1,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/math/Random.h"
 
-#include "engine/draw/PixelOps.h"
+#include "engine/draw/pixel/PixelOps.h"
 
 #include <gtest/gtest.h>
 

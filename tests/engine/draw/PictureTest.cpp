@@ -1,8 +1,8 @@
-#include "engine/draw/PictureBook.h"
+#include "engine/draw/picture/PictureBook.h"
 
-#include "engine/draw/Coverage.h"
 #include "engine/draw/DrawThreads.h"
-#include "engine/draw/PaintedSizes.h"
+#include "engine/draw/picture/PaintedSizes.h"
+#include "engine/draw/pixel/Coverage.h"
 #include "support/ExpectLog.h"
 
 #include <gtest/gtest.h>

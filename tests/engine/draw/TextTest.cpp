@@ -1,7 +1,7 @@
 #include "engine/core/Log.h"
 #include "engine/draw/DrawThreads.h"
-#include "engine/draw/FontFace.h"
-#include "engine/draw/RichText.h"
+#include "engine/draw/text/FontFace.h"
+#include "engine/draw/text/RichText.h"
 
 #include <gtest/gtest.h>
 

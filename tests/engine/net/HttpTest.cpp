@@ -1,7 +1,7 @@
 #include "engine/net/Http.h"
 
-#include "engine/core/Loop.h"
-#include "engine/core/Worker.h"
+#include "engine/core/task/Loop.h"
+#include "engine/core/task/Worker.h"
 #include "engine/storage/Files.h"
 #include "support/HttpPeer.h"
 #include "support/TempFolder.h"

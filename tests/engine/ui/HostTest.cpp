@@ -1,10 +1,10 @@
 // What lies between the UI and the scene.
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Graph.h"
 #include "engine/ui/UiFixture.h"
 #include "engine/ui/UiPanel.h"
 #include "engine/ui/UiTweens.h"
+#include "engine/ui/control/Graph.h"
 
 using namespace engine;
 

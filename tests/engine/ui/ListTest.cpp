@@ -1,7 +1,7 @@
-#include "engine/ui/Button.h"
-#include "engine/ui/List.h"
-#include "engine/ui/TextField.h"
 #include "engine/ui/UiFixture.h"
+#include "engine/ui/control/Button.h"
+#include "engine/ui/control/List.h"
+#include "engine/ui/control/TextField.h"
 
 using namespace engine;
 

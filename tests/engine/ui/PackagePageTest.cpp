@@ -1,7 +1,7 @@
 // What content/ui/README.md promises to the authors of windows.
 #include "engine/assets/Assets.h"
 #include "engine/ui/UiFixture.h"
-#include "engine/ui/UiKinds.h"
+#include "engine/ui/package/UiKinds.h"
 #include "framework/settings/BuildSettings.h"
 #include "support/GameDriver.h"
 

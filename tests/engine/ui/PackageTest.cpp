@@ -1,10 +1,10 @@
 #include "engine/assets/Assets.h"
-#include "engine/ui/Group.h"
-#include "engine/ui/Loader.h"
 #include "engine/ui/Relations.h"
-#include "engine/ui/TextField.h"
 #include "engine/ui/UiFixture.h"
-#include "engine/ui/UiKinds.h"
+#include "engine/ui/control/Group.h"
+#include "engine/ui/control/Loader.h"
+#include "engine/ui/control/TextField.h"
+#include "engine/ui/package/UiKinds.h"
 #include "support/ExpectLog.h"
 
 #include <map>

@@ -1,7 +1,7 @@
 #include "engine/app/App.h"
 #include "engine/app/AppState.h"
-#include "engine/ui/TextInput.h"
 #include "engine/ui/UiFixture.h"
+#include "engine/ui/control/TextInput.h"
 
 using namespace engine;
 

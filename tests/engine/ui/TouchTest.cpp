@@ -1,10 +1,10 @@
 #include "engine/app/Screen.h"
-#include "engine/draw/Pixels.h"
-#include "engine/ui/Button.h"
-#include "engine/ui/Graph.h"
-#include "engine/ui/ProgressBar.h"
+#include "engine/draw/pixel/Pixels.h"
 #include "engine/ui/UiFixture.h"
-#include "engine/ui/UiImage.h"
+#include "engine/ui/control/Button.h"
+#include "engine/ui/control/Graph.h"
+#include "engine/ui/control/ProgressBar.h"
+#include "engine/ui/control/UiImage.h"
 
 using namespace engine;
 

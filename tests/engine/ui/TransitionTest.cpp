@@ -1,7 +1,7 @@
-#include "engine/ui/Button.h"
-#include "engine/ui/Loader.h"
-#include "engine/ui/ProgressBar.h"
 #include "engine/ui/UiFixture.h"
+#include "engine/ui/control/Button.h"
+#include "engine/ui/control/Loader.h"
+#include "engine/ui/control/ProgressBar.h"
 
 using namespace engine;
 

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "engine/core/Loop.h"
+#include "engine/core/task/Loop.h"
 #include "engine/input/Input.h"
-#include "engine/ui/UiPackage.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/package/UiPackage.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>

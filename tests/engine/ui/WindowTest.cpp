@@ -1,8 +1,8 @@
 #include "engine/ui/Window.h"
 
-#include "engine/ui/Button.h"
-#include "engine/ui/List.h"
 #include "engine/ui/UiFixture.h"
+#include "engine/ui/control/Button.h"
+#include "engine/ui/control/List.h"
 #include "support/ExpectLog.h"
 
 using namespace engine;

@@ -3,7 +3,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/package/UiPackage.h"
 #include "features/activity/ActivityHubWindows.h"
 #include "features/activity/Festival.h"
 #include "features/activity/OperationActivityManager.h"

@@ -1,6 +1,6 @@
 #include "framework/ui/WindowPackageSource.h"
 
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/package/UiPackage.h"
 #include "framework/FrameworkRun.h"
 #include "support/ExpectLog.h"
 

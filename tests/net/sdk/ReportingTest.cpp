@@ -1,7 +1,7 @@
 #include "net/sdk/Reporting.h"
 
 #include "data/analytics/TAParams.h"
-#include "engine/core/Hooks.h"
+#include "engine/core/event/Hooks.h"
 #include "engine/storage/Files.h"
 #include "net/sdk/ReplenishmentHandler.h"
 #include "net/sdk/TASDK.h"

@@ -4,7 +4,7 @@
 #include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
 #include "engine/text/Format.h"
-#include "engine/ui/List.h"
+#include "engine/ui/control/List.h"
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/hero/detail/HeroUpgrade.h"

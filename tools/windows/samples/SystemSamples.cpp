@@ -1,7 +1,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/SettingManager.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/TextInput.h"
+#include "engine/ui/control/TextInput.h"
 #include "features/system/mail/MailManager.h"
 #include "features/system/settings/FeedbackWindow.h"
 #include "features/system/settings/SettingsWindow.h"

@@ -2,7 +2,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/math/Vector.h"
-#include "engine/ui/List.h"
+#include "engine/ui/control/List.h"
 #include "features/activity/OperationActivityManager.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"
 #include "features/shop/offers/GiftPackPushManager.h"

@@ -6,7 +6,7 @@
 #include "battle/entity/CombatEntity.h"
 #include "battle/entity/MonoComponent.h"
 #include "battle/skill/BaseSkill.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Scene.h"

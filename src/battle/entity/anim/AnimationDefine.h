@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/EventName.h"
+#include "engine/core/event/EventName.h"
 
 #include <array>
 #include <string_view>

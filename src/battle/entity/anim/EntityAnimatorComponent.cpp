@@ -4,7 +4,7 @@
 #include "battle/entity/CombatEntity.h"
 #include "engine/anim/Animator.h"
 #include "engine/anim/Skeleton.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Node.h"
 

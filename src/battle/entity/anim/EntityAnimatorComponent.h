@@ -3,7 +3,7 @@
 #include "battle/entity/BaseComponent.h"
 #include "battle/entity/anim/AnimationDefine.h"
 #include "engine/core/Ref.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 
 #include <string_view>
 

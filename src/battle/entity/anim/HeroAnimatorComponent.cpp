@@ -7,7 +7,7 @@
 #include "engine/anim/Animator.h"
 #include "engine/anim/Skeleton.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Parse.h"

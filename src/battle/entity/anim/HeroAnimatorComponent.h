@@ -1,7 +1,7 @@
 #pragma once
 
 #include "battle/entity/anim/EntityAnimatorComponent.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 
 namespace game {
 struct HeroFightCfg;

@@ -8,7 +8,7 @@
 #include "battle/entity/SkillHolder.h"
 #include "battle/entity/attribute/AttributeLogicComponent.h"
 #include "battle/entity/buff/BuffComponent.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 #include "engine/physics/Collider.h"
 #include "engine/scene/Node.h"
 #include "framework/ZaveDedi.h"

@@ -2,7 +2,7 @@
 
 #include "battle/entity/BaseComponent.h"
 #include "battle/entity/attribute/AttributeSet.h"
-#include "engine/core/EventName.h"
+#include "engine/core/event/EventName.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Vector.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "battle/entity/attribute/AttrType.h"
-#include "engine/core/EventName.h"
 #include "engine/core/Recycling.h"
+#include "engine/core/event/EventName.h"
 
 #include <array>
 #include <cstdint>

@@ -2,7 +2,7 @@
 
 #include "battle/entity/BaseComponent.h"
 #include "engine/core/Ref.h"
-#include "engine/core/Subscription.h"
+#include "engine/core/event/Subscription.h"
 
 #include <string_view>
 #include <vector>

@@ -5,7 +5,7 @@
 #include "battle/core/XGameConfig.h"
 #include "battle/effect/EffectManager.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 #include "engine/math/Bezier.h"
 #include "engine/scene/Node.h"
 #include "engine/tween/NodeTweens.h"

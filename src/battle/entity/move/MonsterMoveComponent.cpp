@@ -11,7 +11,7 @@
 #include "battle/entity/anim/MonsterAnimatorComponent.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/math/Numbers.h"
 #include "engine/tween/NodeTweens.h"
 #include "tables/XMonsterCfg.h"

@@ -2,7 +2,7 @@
 
 #include "battle/core/BattleDefine.h"
 #include "battle/entity/move/MoveComponent.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 #include "engine/tween/Tween.h"
 

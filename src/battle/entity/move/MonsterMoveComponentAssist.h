@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/Enum.h"
+#include "engine/core/value/Enum.h"
 #include "engine/math/Curve.h"
 #include "engine/scene/Authored.h"
 #include "engine/scene/Component.h"

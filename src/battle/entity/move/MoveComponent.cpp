@@ -4,7 +4,7 @@
 #include "battle/entity/SkillConditionLogic.h"
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "battle/entity/buff/BuffComponent.h"
-#include "engine/core/Value.h"
+#include "engine/core/value/Value.h"
 #include "framework/ZaveDedi.h"
 
 #include <cmath>

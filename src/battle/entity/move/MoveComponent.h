@@ -2,7 +2,7 @@
 
 #include "battle/entity/BaseComponent.h"
 #include "battle/entity/attribute/AttrType.h"
-#include "engine/core/Subscription.h"
+#include "engine/core/event/Subscription.h"
 
 namespace game::battle {
 

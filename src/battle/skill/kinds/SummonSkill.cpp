@@ -7,7 +7,7 @@
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/death/DeathComponent.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/math/Numbers.h"
 #include "framework/log/Debugger.h"
 #include "tables/XMonsterCfg.h"

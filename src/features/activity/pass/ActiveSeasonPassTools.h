@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "features/activity/pass/SeasonPassLevel.h"
 #include "ui_common/rewards/PassRows.h"
 

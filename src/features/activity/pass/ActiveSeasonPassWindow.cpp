@@ -4,7 +4,7 @@
 #include "data/blocks/ActiveSeasonPassData.h"
 #include "data/items/SimDataManager.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/ProgressBar.h"
+#include "engine/ui/control/ProgressBar.h"
 #include "features/activity/ActivityParts.h"
 #include "features/activity/OperationActivityManager.h"
 #include "framework/define/GameConfig.h"

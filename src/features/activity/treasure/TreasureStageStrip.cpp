@@ -1,6 +1,6 @@
 #include "features/activity/treasure/TreasureStageStrip.h"
 
-#include "engine/ui/UiPackage.h"
+#include "engine/ui/package/UiPackage.h"
 #include "framework/language/Text.h"
 #include "ui_common/rewards/RewardTools.h"
 

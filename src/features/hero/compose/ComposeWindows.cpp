@@ -1,9 +1,9 @@
 #include "features/hero/compose/ComposeWindows.h"
 
 #include "data/hero/HeroQuality.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/text/Format.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/hero/HeroSystemManager.h"
 #include "framework/define/SystemDefine.h"
 #include "framework/ui/WindowKit.h"

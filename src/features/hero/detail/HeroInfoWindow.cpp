@@ -4,7 +4,7 @@
 #include "engine/anim/Skeleton.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Format.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/hero/detail/HeroUpgrade.h"
 #include "features/hero/screen/HeroV2Window.h"
 #include "framework/ui/WindowKit.h"

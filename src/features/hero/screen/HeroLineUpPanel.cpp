@@ -1,7 +1,7 @@
 #include "features/hero/screen/HeroLineUpPanel.h"
 
-#include "engine/ui/Graph.h"
 #include "engine/ui/UiRoot.h"
+#include "engine/ui/control/Graph.h"
 #include "features/hero/screen/HeroDragDropManager.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"

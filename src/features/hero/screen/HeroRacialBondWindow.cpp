@@ -1,7 +1,7 @@
 #include "features/hero/screen/HeroRacialBondWindow.h"
 
 #include "data/hero/HeroTool.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "features/hero/HeroRoleManager.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroRacialBondCfg.h"

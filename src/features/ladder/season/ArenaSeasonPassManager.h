@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/Clock.h"
-#include "engine/core/Life.h"
+#include "engine/core/task/Life.h"
 #include "features/ladder/season/ArenaSeasonPassTools.h"
 #include "framework/manager/BaseManager.h"
 #include "ui_common/rewards/DropBag.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/core/OrderedMap.h"
+#include "engine/core/collection/OrderedMap.h"
 
 #include <string_view>
 

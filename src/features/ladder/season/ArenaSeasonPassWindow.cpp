@@ -2,7 +2,7 @@
 
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
-#include "engine/ui/ProgressBar.h"
+#include "engine/ui/control/ProgressBar.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"
 #include "framework/define/GameConfig.h"

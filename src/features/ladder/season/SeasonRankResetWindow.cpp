@@ -2,9 +2,9 @@
 
 #include "data/player/RankTool.h"
 #include "engine/core/Clock.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/scene/Scene.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/ladder/R7RankTools.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ArenaRankCfg.h"

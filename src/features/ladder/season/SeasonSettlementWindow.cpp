@@ -2,8 +2,8 @@
 
 #include "data/player/RankTool.h"
 #include "engine/anim/Skeleton.h"
-#include "engine/core/Wait.h"
-#include "engine/ui/Graph.h"
+#include "engine/core/task/Wait.h"
+#include "engine/ui/control/Graph.h"
 #include "features/ladder/R7RankTools.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ArenaRankCfg.h"

@@ -2,8 +2,8 @@
 
 #include "data/blocks/LevelData.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/Graph.h"
-#include "engine/ui/ProgressBar.h"
+#include "engine/ui/control/Graph.h"
+#include "engine/ui/control/ProgressBar.h"
 #include "features/level/idle/AFKTool.h"
 #include "features/level/idle/MainLevelPatrolWindow.h"
 #include "features/progress/tree/DivineTreeManager.h"

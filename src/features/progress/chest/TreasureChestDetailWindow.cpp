@@ -4,7 +4,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
 #include "data/items/SimDataManager.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/progress/chest/ChestCountdown.h"
 #include "features/progress/chest/TreasureChestManager.h"
 #include "features/progress/chest/TreasureChestWindow.h"

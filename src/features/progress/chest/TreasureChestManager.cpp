@@ -5,7 +5,7 @@
 #include "data/analytics/TAParams.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/text/Date.h"
 #include "features/progress/chest/BoxRewardWindow.h"
 #include "features/progress/chest/ChestRoll.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/blocks/TreasureChestData.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Task.h"
 #include "features/progress/chest/OpenedChest.h"
 #include "framework/manager/BaseManager.h"
 

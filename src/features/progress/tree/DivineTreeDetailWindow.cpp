@@ -1,9 +1,9 @@
 #include "features/progress/tree/DivineTreeDetailWindow.h"
 
 #include "engine/math/Random.h"
-#include "engine/ui/Graph.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/UiTweens.h"
+#include "engine/ui/control/Graph.h"
 #include "features/progress/tree/DivineFruitDetailWindow.h"
 #include "features/progress/tree/DivineFruitMixWindow.h"
 #include "features/progress/tree/FruitDisplay.h"

@@ -1,6 +1,6 @@
 #include "features/progress/tree/DivineTreeWindow.h"
 
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/progress/tree/DivineTreeDetailWindow.h"
 #include "features/progress/tree/DivineTreeManager.h"
 #include "features/progress/tree/FruitDisplay.h"

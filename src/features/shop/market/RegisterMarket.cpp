@@ -1,6 +1,6 @@
 #include "features/shop/market/RegisterMarket.h"
 
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "features/shop/market/ShopBoxDetailWindow.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"

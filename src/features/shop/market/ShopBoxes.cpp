@@ -7,7 +7,7 @@
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/json/JsonWriter.h"
 #include "features/shop/market/ShopManager.h"
 #include "framework/ZaveDedi.h"

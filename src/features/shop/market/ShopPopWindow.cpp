@@ -2,7 +2,7 @@
 
 #include "data/items/SimDataManager.h"
 #include "data/player/RankTool.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "engine/ui/UiTweens.h"
 #include "features/progress/tree/DivineTreeManager.h"
 #include "features/shop/market/ShopWindow.h"

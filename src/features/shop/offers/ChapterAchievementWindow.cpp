@@ -3,7 +3,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/shop/GiftPackTool.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopPurchases.h"

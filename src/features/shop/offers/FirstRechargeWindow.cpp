@@ -5,7 +5,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/shop/offers/OfferTools.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/FirstRechargeCfg.h"

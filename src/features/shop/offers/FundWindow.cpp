@@ -3,7 +3,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerManager.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/shop/offers/OfferTools.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/city/CityEntries.h"

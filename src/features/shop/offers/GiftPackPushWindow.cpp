@@ -1,7 +1,7 @@
 #include "features/shop/offers/GiftPackPushWindow.h"
 
 #include "data/analytics/TAEvents.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/shop/offers/GiftPackPushManager.h"
 #include "features/shop/offers/OfferTools.h"
 #include "framework/ui/WindowKit.h"

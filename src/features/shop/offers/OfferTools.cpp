@@ -1,7 +1,7 @@
 #include "features/shop/offers/OfferTools.h"
 
-#include "engine/ui/Graph.h"
 #include "engine/ui/UiTweens.h"
+#include "engine/ui/control/Graph.h"
 #include "framework/ui/BaseView.h"
 #include "ui_common/rewards/DropBag.h"
 #include "ui_common/rewards/ShowReward.h"

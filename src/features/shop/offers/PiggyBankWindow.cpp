@@ -4,7 +4,7 @@
 #include "data/blocks/PiggyBankData.h"
 #include "data/items/SimDataManager.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/shop/offers/OfferTools.h"
 #include "features/shop/offers/PiggyBankManager.h"
 #include "framework/define/GameConfig.h"

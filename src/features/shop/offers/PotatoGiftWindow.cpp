@@ -5,7 +5,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/record/DateList.h"
 #include "data/save/LocalDataManager.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "features/shop/offers/OfferTools.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/city/CityEntries.h"

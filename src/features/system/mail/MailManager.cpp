@@ -4,7 +4,7 @@
 #include "data/player/SettingManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
-#include "engine/core/StableSort.h"
+#include "engine/core/collection/StableSort.h"
 #include "engine/math/Random.h"
 #include "engine/text/Date.h"
 #include "framework/language/Text.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "data/blocks/MailData.h"
-#include "engine/core/Hooks.h"
-#include "engine/core/Task.h"
+#include "engine/core/event/Hooks.h"
+#include "engine/core/task/Task.h"
 #include "framework/manager/BaseManager.h"
 #include "net/MailService.h"
 

@@ -7,7 +7,7 @@
 #include "data/save/AppVersion.h"
 #include "data/save/LocalDataManager.h"
 #include "data/save/SaveParams.h"
-#include "engine/core/Wait.h"
+#include "engine/core/task/Wait.h"
 #include "features/system/settings/SettingsWindow.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/rewards/RewardList.h"

@@ -6,7 +6,7 @@
 #include "data/items/SimDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Utf8.h"
-#include "engine/ui/TextInput.h"
+#include "engine/ui/control/TextInput.h"
 #include "features/system/settings/SettingsWindow.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/define/GameConfig.h"

@@ -7,7 +7,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/crypto/Digest.h"
-#include "engine/ui/TextInput.h"
+#include "engine/ui/control/TextInput.h"
 #include "features/system/mail/MailWindow.h"
 #include "features/system/settings/SettingsWindow.h"
 #include "framework/ui/WindowKit.h"

@@ -2,7 +2,7 @@
 
 #include "data/analytics/TAEvents.h"
 #include "engine/core/PerRun.h"
-#include "engine/ui/Graph.h"
+#include "engine/ui/control/Graph.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/rewards/RewardTools.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/Completion.h"
-#include "engine/core/Task.h"
+#include "engine/core/task/Completion.h"
+#include "engine/core/task/Task.h"
 #include "features/task/checkin/CheckInStrip.h"
 #include "framework/ui/Window.h"
 
