@@ -136,11 +136,12 @@ void PlayerOffers::SetSevenUnlockTime(bool isNow) {
 }
 
 int64_t PlayerOffers::GetSevenTime() {
-    if (GetData<PlayerDB>().SevenUnlockTime->empty()) {
-        if (!PlayerHooks::Ins().IsSevenDayUnlocked()) return 0;
+    const PlayerDB& player = GetData<PlayerDB>();
+    if (player.SevenUnlockTime->empty()) {
+        if (!PlayerHooks::Ins().IsSevenDayUnlocked()) return Now() - FromDateList(player.RegistTime);
         SetSevenUnlockTime(false);
     }
-    return Now() - FromDateList(GetData<PlayerDB>().SevenUnlockTime);
+    return Now() - FromDateList(player.SevenUnlockTime);
 }
 
 void PlayerOffers::ResetSevenActivityShowTime() { GetData<PlayerDB>().SevenActivityPopTime = ToDateList(Now()); }
