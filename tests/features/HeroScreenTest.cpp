@@ -414,8 +414,9 @@ TEST(HeroWindows, AnUpgradeTestsItsPriceWhenItIsPaid) {
     Hold(Gold, 1'000'000);
     Hold(ChipOf(Puff), 5000);
     EXPECT_FALSE(HeroTool::HeroData2HeroItemShow(Owned(Puff)).GreenArrow);
-    EXPECT_FALSE(HeroUpgrade::Train(Owned(Puff)));
+    GetWindow<HeroInfoPresenter>()->Train();
     EXPECT_EQ(Held(Gold), 1'000'000);
+    EXPECT_EQ(PartOf<HeroInfoPresenter>("act_main/hero_card/text_pb").Title(), "Max");
 }
 
 TEST(HeroWindows, EveryHeroAmongRewardsOpensAWindowThatExplainsHim) {
