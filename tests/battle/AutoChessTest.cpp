@@ -17,12 +17,14 @@
 #include "battle/flow/AutoBattleManager.h"
 #include "battle/flow/AutoChessBattle.h"
 #include "battle/flow/LobbyPairing.h"
+#include "battle/view/StatisticsWindow.h"
 #include "battle/view/XEmojiWindow.h"
 #include "battle/view/XMainWindow.h"
 #include "data/blocks/ChessData.h"
 #include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/audio/Audio.h"
 #include "engine/diagnostics/Counts.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
@@ -136,6 +138,8 @@ public:
         };
         ASSERT_TRUE(WaitUntil(isPaid, "the rewards"));
         EXPECT_EQ(RoadDriver::TextOf("Settlement", "title_over_success"), "Place " + std::to_string(place));
+        const bool isUpperHalf = place <= (int(Opponents().size()) + 1) / 2;
+        EXPECT_EQ(std::ranges::count(engine::Audio::Played(), "Sound/M_Victory"), isUpperHalf);
         EXPECT_EQ(GetData<PlayerDB>().AutoChessCupNum, PointsOf(place));
         EXPECT_EQ(GetData<ChessData>().TotalPoint, PointsOf(place));
         EXPECT_EQ(PointsOnServer(), PointsOf(place));
@@ -208,6 +212,15 @@ TEST(AutoChess, WhoGivesUpComesBehindAllWhoStand) {
     EXPECT_EQ(GetData<PlayerDB>().CompleteTimes, 0);
     game.Tap("X_SettlementWin/btn_exit");
     game.WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<MainScene>() != nullptr; }, "the city");
+}
+
+TEST(AutoChess, TheStatisticsShowItsPointsNotTheTrophies) {
+    Lobby game(Against(1));
+    GetData<PlayerDB>().CupNum = 777;
+    game.Manager().PlayerData.Cup = 40;
+    ShowWindow<StatisticsPresenter>();
+    game.Step(100ms);
+    EXPECT_EQ(RoadDriver::TextOf("Statistics", "action/com_side/text_cup"), "40");
 }
 
 class SmallLobby : public testing::TestWithParam<int> {};
