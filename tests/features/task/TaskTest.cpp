@@ -413,6 +413,20 @@ TEST_F(FirstWeek, GiftsCostMoneyAVideoOrItemsUntilTheyExpire) {
     }
 }
 
+TEST_F(FirstWeek, ANewGiftForItemsHasItsRedDotInTheCityAndInTheWindow) {
+    StartAsSailor();
+    Pass(6 * Day);
+    for (int boughtGift = 701; boughtGift <= 706; ++boughtGift) PlayerManager::Ins().UpdateGiftTimes(boughtGift, 2);
+    for (const int task : Tasks().GetSevenTaskUncompleted()) Tasks().TaskBtnClick(SevenDayTask, task);
+    CloseAll();
+    CityEntries::Refresh("Task7Day");
+    EXPECT_TRUE(HasDot("Task7Day"));
+    TapEntry("Task7Day");
+    EXPECT_EQ(RoadDriver::TextOf("SevenDayTask", "action/btn_gift"), "250") << "it opens where the red dot is";
+    EXPECT_FALSE(HasDot("Task7Day"));
+    EXPECT_FALSE(SevenDayGift::HasRedDot(7));
+}
+
 TEST_F(FirstWeek, ABagWithChanceIsRolledOnceAndPaidInFull) {
     constexpr int FiveChipsOfAnyHero = 31201;
     StartAsSailor();
@@ -498,6 +512,12 @@ TEST_F(CheckInWindow, ACalendarPaysItsFirstDayAndLosesMissedOnes) {
     ShowWindow<CheckInNewbiePresenter>();
     Wait(0.4);
     game->Tap("CheckInNewbieWin/day3");
+    const engine::Task<> wait = CheckInStrip::WaitFinish();
+    EXPECT_FALSE(wait.IsDone());
+    Wait(1);
+    game->Tap(540, 1850);
+    Wait(0.5);
+    EXPECT_TRUE(wait.IsDone()) << "the reward was seen";
     EXPECT_EQ(std::pair(Held(SilverKey), Held(PatrolPass)), std::pair(0, 2));
     EXPECT_EQ(CheckInStrip::GetItems()[1].State, CheckInState::NotCheckIn);
 }
