@@ -128,13 +128,16 @@ TEST(RankRoad, EveryRankPaysAndTheRoadBringsEveryCaptainThatItShows) {
 TEST(RankRoad, OpensAtTheBoatAndPinsTheSeasonBarAboveTheFirstSeasonRank) {
     GameDriver game;
     game.EnterCity();
-    for (const auto& [cups, bigRank, isPinned] : {std::tuple{0, 0, false}, {2200, 9, true}, {170, 2, false}}) {
+    for (const auto& [cups, bigRank, isPinned] :
+         {std::tuple{0, 0, false}, {2200, 9, true}, {4100, 11, true}, {170, 2, false}}) {
         GetData<PlayerDB>().CupNum = cups;
         OpenRoad(game);
         const UiObject& boat = Island(bigRank).Get("img_boat");
         EXPECT_TRUE(boat.IsVisible()) << cups;
         EXPECT_GT(boat.ToRoot().y, 150) << cups;
         EXPECT_LT(boat.ToRoot().y, 1700) << cups;
+        const UiObject& goal = Island(bigRank).Get("cup_num");
+        EXPECT_TRUE(boat.Y() >= goal.Y() + goal.Height() || boat.Y() + boat.Height() <= goal.Y()) << cups;
         EXPECT_EQ(RoadPart("bar_com").IsVisible(), isPinned) << cups;
         EXPECT_NE(Island(6).Get("bar_com").IsVisible(), isPinned) << cups;
         game.Tap("R7RankWin/btn_ok");
