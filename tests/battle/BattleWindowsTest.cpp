@@ -28,6 +28,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/app/App.h"
 #include "engine/scene/Node.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/control/List.h"
@@ -276,6 +277,19 @@ TEST(Hud, CanShowExperienceAndThatTimeIsUp) {
     EXPECT_TRUE(isGainShown());
     game.Step(600ms);
     EXPECT_FALSE(isGainShown());
+}
+
+TEST(Hud, ClosingTheProgramsWindowAsksForTheWhiteFlagOnce) {
+    HudDriver game;
+    for (const bool isAnswered : {true, false}) {
+        engine::App::Close();
+        game.Step(0.3s);
+        ASSERT_TRUE(game.Find<XSurrenderPresenter>());
+        EXPECT_FALSE(engine::App::IsQuitting());
+        if (isAnswered) game.Press("X_SurrenderWin/btn_cancel");
+    }
+    engine::App::Close();
+    EXPECT_TRUE(engine::App::IsQuitting());
 }
 
 TEST(Hud, ASurrenderCountsOnceAndLeadsToTheReport) {

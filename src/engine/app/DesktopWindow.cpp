@@ -21,6 +21,10 @@ void Require(bool success) {
     if (!success) throw std::runtime_error(SDL_GetError());
 }
 
+Key KeyOf(const SDL_KeyboardEvent& event) {
+    return event.keysym.scancode == SDL_SCANCODE_KP_ENTER ? Key::Enter : Key(event.keysym.scancode);
+}
+
 // The shape of a phone, a little smaller than the display.
 SDL_Point FirstSize() {
     SDL_Rect free{0, 0, 1080, 1920};
@@ -94,7 +98,7 @@ void DesktopWindow::WaitWhilePaused() {
 void DesktopWindow::Take(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
-            return App::Quit();
+            return App::Close();
         case SDL_WINDOWEVENT:
             return TakeWindowEvent(event.window.event);
         case SDL_MOUSEMOTION:
@@ -112,9 +116,9 @@ void DesktopWindow::Take(const SDL_Event& event) {
         case SDL_MOUSEWHEEL:
             return Input::Feed({.What = Kind::Wheel, .Notches = event.wheel.preciseY});
         case SDL_KEYDOWN:
-            return Input::Feed({.What = Kind::KeyDown, .Button = Key(event.key.keysym.scancode)});
+            return Input::Feed({.What = Kind::KeyDown, .Button = KeyOf(event.key)});
         case SDL_KEYUP:
-            return Input::Feed({.What = Kind::KeyUp, .Button = Key(event.key.keysym.scancode)});
+            return Input::Feed({.What = Kind::KeyUp, .Button = KeyOf(event.key)});
         case SDL_TEXTINPUT:
             return Input::Feed({.What = Kind::Text, .Letters = event.text.text});
         default:
