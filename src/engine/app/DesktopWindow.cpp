@@ -68,6 +68,24 @@ DesktopWindow::~DesktopWindow() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+void DesktopWindow::SetIcon(const Picture& picture) {
+    constexpr int size = 128;
+    Canvas canvas(size, size);
+    canvas.Begin(kClear);
+    picture.Draw(canvas, {0, 0, size, size});
+    canvas.Finish();
+    std::vector<uint32_t> pixels;
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
+            const Color color = canvas.Result().At(x, y);
+            pixels.push_back(uint32_t(color.A) << 24 | uint32_t(color.R) << 16 | uint32_t(color.G) << 8 | color.B);
+        }
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), size, size, 32, size * 4, SDL_PIXELFORMAT_ARGB8888);
+    SDL_SetWindowIcon(_window.get(), icon);
+    SDL_FreeSurface(icon);
+}
+
 void DesktopWindow::FitScreen() {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(_renderer.get(), &width, &height);
