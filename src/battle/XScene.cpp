@@ -90,6 +90,7 @@ Task<> XScene::ShowTypeLoading(std::string preSceneName) {
     _hasCurtain = !preSceneName.empty() && preSceneName != "ClearScene";
     if (!_hasCurtain) co_return;
     ZaveDedi::UIMgr().ShowWindow<SwitchScenePresenter>();
+    SoundManager::Ins().PlayEft(SoundNameDefine::Loading);
     constexpr double closingMs = 200;
     co_await engine::DelayReal(closingMs);
 }
