@@ -29,6 +29,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
+#include "engine/audio/Audio.h"
 #include "engine/scene/Node.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/control/List.h"
@@ -441,6 +442,7 @@ TEST(BossWindow, RollsIntoTheHudAndComesBackAtATap) {
     game.Battle().Display().ShowBossNotice(GetRow<XMonsterCfg>(4010030), 5);
     game.Step(9s);
     EXPECT_TRUE(game.Part<XMainPresenter>("boss_icon_loader").Icon().ends_with("BossHead_4010030"));
+    EXPECT_EQ(std::ranges::count(engine::Audio::Played(), "Sound/TurnAnim"), 30) << "each peg of the wheel clicks";
     EXPECT_FALSE(game.Part<XBossInfoPresenter>("stage").IsVisible());
     game.Press("X_MainView/boss_icon_loader");
     EXPECT_TRUE(game.Part<XBossInfoPresenter>("stage").IsVisible());
