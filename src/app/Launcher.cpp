@@ -168,7 +168,7 @@ Task<bool> Launcher::ClaimDevice() {
         co_await SaveNotices::AskToFixFolder(folder);
     }
     if (_running->GetState() == FolderLock::State::HeldByAnother) {
-        Log(LogLevel::Error, "the game is already running");
+        Log(LogLevel::Warning, "the game is already running");
         co_await SaveNotices::TellAlreadyRunning();
         co_return false;
     }

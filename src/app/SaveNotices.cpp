@@ -13,6 +13,8 @@
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/dialogs/Tips.h"
 
+#include <fmt/format.h>
+
 namespace game::SaveNotices {
 namespace {
 
@@ -39,7 +41,9 @@ bool IsInCity() {
 }   // namespace
 
 Task<> TellAlreadyRunning() {
-    const Task<> notice = Tell(Text("SAVE_ALREADY_RUNNING"));
+    const std::string text = Text("SAVE_ALREADY_RUNNING");
+    fmt::print(stderr, "{}\n", text);
+    const Task<> notice = Tell(text);
     const double end = Clock::UnscaledTime() + secondsToRead;
     while (!notice.IsDone() && Clock::UnscaledTime() < end) co_await engine::NextFrame();
 }

@@ -180,6 +180,14 @@ TEST(ChessLeague, TheTabAsksForAnAreaUntilTheServerHasAcceptedOne) {
     game.Press("SelectAreaWin/ActMain/btn_sure");
     game.AwaitNetworkTip();
     EXPECT_EQ(Chess().CurArenaId, 0);
+
+    // While the server doesn't accept one, the player can turn back.
+    game.Press("SelectAreaWin/btn_close");
+    game.Step(0.2s);
+    EXPECT_FALSE(game.Find<ChessPresenter>());
+    game.Press<SelectAreaPresenter>("MainTagWin/com_tag/btn4");
+    EXPECT_FALSE(PartOf<SelectAreaPresenter>("ActMain/btn_close").IsVisible());
+    RowOf<SelectAreaPresenter>("ActMain/list", 2).FireClick();
     game.Press("SelectAreaWin/ActMain/btn_sure");
     game.WaitUntil([] { return !GetWindow<SelectAreaPresenter>(); }, "the choice to be accepted");
     EXPECT_EQ(Chess().CurArenaId, 3);

@@ -202,6 +202,13 @@ TEST(HeroScreen, AFreePositionCanBeFilledAgain) {
     game.Tap(screen + "btn_equip");
     game.Tap(InEditRow(0));
     EXPECT_EQ(Owned(Redbeard).GetDressedIndex(), HeroRoleManager::OcationCaptain);
+    game.Tap(screen + "btn_done");
+
+    // Nor the sea monsters, whose bar shows other races.
+    OpenDetails(game, "sea_monster", 0);
+    game.Tap("HeroInfoWin/btn_equip_hero");
+    game.Step(0.2s);
+    EXPECT_GT((PartOf<HeroV2Presenter, engine::List>("com_select/lab_pool/list").Count()), 0);
 
     game.Tap(screen + "btn_done");
     game.Tap("MainTagWin/btn3");

@@ -12,6 +12,7 @@
 #include "features/hero/PeripheryAttrManager.h"
 #include "features/ladder/LadderHooks.h"
 #include "features/ladder/R7RankTrophyAnimWindow.h"
+#include "features/ladder/R7RankWindow.h"
 #include "features/ladder/SearchOpponentWindow.h"
 #include "features/level/MainLevelWindow.h"
 #include "features/level/SettlementRules.h"
@@ -112,6 +113,13 @@ TEST(MainLevel, ShowsTheRankBandAndTheSeasonsCountdown) {
     EXPECT_TRUE(view.Part("text_time").IsShown());
     game.Step(4s);
     EXPECT_FALSE(view.Part("text_time").IsShown());
+
+    for (const char* part : {"rank_back", "cup"}) {
+        game.Tap(std::string("MainLevelWin/") + part);
+        EXPECT_TRUE(game.WaitFor<R7RankPresenter>()) << part;
+        game.Tap("R7RankWin/btn_ok");
+        game.Step(0.2s);
+    }
 }
 
 TEST(MainLevel, TheHiddenLevelRowShowsTheWavesAndItsBoxesPayOnce) {

@@ -7,6 +7,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/crypto/Digest.h"
+#include "engine/ui/KeyTaps.h"
 #include "engine/ui/control/TextInput.h"
 #include "features/system/mail/MailWindow.h"
 #include "features/system/settings/SettingsWindow.h"
@@ -87,6 +88,7 @@ void GiftCodeView::OnCreated() {
     CloseOnClick("action/btn_close");
     OnClick("action/btn_submit",
             [this] { Presenter().OnSubmitClick(Part<engine::TextInput>("action/text_input").Text()); });
+    engine::TapOnEnter(Part<engine::TextInput>("action/text_input"), Part("action/btn_submit"));
     OnClick("action/btn_discard", &GiftCodePresenter::OnDiscardClick);
 }
 
