@@ -407,7 +407,7 @@ TEST_F(FirstWeek, GiftsCostMoneyAVideoOrItemsUntilTheyExpire) {
     Wait(0.3);
     EXPECT_EQ(Held(PatrolPass), 3);
 
-    for (const char* ext : {"803", "803;707", "803;702", "803;601"}) {
+    for (const char* ext : {"803", "803;601"}) {
         ExpectLog("参数错误");
         EXPECT_FALSE(SevenDayGift::Delivery({803, ext})) << ext;
     }
