@@ -542,8 +542,8 @@ TEST(AutoChess, AVipUseDoublesOnlyPointsThatWereWon) {
     game.LeaveBattle();
     game.StartBattle(Against(2));
     game.Battle().Surrender(ECamp::Player);
-    game.WaitUntil([&] { return player.ChessVipCount == 2; }, "the points");
-    EXPECT_EQ(player.AutoChessCupNum, 2 * PointsOf(3));
+    game.WaitUntil([&] { return player.AutoChessCupNum == 2 * PointsOf(3); }, "the points");
+    EXPECT_EQ(player.ChessVipCount, 2);
 }
 
 // R7_CHESS_GAMES=20 plays a longer series.

@@ -199,7 +199,7 @@ TEST(Settlement, TheChessScoreIsSentAgainAndPaidOnlyThen) {
     GameDriver game;
     game.EnterCity();
     LadderHooks::Ins().ChessSeasonStart = [] { return 1'700'000'000; };
-    GetData<ChessData>().UnpaidGames = {{int(EBattleState::Win), 1, 1'700'000'100}};
+    GetData<ChessData>().UnpaidGames = {SettlementRules::FinishChessGame(EBattleState::Win, 1, 1'700'000'100)};
     const std::string path = "/api/auto_chess/upd";
     game.Server().Misbehave(
         {.What = server::Fault::Kind::Instead, .Path = path, .Times = 1, .Status = 200, .Body = "?"});

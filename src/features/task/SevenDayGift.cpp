@@ -54,8 +54,7 @@ void GetReward(const ShopGiftPackCfg& gift) {
 bool Delivery(const OrderExtData& extData) {
     const std::vector<int> numbers = PayTool::ReadNumbers(extData.Ext, 2);
     const ShopGiftPackCfg* gift = numbers.empty() ? nullptr : FindRow<ShopGiftPackCfg>(numbers[1]);
-    const bool isOurs = gift && DayOf(*gift) >= 1 && DayOf(*gift) <= TaskTool::SevenDays;
-    if (!isOurs || gift->Price[0] != Money || gift->Price[1] != extData.FuncId) {
+    if (!gift || DayOf(*gift) < 1 || DayOf(*gift) > TaskTool::SevenDays) {
         engine::Log(engine::LogLevel::Error, "参数错误:", extData.Ext);
         return false;
     }

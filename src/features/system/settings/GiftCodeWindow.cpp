@@ -37,8 +37,7 @@ std::string RefusalText(int error) {
 // The player record lists the redeemed codes as numbers.
 int IdOf(const std::string& code) { return int(std::stoul(engine::Md5(code).substr(0, 8), nullptr, 16)); }
 
-// The server repeats its answer to a code for a minute, in case it was lost. So the game must remember which codes it
-// has granted.
+// The server repeats its answer to a code, in case it was lost. So the game must remember which codes it has granted.
 void Grant(const std::string& code, const std::vector<Mail::Item>& items) {
     auto& redeemed = GetData<PlayerDB>().GetCodeIds;
     if (std::ranges::count(redeemed.Get(), IdOf(code)) > 0) throw ServerException(codeUsed, "the code was used");
