@@ -23,8 +23,11 @@
 #include "framework/scene/SceneManager.h"
 #include "support/BattleDriver.h"
 #include "support/ExpectLog.h"
+#include "tables/XMonsterCfg.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
 
 using namespace game;
 using namespace game::battle;
@@ -190,14 +193,26 @@ TEST(BattleFlow, OnlyTheFirstSurrenderCounts) {
     EXPECT_EQ(GetData<PlayerDB>().LuckyPoint, luck - 1);
     EXPECT_EQ(GetData<LevelData>().MainFailTimes, 1);
     EXPECT_EQ(GetData<LevelData>().CombatLogs->size(), 1u);
+}
 
-    // Two losses in a row lower the factor that IniMonsterData applies.
-    for (float correction : {1.f, 0.9f}) {
-        game.LeaveBattle();
-        game.StartBattle();
-        EXPECT_EQ(game.Battle().MonsterHpCorrection, correction);
+TEST(BattleFlow, TwoLossesInARowWeakenTheMonstersThatMarchOnThePlayer) {
+    BattleDriver game;
+    std::map<ECamp, std::vector<float>> strengths;   // a monster's life as a share of its hero's, by battle
+    for (int loss = 0; loss < 3; ++loss) {
+        game.StartTurn();
+        for (ECamp camp : {Player, Enemy}) {
+            const MonsterEntity& monster = *game.Entities().GetMonstersByCamp(camp).front();
+            const HeroEntity& hero = *game.Battle().GetHeroTemplate(camp, monster.Config->HeroID, monster.Quality);
+            strengths[camp].push_back(monster.GetAttValueF(AttrType::MaxHP) / hero.GetAttValueF(AttrType::MaxHP));
+        }
         game.Battle().Surrender(Player);
         game.PlayToTheEnd();
+        game.LeaveBattle();
+        game.StartBattle();
+    }
+    for (const auto& [camp, shares] : strengths) {
+        EXPECT_NEAR(shares[1], shares[0], 0.01);
+        EXPECT_NEAR(shares[2], shares[0] * (camp == Enemy ? 0.9f : 1), 0.01);
     }
 }
 
