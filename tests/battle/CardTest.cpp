@@ -3,6 +3,7 @@
 #include "battle/board/XBackpackManager.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
+#include "battle/entity/HeroOperateSystemBase.h"
 #include "battle/entity/MapSystemBase.h"
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/PlayerEntity.h"
@@ -18,6 +19,7 @@
 #include "tables/SkillCfg.h"
 #include "tables/SkillListCfg.h"
 #include "tables/XBuffCfg.h"
+#include "ui_common/dialogs/TipHudWindow.h"
 
 #include <gtest/gtest.h>
 
@@ -32,8 +34,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int Polly = 501001, Waddle = 502001;
-constexpr int Whetstone = 1, Chum = 3, TipOff = 6, Toll = 10, Plunder = 11, DeepChill = 12, Figurehead = 25,
-              DoubleDeal = 27, BoardingParty = 28, BlackFlag = 30;
+constexpr int Whetstone = 1, Chum = 3, TipOff = 6, Toll = 10, Plunder = 11, DeepChill = 12, Turncoat = 23,
+              Figurehead = 25, DoubleDeal = 27, BoardingParty = 28, OldHand = 29, BlackFlag = 30;
 constexpr ECamp Own = ECamp::Player, Enemy = ECamp::Opponent;
 
 SkillSelectionManager& Cards() { return *SkillSelectionManager::Current(); }
@@ -268,6 +270,25 @@ TEST(Cards, EventCardsActAtTheEndOfTheirTurns) {
         Cards().EventCheck(EBattleEvent::Defense, LocalPlayerInsID, false);
         EXPECT_EQ(game.Side(Own).SilverCoin - silver, paid);
         Cards().EventsRoundCheck();
+    }
+}
+
+TEST(Cards, PiratesWhoFindNoCellWaitForOne) {
+    BattleDriver game;
+    HeroOperateSystemBase& operations = *game.Battle().GetHeroOperateSystem();
+    for (ECamp camp : {Own, Enemy}) {
+        const std::vector<BattleBlock*>& cells = game.Battle().GetMapSystem()->GetSortAtkBlock(camp);
+        for (BattleBlock* cell : cells) operations.PlaceHero(*cell, {});
+        Cards().SelectSkillList(OldHand, game.Battle().GetInsID(camp));
+        EXPECT_TRUE(game.Find<TipHudPresenter>()) << "the player is told";
+        game.Step(1s);
+        operations.HeroReplace(camp, *cells.back());
+        game.Step(300ms);
+        ASSERT_TRUE(cells.back()->HeroEntity);
+        EXPECT_EQ(cells.back()->HeroEntity->CurStar, 4);
+        operations.HeroReplace(camp, *cells.back());
+        game.Step(300ms);
+        EXPECT_FALSE(cells.back()->HeroEntity) << "he came once";
     }
 }
 
