@@ -306,8 +306,12 @@ TEST(Cards, AnOfferKeepsToLimitsPrerequisitesAndLevels) {
     };
     game.Side(Own).CaptainLevel = 2;
     for (int id : offered()) EXPECT_LE(GetRow<SkillListCfg>(id).LevelLimit, 2);
-    game.Side(Own).CaptainLevel = 8;
+    game.Side(Own).CaptainLevel = 7;
     EXPECT_EQ(offered().size(), AllCards().size() - 1);
+    game.Side(Own).CaptainLevel = 8;
+    const std::set<int> lastOffer = offered();
+    EXPECT_EQ(lastOffer.size(), AllCards().size() - 3);
+    EXPECT_FALSE(lastOffer.contains(TipOff) || lastOffer.contains(DoubleDeal)) << "there is no later level";
     Cards().SelectSkillList(Whetstone, LocalPlayerInsID);
     EXPECT_TRUE(offered().contains(BlackFlag));
 
