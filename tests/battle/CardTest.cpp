@@ -292,6 +292,16 @@ TEST(Cards, PiratesWhoFindNoCellWaitForOne) {
     }
 }
 
+TEST(Cards, AStolenCardTakesOnlyItsOwnEffectAlong) {
+    BattleDriver game;
+    for (int card : {Plunder, BoardingParty}) Cards().SelectSkillList(card, LocalPlayerInsID);
+    Cards().RemoveSkillList(BoardingParty, LocalPlayerInsID);
+    EXPECT_EQ(Cards().GetDamageAddition(LocalPlayerInsID), 0);
+    const int silver = game.Side(Own).SilverCoin;
+    Cards().EventCheck(EBattleEvent::Attack, LocalPlayerInsID, true);
+    EXPECT_EQ(game.Side(Own).SilverCoin, silver + 30);
+}
+
 TEST(Cards, AnOfferKeepsToLimitsPrerequisitesAndLevels) {
     BattleDriver game;
     const int opponent = game.Battle().TopPlayerDataInsID;
