@@ -273,6 +273,20 @@ TEST(Cards, EventCardsActAtTheEndOfTheirTurns) {
     }
 }
 
+TEST(Cards, ATurncoatKeepsHisAttack) {
+    constexpr int brass = 507001, drake = 513001;
+    BattleDriver game(
+        {.Crew = {{brass, 521001, 601001}}, .OpponentCrew = {{drake, 521001, 601001}}, .OpponentLevel = 9});
+    const auto attackOf = [&](ECamp camp, int cell, int heroId) {
+        return game.Place(camp, cell, heroId).GetAttValue(AttrType::BasicAtk);
+    };
+    const int ofBrass = attackOf(Own, 0, brass), ofDrake = attackOf(Enemy, 0, drake);
+    Cards().SelectSkillList(Turncoat, LocalPlayerInsID);
+    ASSERT_EQ(XBackpackManager::GetPirates(game.Battle(), Own).front()->Cid, drake);
+    EXPECT_EQ(attackOf(Own, 1, drake), ofDrake);
+    EXPECT_EQ(attackOf(Enemy, 1, brass), ofBrass);
+}
+
 TEST(Cards, PiratesWhoFindNoCellWaitForOne) {
     BattleDriver game;
     HeroOperateSystemBase& operations = *game.Battle().GetHeroOperateSystem();
