@@ -217,12 +217,11 @@ TEST(BattleFlow, TwoLossesInARowWeakenTheMonstersThatMarchOnThePlayer) {
 }
 
 TEST(BattleFlow, PiratesOnTheBoardMakeTheWaveAndTurnsMakeItGrow) {
-    BattleDriver game({.Crew = {{Polly, Puff}}, .OpponentCrew = {{Polly, Redbeard}}});
+    BattleDriver game({.Crew = {{Polly, Puff}}, .OpponentCrew = {{Polly, Puff, Redbeard}}});
     EXPECT_EQ(game.Battle().GetCaptainEntity(Player), nullptr);
     game.StartTurn();
-    EXPECT_TRUE(game.Entities().GetMonstersByCamp(Enemy).empty());
     const int firstLife = WaveLife(game, Player) / 3;
-    Kill(game, Player);
+    for (ECamp camp : {Player, Enemy}) Kill(game, camp);
     game.FinishTurn();
 
     int cell = 0;
@@ -234,7 +233,7 @@ TEST(BattleFlow, PiratesOnTheBoardMakeTheWaveAndTurnsMakeItGrow) {
     EXPECT_EQ(rows, (std::vector{5210011, 5210011, 5210012, 5210013}));
     EXPECT_NEAR(WaveLife(game, Player), firstLife / 0.8 * 0.9 * (1 + 1 + 1.8 + 3.3), 90);
 
-    Kill(game, Player);
+    for (ECamp camp : {Player, Enemy}) Kill(game, camp);
     game.FinishTurn();
     game.Battle().Surrender(Enemy);
     EXPECT_EQ(game.PlayToTheEnd(), EBattleState::Win);
@@ -259,12 +258,12 @@ TEST(BattleFlow, TheFifthWaveMeltsIntoABoss) {
     EXPECT_EQ(std::pair(game.Battle().PlayerHp(), game.Battle().OpponentHp()), std::pair(3, 3));
 }
 
-TEST(BattleFlow, ABossTurnShowsItsPanelAlsoAgainstACrewWithoutMonsters) {
-    BattleDriver game({.OpponentCrew = {{Polly, Redbeard}}});
+TEST(BattleFlow, ABossTurnShowsItsPanelAlsoForACrewWithoutMonsters) {
+    BattleDriver game({.Crew = {{Polly, Redbeard}}});
     RecordingDisplay display(game);
     game.Battle().Context.BossID = {{1, 4010010, 6000}};
     game.StartTurn();
-    game.WaitUntil([&] { return game.Battle().Waves(Player).IsBossWave == WaveBossState::BossBattle; }, "the boss");
+    game.WaitUntil([&] { return game.Battle().Waves(Enemy).IsBossWave == WaveBossState::BossBattle; }, "the boss");
     EXPECT_TRUE(display.IsWavePanelUp);
 }
 
