@@ -456,6 +456,37 @@ TEST(AutoChess, ACrewComesBackWithItsCellBuffsAndItsOwnMonsters) {
     }
 }
 
+TEST(AutoChess, EachOpponentHasLookoutCellsOfHisOwn) {
+    constexpr int mask = 509001, watch = 50901;
+    BattleSetup setup = Against(3);
+    setup.OpponentCrew = {{mask, Truffles, 521001, 601001}};
+    Lobby game(setup);
+    for (Opponent* opponent : game.Opponents()) opponent->HP = opponent->MaxHP = 99;
+    std::set<std::set<int>> choices;
+    int watches = 0;
+    for (int turn = 0; turn < 8; ++turn) {
+        game.PlayQuickTurn();
+        std::set<int> lookouts;
+        bool isManned = false;
+        const std::vector<BattleBlock*>& cells = game.Battle().GetMapSystem()->GetSortAtkBlock(ECamp::Opponent);
+        for (const BattleBlock* cell : cells) {
+            if (!cell->IsSentinel) continue;
+            lookouts.insert(cell->Index);
+            isManned |= cell->HeroEntity && cell->HeroEntity->ID == mask;
+        }
+        EXPECT_EQ(lookouts.size(), 4u);
+        choices.insert(lookouts);
+        watches += isManned;
+        for (const BattleBlock* cell : cells) {
+            if (!cell->HeroEntity) continue;
+            EXPECT_EQ(cell->HeroEntity->BuffComponent->CountBuffs(watch) > 0, isManned);
+        }
+    }
+    EXPECT_GT(choices.size(), 6u);
+    EXPECT_GT(watches, 0);
+    EXPECT_LT(watches, 8);
+}
+
 TEST(AutoChess, TheLobbyShowsHeartsStandingsTheGhostAndEachCrew) {
     Lobby game(Against(3));
     const int first = game.Battle().TopPlayerDataInsID;
