@@ -108,6 +108,7 @@ bool Launcher::StartServer() {
         return false;
     }
     SaveParams::Ins().Host = ServiceConstant::Host();
+    SaveParams::Ins().HostSecret = _server->Secret();
     return true;
 }
 
