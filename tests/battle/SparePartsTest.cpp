@@ -489,7 +489,15 @@ TEST(SpareTools, LuckMovesWeightFromTheLowestQualityUpwards) {
 }
 
 TEST(SpareTools, RecordsFindTheirRows) {
-    TestTables tables{{"BattleStrengthen", "ID^Level\n\n1^2\n2^1\n"}};
+    TestTables tables{{"BattleStrengthen", "ID^Level\n\n1^2\n2^1\n"},
+                      {"AutoChessRank",
+                       "ID^AIRandomHeroWeight^AIRandomMonsterWeight^AIRandomCaptainWeight^AIStrategy\n"
+                       "\n1^9;1^9;1^9;1^9;1\n2^5;1^6;1^7;1^8;1\n"}};
+    Opponent opponent;
+    opponent.Rank = 2;
+    EXPECT_EQ((std::vector{opponent.AIRandomHeroWeight()[0][0], opponent.AIRandomMonsterWeight()[0][0],
+                           opponent.AIRandomCaptainWeight()[0][0], opponent.AIStrategy()[0][0]}),
+              (std::vector{5, 6, 7, 8}));
     StrengthenListData list{{FindRow<BattleStrengthenCfg>(1), FindRow<BattleStrengthenCfg>(2)}, 1};
     EXPECT_EQ(std::pair(list.GetCurrCfg()->ID, list.IsLast()), std::pair(2, false));
     list.currLv = 3;

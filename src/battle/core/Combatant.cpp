@@ -3,6 +3,8 @@
 #include "battle/core/BattleDefine.h"
 #include "data/hero/HeroData.h"
 #include "engine/core/PerRun.h"
+#include "framework/table/Rows.h"
+#include "tables/AutoChessRankCfg.h"
 
 #include <algorithm>
 
@@ -30,6 +32,11 @@ LineUp Combatant::GetHeroDataByCampType(int filterType, bool isExclude) const {
     }
     return heroes;
 }
+
+WeightRows Opponent::AIRandomHeroWeight() const { return GetRow<AutoChessRankCfg>(Rank).AIRandomHeroWeight; }
+WeightRows Opponent::AIRandomMonsterWeight() const { return GetRow<AutoChessRankCfg>(Rank).AIRandomMonsterWeight; }
+WeightRows Opponent::AIRandomCaptainWeight() const { return GetRow<AutoChessRankCfg>(Rank).AIRandomCaptainWeight; }
+WeightRows Opponent::AIStrategy() const { return GetRow<AutoChessRankCfg>(Rank).AIStrategy; }
 
 ShownOpponent& ShownOpponent::Ins() {
     static engine::PerRun<ShownOpponent> shown;

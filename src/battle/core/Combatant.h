@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battle/core/TableDraws.h"
 #include "engine/core/Ref.h"
 #include "engine/core/collection/OrderedMap.h"
 
@@ -69,6 +70,12 @@ public:
 
     int LevelUp = 0;   // the captain's upgrade rate in 1/10,000
     int AiLuckLevel = 0;
+
+    // What the opponent's row of AutoChessRankCfg says. The pool is drawn from the ladder's ranks instead.
+    WeightRows AIRandomHeroWeight() const;
+    WeightRows AIRandomMonsterWeight() const;
+    WeightRows AIRandomCaptainWeight() const;
+    WeightRows AIStrategy() const;
 
 private:
     HeroLocations _heroLocationList;

@@ -17,6 +17,7 @@ inline std::string GetWeaponPath(std::string_view name) {
 }
 inline std::string GetCicadaPupaPath() { return BattlePrefabPath("Monsters/Monster1009"); }
 inline std::string GetSheepPath() { return BattlePrefabPath("ShapeShift/Sheep"); }
+inline std::string GetFootprintPath() { return BattlePrefabPath("Others/Foots.prefab"); }
 inline std::string GetEventFlagPath() { return BattlePrefabPath("Others/EventFlag.prefab"); }
 inline std::string GetCombatAtlasPath() { return CommonTools::TexturePath("Atlas/Combat.spriteatlas"); }
 

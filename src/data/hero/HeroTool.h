@@ -48,7 +48,7 @@ HpAndAtk GetHpAndAtk(const HeroCfg& hero, int level);
 
 struct ChipProgress {
     int Owned = 0;
-    int Needed = 0;   // to summon him, or for his next level
+    int Needed = 0;   // to summon him, or for his next level; 0 at the highest one
     EHeroChipType Type = EHeroChipType::Lock;
 };
 ChipProgress GetHeroChipProgress(int cid);

@@ -36,7 +36,7 @@ public:
 
     // The seven-day activity runs from the player's first day or from now.
     void SetSevenUnlockTime(bool isNow);
-    int64_t GetSevenTime();   // seconds since then; 0 before it begins
+    int64_t GetSevenTime();   // seconds since then, or since the first day while the activity is locked
     void ResetSevenActivityShowTime();
     engine::HookList SevenDayStarted;
 };

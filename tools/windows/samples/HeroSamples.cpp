@@ -29,7 +29,7 @@ HeroData& Own(int heroId, int level, int chips) {
     return *hero;
 }
 
-// A player of some days, with a leader, a free position and a hero to summon.
+// A player of some days, with a leader, a free position, a hero to summon and one at his highest level.
 Args Veteran() {
     GetData<PlayerDB>().CupNum = 400;
     GetData<PlayerDB>().MaxCupNum = 400;
@@ -38,7 +38,7 @@ Args Veteran() {
     SimDataManager::Ins().ChangeResItemNum(GetRow<HeroCfg>(Monkey).ChipToHero[0], 12, "");
     Own(Polly, 11, 60);
     Own(Hoot, 4, 3);
-    Own(Puff, 7, 12);
+    Own(Puff, 30, 12);
     Own(Anne, 2, 1);
     Own(Redbeard, 8, 40).SetCaptainSkill(std::vector{2, 1, 0});
     HeroRoleManager::Ins().EquipHero(Own(Stripes, 12, 5).Uid, 0);
