@@ -161,7 +161,7 @@ void TaskManager::CheckTaskCompatibility() {
     const bool hasMainTask = data.MainTaskID != 0 || !data.MainTasks->empty();
     if (hasMainTask && !FindRow<TaskCfg>(data.MainTaskID)) data.MainTaskRefresh(0, {});
 
-    if (!data.WeeklyTasks->empty()) FollowTables(WeeklyTask, TaskTool::GetTaskIDsByType(WeeklyTask));
+    FollowTables(WeeklyTask, TaskTool::GetTaskIDsByType(WeeklyTask));
     for (const SubTaskType type : {SevenDayTask, SevenDayWelfare})
         if (!TasksOf(type).empty()) FollowTables(type, AllSevenDayTasks());
     const size_t boxes = TaskTool::GetActivityRewards(SevenDayTask).size();

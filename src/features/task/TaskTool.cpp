@@ -17,17 +17,18 @@ TaskType KindOf(const TaskCfg& task) { return TaskType(task.MissionType); }
 
 int Param(const TaskCfg& task, size_t index) { return index < task.Paragram.size() ? task.Paragram[index] : 0; }
 
+// A table pack may have dropped a task and still list it. These two leave it out.
 std::vector<int> GetTaskIDsByType(SubTaskType type) {
     std::vector<int> ids;
     for (const TaskDailyWeeklyCfg& row : AllRows<TaskDailyWeeklyCfg>())
-        if (row.TaskType == int(type)) ids.push_back(row.TaskID);
+        if (row.TaskType == int(type) && FindRow<TaskCfg>(row.TaskID)) ids.push_back(row.TaskID);
     return ids;
 }
 
 std::vector<int> GetSevenTask(int day) {
     std::vector<int> ids;
     for (const TaskSevenDayCfg& row : AllRows<TaskSevenDayCfg>())
-        if (row.Day == day) ids.push_back(row.TaskID);
+        if (row.Day == day && FindRow<TaskCfg>(row.TaskID)) ids.push_back(row.TaskID);
     return ids;
 }
 

@@ -266,7 +266,7 @@ TEST_F(DailyTasks, ATaskThatTheTablesLackForOneStartIsPaidOnce) {
     const std::vector<int> held = claim();
     EXPECT_EQ(held[0], 25);
 
-    startWith("\n[0-9]+\\^[0-9]\\^(1001|3011)\\^.*", "");
+    startWith("\n([0-9]+\\^1\\^1001|3011)\\^.*", "");   // one lost its place in the list, the other its own row
     EXPECT_FALSE(Tasks().TasksOf(DailyTask).Has(LogIn) || Tasks().TasksOf(SevenDayTask).Has(FirstLogIn));
     EXPECT_EQ(claim(), held);
     EXPECT_EQ(Stored(DailyTask, AllDaily).Progress, 1);
