@@ -227,8 +227,7 @@ void XMainPresenter::ShowSummonProbability(ECamp camp) {
 
 void XMainPresenter::SetMainBattleArray(ECamp camp) {
     const BaseBattle* battle = CurrentBattle();
-    const Opponent* side = battle ? battle->GetCombatant(camp) : nullptr;
-    if (side) View().PopUps().ShowLineUp(camp, *side, CountStars(side->InsID));
+    if (battle) View().PopUps().ShowLineUp(camp, CrewOf(camp), CountStars(battle->GetInsID(camp)));
 }
 
 void XMainPresenter::SetChessBattleArray(const Combatant& combatant, Vector2 uiPos) {
