@@ -163,7 +163,8 @@ void RoundStateSystem::MarkHurt(ECamp camp) {
     CaptainEntity* captain = Battle->GetCaptainEntity(camp);
     if (!captain) return;
     captain->SetHit();
-    if (!wasHurt) EffectManager::Ins()->ShowEffect(LostHeartEffect, captain->HitPoint());
+    const bool keepsHeart = Battle->GetPlayerEntity(camp)->ImmuneTimes > 0;
+    if (!wasHurt && !keepsHeart) EffectManager::Ins()->ShowEffect(LostHeartEffect, captain->HitPoint());
 }
 
 void RoundStateSystem::ShowHp(ECamp camp) {

@@ -96,7 +96,7 @@ void UISystem::DrawBar(ECamp camp) {
     if (bar.IsFrozen || Main().Waves(camp).IsBossWave == WaveBossState::BossShow) return;
     float hp = 0;
     for (const auto& [insID, monster] : Battle->Entities().Monsters)
-        if (monster->Camp == camp) hp += monster->GetAttValueF(AttrType::HP);
+        if (monster->Camp == camp && !monster->IsDead()) hp += monster->GetAttValueF(AttrType::HP);
     const float ratio = bar.TotalHP == 0 ? 1 : std::min(hp / float(bar.TotalHP), 1.f);
     Battle->Display().UpdateMonsterHP(camp, engine::ToInt(hp), ratio);
 }
