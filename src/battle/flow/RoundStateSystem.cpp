@@ -82,6 +82,7 @@ void RoundStateSystem::ScoreTurn() {
     for (ECamp camp : {ECamp::Player, ECamp::Opponent}) Battle->GetPlayerEntity(camp)->ChangeWave();
     if (!isChess) {
         Main().AnnounceTurnResult(didPlayerLoseHearts);
+        Main().UI().ShowBossNoticeAgain();
         CheckUpGuide();
     } else if (Main().Manager.StopEachRoundOfBattle() && GameOver(EBattleState::Win)) {
         ShowResult();

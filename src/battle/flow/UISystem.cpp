@@ -84,6 +84,14 @@ void UISystem::ShowBossNotice() {
         if (const auto* row = FindRow<XMonsterCfg>(boss.MonsterID)) Battle->Display().ShowBossNotice(*row, boss.Turn);
         return;
     }
+    Battle->Display().HideBossNotice();
+}
+
+void UISystem::ShowBossNoticeAgain() {
+    if (!std::ranges::count(Battle->Context.BossID, Battle->GetCurrTurnNum(), &BossEntry::Turn)) return;
+    Battle->Display().SetBannerCloseCallback([battle = engine::Ref<MainBattle>(Main())] {
+        if (battle && battle->InBattle()) battle->UI().ShowBossNotice();
+    });
 }
 
 void UISystem::ShowRandomBox() {

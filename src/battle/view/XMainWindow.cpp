@@ -203,6 +203,11 @@ void XMainPresenter::ShowBossNotice(const XMonsterCfg& boss, int bossWave) {
     OpenOnce<XBossInfoPresenter>().RandomBoss(boss, bossWave);
 }
 
+void XMainPresenter::HideBossNotice() {
+    View().Part("boss").SetVisible(false);
+    ZaveDedi::UIMgr().HideWindow<XBossInfoPresenter>();
+}
+
 void XMainPresenter::DOUpLv() {
     PlayerEntity* player = SideOf(ECamp::Player);
     if (!player || CurrentBattle()->IsFinished()) return;
