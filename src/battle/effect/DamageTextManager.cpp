@@ -41,6 +41,8 @@ void DamageTextManager::EnterBattle() {
     _tipsDocker = root->GetOrAdd<TipsDocker>();
     _damageNum = root->GetOrAdd<DamageScript>();
     _damageNum->Preload();
+    _fresh.reserve(MaxShownPerFrame * 25);   // as many as stay fresh together
+    _freshWords.reserve(100);
 }
 
 void DamageTextManager::ExitBattle() { _damageTxts.clear(); }
