@@ -13,12 +13,14 @@
 #include "battle/flow/BattleManager.h"
 #include "battle/flow/GameManager.h"
 #include "battle/flow/OpponentData.h"
+#include "battle/flow/UISystem.h"
 #include "battle/flow/WaveSystem.h"
 #include "data/analytics/Analytics.h"
 #include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/json/Json.h"
+#include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
 #include "framework/scene/SceneManager.h"
 #include "support/BattleDriver.h"
@@ -55,8 +57,10 @@ struct RecordingDisplay : BattleDisplay, engine::Referable {
         if (camp == Enemy) EnemyBar = {hp, ratio};
     }
     void PlayMonsterInfoTS(bool down) override { IsWavePanelUp = !down; }
+    void ShowBossNotice(const XMonsterCfg&, int turn) override { BossNotices.push_back(turn); }
+    void HideBossNotice() override { BossNotices.push_back(0); }
 
-    std::vector<int> Times, Countdown;
+    std::vector<int> Times, Countdown, BossNotices;
     int StartBanners = 0, Turn = 0;
     bool IsWavePanelUp = false;
     std::tuple<ERoundDefensive, bool, int> Banner;
@@ -116,6 +120,25 @@ TEST(BattleFlow, IdleCrewsTieAfterFourTurns) {
     EXPECT_EQ(GameManager::Ins(), nullptr);
 }
 
+TEST(BattleFlow, EachBossIsAnnouncedOnceTheOneBeforeIsGone) {
+    BattleDriver game;
+    RecordingDisplay display(game);
+    game.Battle().UI().ShowBossNotice();
+    for (int turn = 1; turn <= 16; ++turn) PlayTurn(game, {});
+    EXPECT_EQ(display.BossNotices, (std::vector{5, 10, 15, 0}));
+}
+
+TEST(BattleFlow, AHeartBreaksOnlyWhenItIsLost) {
+    BattleDriver game;
+    game.Side(Player).ImmuneTimes = 1;
+    for (ECamp camp : {Enemy, Player}) {
+        game.Send(camp, 5210011, 1000, 50);
+        game.WaitUntil([&] { return game.Battle().CheckHurt(OtherCamp(camp)); }, "the arrival");
+        const engine::Node* heart = engine::Scene::Find("LostHeart(Clone)");
+        EXPECT_EQ(heart && heart->ShownInTree(), camp == Player);
+    }
+}
+
 TEST(BattleFlow, EachTurnIsScoredByWhoGotThrough) {
     BattleDriver game({.ChallengeTimes = 1});
     RecordingDisplay display(game);
@@ -154,6 +177,10 @@ TEST(BattleFlow, MonstersThatOutlastTheCountdownGetThrough) {
     SetAll(game, Player, AttrType::Speed, 0);
     game.Frame();
     EXPECT_NEAR(display.EnemyBar.first, WaveLife(game, Enemy), 3);
+    const float whole = display.EnemyBar.second;
+    game.Entities().GetMonstersByCamp(Enemy).front()->SetDead();
+    game.Frame();
+    EXPECT_LT(display.EnemyBar.second, whole * 0.9f) << "the dead don't count";
 
     // They die before their birth, and must not be born from the pool.
     Kill(game, Enemy);

@@ -437,6 +437,15 @@ TEST(Hud, WhatIsStillMovingEndsWithTheBattle) {
     EXPECT_FALSE(game.Find<XBannerPresenter>());
 }
 
+TEST(Hud, TheOpponentsCardShowsTheCrewThatHeFields) {
+    HudDriver game({.OpponentLevel = 7, .ChallengeTimes = 1});   // a newcomer meets beginners
+    game.Press("X_MainView/avatar_opponent/frame");
+    const auto& pirates = game.Part<XMainPresenter, engine::List>("com_array_player/list_pirate");
+    ASSERT_EQ(pirates.ChildCount(), 4);
+    EXPECT_EQ(static_cast<engine::UiComponent*>(pirates.ChildAt(0))->Get("card/level").Title(), "Lv.1");
+    EXPECT_FALSE(game.Part<XMainPresenter>("boss_icon_loader").IsShown()) << "there is no boss yet";
+}
+
 TEST(BossWindow, RollsIntoTheHudAndComesBackAtATap) {
     HudDriver game;
     game.Battle().Display().ShowBossNotice(GetRow<XMonsterCfg>(4010030), 5);
@@ -446,6 +455,14 @@ TEST(BossWindow, RollsIntoTheHudAndComesBackAtATap) {
     EXPECT_FALSE(game.Part<XBossInfoPresenter>("stage").IsVisible());
     game.Press("X_MainView/boss_icon_loader");
     EXPECT_TRUE(game.Part<XBossInfoPresenter>("stage").IsVisible());
+
+    // He comes back without a roll, and is gone for good after the last boss turn.
+    game.Battle().Display().ShowBossNotice(GetRow<XMonsterCfg>(4010030), 10);
+    game.Step(2s);
+    EXPECT_EQ(game.Part<XBossInfoPresenter>("stage/info_Com/title_text").Title(), "Arrives in turn 10");
+    EXPECT_EQ(game.Part<XBossInfoPresenter>("stage/info_Com").Alpha(), 1);
+    game.Battle().Display().HideBossNotice();
+    EXPECT_FALSE(game.Part<XMainPresenter>("boss_icon_loader").IsShown());
 }
 
 TEST(CardWindow, EveryLevelBringsOneChoice) {

@@ -30,6 +30,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 using namespace std::chrono_literals;
 using namespace engine;
 using namespace game;
@@ -214,10 +216,14 @@ TEST_F(EffectTest, HitsBecomeTexts) {
     game.Step(2s);
     EXPECT_FALSE(recycled);
 
-    // On one spot, only as many are shown as can be read.
-    for (int damage = 1; damage <= 12; ++damage) effects.ShowDamage(&target, -damage, EHurtType::Damage);
-    const size_t readable = ShownTexts().size();
-    EXPECT_TRUE(readable >= 1 && readable <= 4) << readable;
+    // On one spot, each finds a place of its own.
+    for (int damage = 1; damage <= 9; ++damage) effects.ShowDamage(&target, -damage, EHurtType::Damage);
+    EXPECT_EQ(ShownTexts().size(), 9u);
+    const std::vector<TextMesh*> numbers = root.AllBelow<TextMesh>();
+    for (size_t i = 1; i < numbers.size(); ++i) {
+        const Vector3 apart = numbers[i]->Object().Position() - numbers[i - 1]->Object().Position();
+        EXPECT_TRUE(std::abs(apart.x) > 0.3f || std::abs(apart.y) > 0.3f) << i;
+    }
     game.Step(1s);
 
     for (int damage = 1; damage <= 40; ++damage)
@@ -226,6 +232,21 @@ TEST_F(EffectTest, HitsBecomeTexts) {
     EXPECT_EQ(burst.size(), 12u);
     EXPECT_EQ(burst.back(), "12");
     EXPECT_EQ(ShownTexts(), burst);
+}
+
+TEST_F(EffectTest, AWordIsLeftOutOnlyWhereItHasJustBeenShown) {
+    const Dummy target, neighbour({0.3f, -3, 0});
+    texts.EnterBattle();
+    for (const auto& [at, word] : {std::pair{&target, "Blocked"}, {&target, "Blocked"}, {&neighbour, "Immune"}})
+        texts.ShowDmgText(*at, word, DamageTxtType::ShieldHP);
+    texts.Tick();
+    std::vector<std::string> shown;
+    while (Node* popup = Scene::Find("Popup(Clone)")) {
+        shown.push_back(popup->AllBelow<TextMesh>().front()->Text);
+        popup->SetName("seen");
+    }
+    EXPECT_EQ(std::set(shown.begin(), shown.end()), (std::set<std::string>{"Blocked", "Immune"}));
+    EXPECT_EQ(shown.size(), 2u);
 }
 
 TEST_F(EffectTest, AFlashRestsAfterEachHitAndEndsWhenHidden) {

@@ -196,6 +196,26 @@ TEST(Monster, AKnockBackFollowsThePathAroundCorners) {
     EXPECT_TRUE(monster.CanBeAttacked);
 }
 
+TEST(Monster, AKnockBackCountsTheWaySinceALeap) {
+    BattleDriver game;
+    MonsterEntity& monster = game.Send(Enemy, Plain, 1000, 5);
+    const MonsterPath& path = *game.Battle().GetMapSystem()->GetMovePath(Enemy, 1);
+    const int& next = monster.MoveComponent->NextPathsIdx;
+    const auto wayFrom = [&](int index) { return PlaneDistance(monster.Position(), path[size_t(index)]->Position()); };
+    game.WaitUntil([&] { return next >= 3 && wayFrom(next - 1) > 0.9f; }, "a third of its way");
+    Set(monster, Speed, 0);
+    const int landing = next - 1;
+    path[size_t(landing - 1)]->LinkPoint = path[size_t(landing)];
+    const float since = wayFrom(landing);
+
+    const int back[] = {3, 5000};
+    for (const auto& [passed, way] : {std::pair(landing, since - 0.5f), {landing - 1, 1 - since}}) {
+        monster.SetActionBack({back, 2});
+        game.WaitUntil([&] { return monster.CanBeAttacked; }, "its return");
+        EXPECT_NEAR(wayFrom(passed), way, 0.02);
+    }
+}
+
 TEST(Monster, GrowsAlsoDuringAKnockBack) {
     BattleDriver game;
     const int back[] = {3, 10000};
@@ -223,8 +243,10 @@ TEST(Monster, TakesItsLifeFromItsHeroAndStar) {
     other.ChangeStarLv(1);
     EXPECT_NEAR(other.GetAttValueF(MaxHP), hero.GetAttValueF(MaxHP) * 3.3f, 4);
     EXPECT_EQ(other.GetAttValue(HP), other.GetAttValue(MaxHP));
-    other.ChangeStarLv(9);
-    EXPECT_EQ(other.Quality, 5);
+    for (const auto& [offset, quality] : {std::pair(9, 4), {1, 4}, {-9, 0}, {-1, 0}}) {
+        other.ChangeStarLv(offset);
+        EXPECT_EQ(other.Quality, quality);
+    }
 
     Set(other, MaxHP, 400);
     Set(other, HP, 100);

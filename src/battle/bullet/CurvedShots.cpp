@@ -42,7 +42,9 @@ void ShotBezier::OnFrame() {
     const float distance = way.Length();
     if (distance < ArrivalDistance) return RePoolOrDestroy();
     const auto aimed = engine::Rotation::AboutZ(engine::AngleOf(way) - 90);
-    Object().SetWorldRotation(Blend(Object().WorldRotation(), aimed, 0.5f / distance));
+    const float shareOfTick = std::min(0.5f / distance, 1.f);
+    const float share = 1 - std::pow(1 - shareOfTick, Clock::Ticks60());
+    Object().SetWorldRotation(Blend(Object().WorldRotation(), aimed, share));
     // A fast shot would otherwise jump back and forth over its goal.
     MoveBy(Object().Up().Plane() * std::min(scaledSpeed * Clock::Dt(), distance));
 }

@@ -61,6 +61,8 @@ TargetList ShareOut(const BaseSkill& skill, int shotsPerTarget) {
     return shares;
 }
 
+bool IsSameSkill(const BaseSkill* a, const BaseSkill& b) { return a && a->Owner == b.Owner && a->ID == b.ID; }
+
 }   // namespace
 
 bool NewBulletGroup::Init(std::shared_ptr<BaseSkill> skill) {
@@ -87,21 +89,24 @@ engine::Task<> NewBulletGroup::DoFire(engine::Ref<NewBulletGroup> group, int del
     if (!first && (skill->Kind() == ESkillType::Trajectory || skill->Kind() == ESkillType::Targetentity)) co_return;
 
     group->_volleyEndMs = engine::Clock::FixedMs() + delayShotTimeMs + group->GetVolleyMs();
-    group->TargetPos.reset();
+    std::optional<Vector3> targetPos;
     if (const auto* laser = dynamic_cast<const LaserSkill*>(skill.get()))
-        group->TargetPos = laser->SkillPosition;
+        targetPos = laser->SkillPosition;
     else if (first)
-        group->TargetPos = first->HitPoint();
+        targetPos = first->HitPoint();
 
     if (delayShotTimeMs >= 1) {
         const bool isDue = co_await engine::Quiet(engine::Delay(delayShotTimeMs, TokenOf(CancelTokenType::Skill)));
-        if (!isDue || !group || group->Skill != skill || !skill->IsOwnerPresent()) co_return;
+        if (!isDue || !group || !IsSameSkill(group->Skill.get(), *skill) || !skill->IsOwnerPresent()) co_return;
+        // A next or combo skill is a new object for each cast, and may have been cast again within the delay.
+        if (group->Skill != skill && !group->Init(skill)) co_return;
     }
+    group->TargetPos = targetPos;
     group->CritCheck();
     if (group->ShotsPerTarget > 0)
-        group->_spreadPattern->DoFire(ShareOut(*skill, group->ShotsPerTarget), group->TargetPos, true);
+        group->_spreadPattern->DoFire(ShareOut(*skill, group->ShotsPerTarget), targetPos, true);
     else
-        group->_spreadPattern->DoFire(skill->SkillTargets, group->TargetPos);
+        group->_spreadPattern->DoFire(skill->SkillTargets, targetPos);
 }
 
 void NewBulletGroup::CritCheck() {

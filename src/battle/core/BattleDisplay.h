@@ -88,6 +88,7 @@ public:
     // Called when the banner that is showing has closed; at once when there is none.
     virtual void SetBannerCloseCallback(std::function<void()> callback) { callback(); }
     virtual void ShowBossNotice(const XMonsterCfg& /*boss*/, int /*bossWave*/) {}
+    virtual void HideBossNotice() {}   // no boss is left to come
 };
 
 }   // namespace game::battle

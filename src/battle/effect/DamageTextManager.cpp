@@ -15,9 +15,19 @@ namespace {
 constexpr size_t MaxShownPerFrame = 12;
 constexpr float OpponentHalfScale = 0.7f;   // texts beyond the channel are smaller
 constexpr float HealScale = 0.65f;          // a heal matters less than the hits around it
-// The room that a fresh text keeps for itself. A word such as "Blocked" says nothing new a second time.
-constexpr engine::Vector2 NumberRoom{0.7f, 0.4f}, WordRoom{1.5f, 1.5f};
-constexpr double FreshSeconds = 0.4, FreshWordSeconds = 1;
+// The room that a fresh text keeps for itself, and where the next one goes if that is taken, in rooms.
+constexpr engine::Vector2 NumberRoom{0.7f, 0.4f}, WordRoom{1.1f, 0.35f};
+constexpr engine::Vector2 Aside[] = {{0, 0},  {0, 1},  {1, 0},   {-1, 0}, {1, 1},   {-1, 1}, {0, 2},  {1, 2}, {-1, 2},
+                                     {0, -1}, {1, -1}, {-1, -1}, {2, 0},  {-2, 0},  {2, 1},  {-2, 1}, {0, 3}, {1, 3},
+                                     {-1, 3}, {2, 2},  {-2, 2},  {2, -1}, {-2, -1}, {2, 3},  {-2, 3}};
+constexpr size_t FullSizePlaces = 3;   // beyond them a text is smaller, so that a crowd stays readable
+constexpr float CrowdScale = 0.6f;
+constexpr double FreshSeconds = 0.4;
+constexpr double FreshWordSeconds = 1;   // a word such as "Blocked" says nothing new a second time
+
+bool IsWord(DamageTxtType type) {
+    return type == DamageTxtType::Miss || type == DamageTxtType::ShieldHP || type == DamageTxtType::Seckill;
+}
 
 }   // namespace
 
@@ -31,6 +41,8 @@ void DamageTextManager::EnterBattle() {
     _tipsDocker = root->GetOrAdd<TipsDocker>();
     _damageNum = root->GetOrAdd<DamageScript>();
     _damageNum->Preload();
+    _fresh.reserve(MaxShownPerFrame * 25);   // as many as stay fresh together
+    _freshWords.reserve(100);
 }
 
 void DamageTextManager::ExitBattle() { _damageTxts.clear(); }
@@ -46,7 +58,7 @@ void DamageTextManager::ShowDmgText(const EffectTarget& entity, std::string show
     if (type == DamageTxtType::Hemophagia) showText.insert(0, 1, '+');
     if (type == DamageTxtType::CritRate || type == DamageTxtType::AtkSpeed) showText += '%';
     const bool isPlayer = entity.TargetRole() == EffectTarget::Role::Hero && entity.IsOnPlayerSide();
-    _damageTxts.push_back({entity.TargetHitPoint().Plane(), std::move(showText), isPlayer, type});
+    _damageTxts.push_back({entity.TargetHitPoint().Plane(), std::move(showText), isPlayer, type, &entity});
 }
 
 void DamageTextManager::ShowDmgText(const EffectTarget& entity, int64_t num, DamageTxtType type) {
@@ -54,7 +66,7 @@ void DamageTextManager::ShowDmgText(const EffectTarget& entity, int64_t num, Dam
 }
 
 void DamageTextManager::ShowText(engine::Vector3 worldPos, std::string text, DamageTxtType type) {
-    _damageTxts.push_back({worldPos.Plane(), std::move(text), true, type});
+    _damageTxts.push_back({worldPos.Plane(), std::move(text), true, type, nullptr});
 }
 
 void DamageTextManager::ShowText(engine::Vector3 worldPos, int64_t num, DamageTxtType type) {
@@ -62,33 +74,50 @@ void DamageTextManager::ShowText(engine::Vector3 worldPos, int64_t num, DamageTx
 }
 
 void DamageTextManager::Show(const DamageTxtInfo& info) {
+    if (IsWord(info.Type) && IsRepeated(info)) return;
     const float scale = info.WorldPos.y > 0 ? OpponentHalfScale : 1;
     if (info.Type != DamageTxtType::Normal && info.Type != DamageTxtType::Hemophagia) {
-        if (TakePlace(info.WorldPos, info.Type, scale))
-            _damageNum->SpawnPopup(info.WorldPos.WithZ(), info.ShowText, info.IsPlayer, info.Type, scale);
+        const FreshText& text = TakePlace(info.WorldPos, IsWord(info.Type) ? WordRoom : NumberRoom, scale);
+        _damageNum->SpawnPopup(text.Place.WithZ(), info.ShowText, info.IsPlayer, info.Type, text.Scale);
         return;
     }
     const float dx = _random.Range(-0.5f, 0.5f);
     const float dy = _random.Range(0.5f, 1.f);
-    const engine::Vector2 place = info.WorldPos + engine::Vector2{dx, dy};
-    const float textScale = info.Type == DamageTxtType::Hemophagia ? scale * HealScale : scale;
-    if (TakePlace(place, info.Type, scale))
-        _tipsDocker->ShowTips(place.WithZ(), info.ShowText, info.IsPlayer, info.Type, textScale);
+    const float ownScale = info.Type == DamageTxtType::Hemophagia ? scale * HealScale : scale;
+    const FreshText& text = TakePlace(info.WorldPos + engine::Vector2{dx, dy}, NumberRoom, ownScale);
+    _tipsDocker->ShowTips(text.Place.WithZ(), info.ShowText, info.IsPlayer, info.Type, text.Scale);
 }
 
-// Only texts of one type compete, so a plain number never hides a critical hit or a heal.
-bool DamageTextManager::TakePlace(engine::Vector2 place, DamageTxtType type, float scale) {
+// Whether the same word has only just appeared at the same monster.
+bool DamageTextManager::IsRepeated(const DamageTxtInfo& info) {
+    const double now = engine::Clock::Time();
+    std::erase_if(_freshWords, [&](const FreshWord& word) { return word.Until <= now; });
+    const auto isSame = [&](const FreshWord& word) { return word.Target == info.Target && word.Word == info.ShowText; };
+    if (std::ranges::any_of(_freshWords, isSame)) return true;
+    _freshWords.push_back({info.Target, info.ShowText, now + FreshWordSeconds});
+    return false;
+}
+
+// Takes the first place that is free, or the wish itself if there is none.
+const DamageTextManager::FreshText& DamageTextManager::TakePlace(engine::Vector2 wish, engine::Vector2 room,
+                                                                 float scale) {
     const double now = engine::Clock::Time();
     std::erase_if(_fresh, [&](const FreshText& text) { return text.Until <= now; });
-    const bool isWord = type == DamageTxtType::Miss || type == DamageTxtType::ShieldHP;
-    const engine::Vector2 room = (isWord ? WordRoom : NumberRoom) * scale;
-    const auto isInTheWay = [&](const FreshText& text) {
-        return text.Type == type && std::abs(text.Place.x - place.x) < room.x &&
-               std::abs(text.Place.y - place.y) < room.y;
+    const auto isFree = [&](engine::Vector2 place, engine::Vector2 size) {
+        return std::ranges::none_of(_fresh, [&](const FreshText& text) {
+            const engine::Vector2 apart = text.Place - place, least = (text.Room + size) / 2;
+            return std::abs(apart.x) < least.x && std::abs(apart.y) < least.y;
+        });
     };
-    if (std::ranges::any_of(_fresh, isInTheWay)) return false;
-    _fresh.push_back({place, type, now + (isWord ? FreshWordSeconds : FreshSeconds)});
-    return true;
+    FreshText text{wish, room * (scale * CrowdScale), scale * CrowdScale, now + FreshSeconds};
+    for (size_t i = 0; i < std::size(Aside); ++i) {
+        const float size = i < FullSizePlaces ? scale : scale * CrowdScale;
+        const engine::Vector2 place = wish + engine::Vector2{Aside[i].x * room.x, Aside[i].y * room.y} * size;
+        if (!isFree(place, room * size)) continue;
+        text = {place, room * size, size, text.Until};
+        break;
+    }
+    return _fresh.emplace_back(text);
 }
 
 }   // namespace game::battle

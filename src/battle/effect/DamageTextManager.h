@@ -20,7 +20,7 @@ class EffectTarget;
 class TipsDocker;
 
 // Queues the battle's floating texts, such as damage numbers, and shows at most 12 of them a frame. The rest of a burst
-// is dropped, and so is a text that would cover one that has only just appeared.
+// is dropped. A text that would cover one that has only just appeared is placed aside.
 class DamageTextManager final : public SharedManager<DamageTextManager> {
 public:
     static constexpr size_t ID_MAX_COUNT = 30;   // queued requests
@@ -42,19 +42,27 @@ private:
         std::string ShowText;
         bool IsPlayer = false;   // the text belongs to one of the player's heroes
         DamageTxtType Type = DamageTxtType::Normal;
+        const EffectTarget* Target = nullptr;   // only to be compared
     };
 
     struct FreshText {
-        engine::Vector2 Place;
-        DamageTxtType Type;
+        engine::Vector2 Place, Room;
+        float Scale;
         double Until;   // game time
+    };
+    struct FreshWord {
+        const EffectTarget* Target;
+        std::string Word;
+        double Until;
     };
 
     void Show(const DamageTxtInfo& info);
-    bool TakePlace(engine::Vector2 place, DamageTxtType type, float scale);
+    bool IsRepeated(const DamageTxtInfo& info);
+    const FreshText& TakePlace(engine::Vector2 wish, engine::Vector2 room, float scale);
 
     std::vector<DamageTxtInfo> _damageTxts;
     std::vector<FreshText> _fresh;
+    std::vector<FreshWord> _freshWords;
     engine::Ref<TipsDocker> _tipsDocker;
     engine::Ref<DamageScript> _damageNum;
     engine::Rng _random = engine::Rng::ForEffects();

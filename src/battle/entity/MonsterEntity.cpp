@@ -231,7 +231,7 @@ CfgArray<int> MonsterEntity::GetQualityAttr(const HeroEntity* hero, int quality)
 CombatEntity* MonsterEntity::ChangeStarLv(int offset) {
     if (offset == 0) return this;
     const CfgArray<int> oldRow = GetQualityAttr(nullptr, Quality);
-    Quality = std::clamp(Quality + offset, 1, 5);
+    Quality = std::clamp(Quality + offset, 0, XGameConfig::Monster::TopQuality);
     const CfgArray<int> newRow = GetQualityAttr(nullptr, Quality);
     if (!oldRow.empty() && !newRow.empty() && AttrType(newRow[0]) == AttrType::MaxHP && oldRow[1] != 0) {
         const float ratio = float(newRow[1]) / float(oldRow[1]);

@@ -82,6 +82,7 @@ void RoundStateSystem::ScoreTurn() {
     for (ECamp camp : {ECamp::Player, ECamp::Opponent}) Battle->GetPlayerEntity(camp)->ChangeWave();
     if (!isChess) {
         Main().AnnounceTurnResult(didPlayerLoseHearts);
+        Main().UI().ShowBossNoticeAgain();
         CheckUpGuide();
     } else if (Main().Manager.StopEachRoundOfBattle() && GameOver(EBattleState::Win)) {
         ShowResult();
@@ -163,7 +164,8 @@ void RoundStateSystem::MarkHurt(ECamp camp) {
     CaptainEntity* captain = Battle->GetCaptainEntity(camp);
     if (!captain) return;
     captain->SetHit();
-    if (!wasHurt) EffectManager::Ins()->ShowEffect(LostHeartEffect, captain->HitPoint());
+    const bool keepsHeart = Battle->GetPlayerEntity(camp)->ImmuneTimes > 0;
+    if (!wasHurt && !keepsHeart) EffectManager::Ins()->ShowEffect(LostHeartEffect, captain->HitPoint());
 }
 
 void RoundStateSystem::ShowHp(ECamp camp) {

@@ -84,6 +84,14 @@ void UISystem::ShowBossNotice() {
         if (const auto* row = FindRow<XMonsterCfg>(boss.MonsterID)) Battle->Display().ShowBossNotice(*row, boss.Turn);
         return;
     }
+    Battle->Display().HideBossNotice();
+}
+
+void UISystem::ShowBossNoticeAgain() {
+    if (!std::ranges::count(Battle->Context.BossID, Battle->GetCurrTurnNum(), &BossEntry::Turn)) return;
+    Battle->Display().SetBannerCloseCallback([battle = engine::Ref<MainBattle>(Main())] {
+        if (battle && battle->InBattle()) battle->UI().ShowBossNotice();
+    });
 }
 
 void UISystem::ShowRandomBox() {
@@ -96,7 +104,7 @@ void UISystem::DrawBar(ECamp camp) {
     if (bar.IsFrozen || Main().Waves(camp).IsBossWave == WaveBossState::BossShow) return;
     float hp = 0;
     for (const auto& [insID, monster] : Battle->Entities().Monsters)
-        if (monster->Camp == camp) hp += monster->GetAttValueF(AttrType::HP);
+        if (monster->Camp == camp && !monster->IsDead()) hp += monster->GetAttValueF(AttrType::HP);
     const float ratio = bar.TotalHP == 0 ? 1 : std::min(hp / float(bar.TotalHP), 1.f);
     Battle->Display().UpdateMonsterHP(camp, engine::ToInt(hp), ratio);
 }

@@ -28,8 +28,9 @@ public:
     // The panel rises once both bosses are there.
     void ShowBoss(ECamp camp, int hp);
 
-    void ShowBossNotice();   // of the next boss turn, if there is one
-    void ShowRandomBox();    // shows the coming wave's number and clears the board
+    void ShowBossNotice();        // of the next boss turn; hides the last notice if there is none
+    void ShowBossNoticeAgain();   // at the end of a boss turn, after its banner
+    void ShowRandomBox();         // shows the coming wave's number and clears the board
 
 private:
     struct WaveBar {

@@ -1,6 +1,7 @@
 #include "battle/view/HudPopUps.h"
 
 #include "battle/view/ViewTools.h"
+#include "data/hero/HeroData.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/UiTweens.h"
 #include "engine/ui/control/Graph.h"
@@ -52,17 +53,17 @@ void HudPopUps::ShowExchangeHero(const HeroData& mine, const HeroData& enemys) {
     _exchange = PlayExchange();
 }
 
-void HudPopUps::ShowLineUp(ECamp camp, const Combatant& side, const StarNums& starNums) {
+void HudPopUps::ShowLineUp(ECamp camp, const LineUp& crew, const StarNums& starNums) {
     constexpr float gap = 40;
     const bool isPlayer = camp == ECamp::Player;
     const engine::UiObject& avatar = _hud.Get(isPlayer ? "avatar_player" : "avatar_opponent");
-    UiComponent& card = SetBattleArray(side, starNums, isPlayer ? "bottom" : "top", avatar.X() + avatar.Width() / 2);
+    UiComponent& card = SetBattleArray(crew, starNums, isPlayer ? "bottom" : "top", avatar.X() + avatar.Width() / 2);
     card.SetY(isPlayer ? avatar.Y() - gap - card.Height() : avatar.Y() + avatar.Height() + gap);
 }
 
 void HudPopUps::ShowLobbyLineUp(const Combatant& player, const StarNums& starNums, Vector2 avatarPos) {
     constexpr float belowAvatar = 220;   // the card's heading stands out above it
-    UiComponent& card = SetBattleArray(player, starNums, "lobby", avatarPos.x);
+    UiComponent& card = SetBattleArray(player.DressHeros, starNums, "lobby", avatarPos.x);
     card.SetY(avatarPos.y + belowAvatar);
     const auto* area = AllRows<AutoChessAreaCfg>().Find(player.Area);   // the server may name an unknown one
     card.SetTitle(player.Uname);
@@ -72,13 +73,18 @@ void HudPopUps::ShowLobbyLineUp(const Combatant& player, const StarNums& starNum
 
 void HudPopUps::HideLineUp() { _hud.Get("com_array_player").SetVisible(false); }
 
-UiComponent& HudPopUps::SetBattleArray(const Combatant& side, const StarNums& starNums, std::string_view page,
+UiComponent& HudPopUps::SetBattleArray(const LineUp& crew, const StarNums& starNums, std::string_view page,
                                        float anchorX) {
     auto& card = _hud.Get<UiComponent>("com_array_player");
     card.GetController("side").SetPage(page);
     card.GetController("showInfo").SetIndex(page == "lobby");
-    SetHeroList(card.Get<engine::List>("list_pirate"), side.GetHeroDataByCampType(HeroCamp::Pirate));
-    SetHeroList(card.Get<engine::List>("list_seamonster"), side.GetHeroDataByCampType(HeroCamp::SeaMonster));
+    const auto showAll = [&](std::string_view list, int heroCamp) {
+        LineUp heroes = crew;
+        std::erase_if(heroes, [&](const auto& hero) { return hero->CampType() != heroCamp; });
+        SetHeroList(card.Get<engine::List>(list), heroes);
+    };
+    showAll("list_pirate", HeroCamp::Pirate);
+    showAll("list_seamonster", HeroCamp::SeaMonster);
     for (size_t i = 0; i < starNums.size(); ++i)
         card.Get("text_num_" + std::to_string(i + 1)).SetTitle(std::to_string(starNums[i]));
 

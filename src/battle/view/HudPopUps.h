@@ -29,13 +29,13 @@ public:
 
     // How many heroes a side has on the board, from one star up.
     using StarNums = std::array<int, MaxHeroStar>;
-    void ShowLineUp(ECamp camp, const Combatant& side, const StarNums& starNums);
+    void ShowLineUp(ECamp camp, const LineUp& crew, const StarNums& starNums);
     // With his name, area and points, below his avatar in the auto-chess lobby.
     void ShowLobbyLineUp(const Combatant& player, const StarNums& starNums, engine::Vector2 avatarPos);
     void HideLineUp();
 
 private:
-    engine::UiComponent& SetBattleArray(const Combatant& side, const StarNums& starNums, std::string_view page,
+    engine::UiComponent& SetBattleArray(const LineUp& crew, const StarNums& starNums, std::string_view page,
                                         float anchorX);
     engine::UiComponent& Take(std::string_view item);
     void Return(std::string_view item, engine::UiComponent& part);

@@ -1,5 +1,6 @@
 #include "battle/view/ViewTools.h"
 
+#include "battle/board/OpponentSystem.h"
 #include "battle/core/BaseBattle.h"
 #include "battle/core/BattleContext.h"
 #include "battle/core/BattleHooks.h"
@@ -62,8 +63,10 @@ LineUp CrewOf(ECamp camp) {
     const BaseBattle* battle = CurrentBattle();
     if (!battle) return {};
     if (camp == ECamp::Opponent) {
-        const Opponent* opponent = battle->GetCombatant(ECamp::Opponent);
-        return opponent ? opponent->GetHeroDataByCampType(HeroCamp::Captain, true) : LineUp();
+        OpponentSystem* computer = OpponentSystem::Of(*battle, camp);
+        LineUp crew = computer ? computer->GetAllHeros() : LineUp();
+        std::erase_if(crew, [](const auto& hero) { return hero->CampType() == HeroCamp::Captain; });
+        return crew;
     }
     LineUp crew = battle->Context.GetHeroData(LocalPlayerInsID, HeroCamp::Pirate);
     const LineUp monsters = battle->Context.GetHeroData(LocalPlayerInsID, HeroCamp::SeaMonster);

@@ -50,7 +50,7 @@ engine::Task<> XBannerTool::ShowSurrenderBanner(ECamp camp) {
 
 void XBannerTool::AfterBanners(std::function<void()> callback) {
     if (auto* banner = ZaveDedi::UIMgr().GetWindow<XBannerPresenter>())
-        banner->OnLastDismissed = std::move(callback);
+        banner->OnLastDismissed.push_back(std::move(callback));
     else
         callback();
 }
@@ -75,7 +75,7 @@ engine::Task<> XBannerPresenter::ShowAll() {
         if (item.Type == EBannerType::Surrender) break;
     }
     Close();
-    if (const auto callback = std::exchange(OnLastDismissed, nullptr)) callback();
+    for (const auto& callback : std::exchange(OnLastDismissed, {})) callback();
 }
 
 void XBannerPresenter::Show(const BannerItem& item) {

@@ -6,6 +6,7 @@
 #include <deque>
 #include <functional>
 #include <string>
+#include <vector>
 
 namespace game::battle {
 
@@ -43,7 +44,7 @@ public:
     void OnClosed() override { _bannerItems.clear(); }
     void Add(const BannerItem& item) { _bannerItems.push_back(item); }
 
-    std::function<void()> OnLastDismissed;
+    std::vector<std::function<void()>> OnLastDismissed;
 
 private:
     engine::Task<> ShowAll();

@@ -71,7 +71,7 @@ Task<> XBossInfoView::Roll(std::string portrait, std::string name) {
     roll.Get("name_text").SetTitle(Text("HUD_BOSS"));   // so that the ribbon isn't empty
     ShowBossInfo();
     SoundManager::Ins().PlaySkill("BossWarning");
-    co_await PlayRandomIconAnimation();
+    if (std::exchange(_portrait, portrait) != portrait) co_await PlayRandomIconAnimation();
 
     roll.Get("name_text").SetTitle(name);
     roll.Get("icon_loader").SetIcon(portrait);
@@ -120,7 +120,9 @@ Task<> XBossInfoView::FlyToHud(std::string portrait) {
     spark.SetVisible(true);
     co_await TweenPosition(spark, middleOf(hud->View().GetBossIconLoader()), 0.75f);
     spark.SetVisible(false);
-    if (hud) hud->View().GetBossIconLoader().SetIcon(portrait);
+    if (!hud) co_return;
+    hud->View().GetBossIconLoader().SetIcon(portrait);
+    hud->View().Part("boss").SetVisible(true);
 }
 
 }   // namespace game::battle

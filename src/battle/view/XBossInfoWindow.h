@@ -41,6 +41,7 @@ private:
     engine::Task<> FlyToHud(std::string portrait);
 
     bool _animFinished = false;
+    std::string _portrait;   // of the boss it has announced. When he comes back, nothing rolls
     engine::Rng _random = engine::Rng::ForEffects();
 };
 

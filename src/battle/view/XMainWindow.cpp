@@ -203,6 +203,11 @@ void XMainPresenter::ShowBossNotice(const XMonsterCfg& boss, int bossWave) {
     OpenOnce<XBossInfoPresenter>().RandomBoss(boss, bossWave);
 }
 
+void XMainPresenter::HideBossNotice() {
+    View().Part("boss").SetVisible(false);
+    ZaveDedi::UIMgr().HideWindow<XBossInfoPresenter>();
+}
+
 void XMainPresenter::DOUpLv() {
     PlayerEntity* player = SideOf(ECamp::Player);
     if (!player || CurrentBattle()->IsFinished()) return;
@@ -229,8 +234,7 @@ void XMainPresenter::ShowSummonProbability(ECamp camp) {
 
 void XMainPresenter::SetMainBattleArray(ECamp camp) {
     const BaseBattle* battle = CurrentBattle();
-    const Opponent* side = battle ? battle->GetCombatant(camp) : nullptr;
-    if (side) View().PopUps().ShowLineUp(camp, *side, CountStars(side->InsID));
+    if (battle) View().PopUps().ShowLineUp(camp, CrewOf(camp), CountStars(battle->GetInsID(camp)));
 }
 
 void XMainPresenter::SetChessBattleArray(const Combatant& combatant, Vector2 uiPos) {

@@ -65,6 +65,7 @@ public:
     engine::Task<> ShowSurrenderBanner(ECamp camp) override;
     void SetBannerCloseCallback(std::function<void()> callback) override;
     void ShowBossNotice(const XMonsterCfg& boss, int bossWave) override;
+    void HideBossNotice() override;
 
     // The player's taps.
     void DOUpLv();

@@ -20,6 +20,7 @@
 #include "engine/storage/Database.h"
 #include "engine/ui/package/UiPackage.h"
 
+#include <cmath>
 #include <optional>
 
 #ifdef __GLIBC__
@@ -41,6 +42,13 @@ void KeepFreedMemory() {
 #endif
 }
 
+// Rules such as the flight of a fast shot need short frames. So a slow one is played as several, and only the last is
+// drawn. One that follows a long pause stays whole.
+int CountSteps(double frameSeconds) {
+    constexpr double longest = 0.2;
+    return frameSeconds > longest ? 1 : std::max(int(std::lround(frameSeconds * 60)), 1);
+}
+
 }   // namespace
 
 struct Program::Parts {
@@ -52,6 +60,7 @@ struct Program::Parts {
     Loop loop;
     FramePace pace;
     std::optional<DesktopWindow> window;   // empty when headless
+    bool isDrawn = true;
     bool isFinished = false;
     Life life;
 };
@@ -59,7 +68,9 @@ struct Program::Parts {
 void Program::Parts::OpenWindow() {
     window.emplace(appState->options.Title);
     life.Keep(Loop::At(Step::Events).Add(-1, [this] { window->TakeEvents(); }));
-    life.Keep(Loop::At(Step::Draw).Add([this] { window->Show(); }));
+    life.Keep(Loop::At(Step::Draw).Add([this] {
+        if (isDrawn) window->Show();
+    }));
 }
 
 double Program::Parts::WaitForFrame() {
@@ -114,7 +125,12 @@ int Program::Finish() {
 
 bool Program::Frame() {
     if (App::IsQuitting()) return false;
-    _parts->loop.Frame(_parts->WaitForFrame());
+    const double seconds = _parts->WaitForFrame();
+    const int steps = CountSteps(seconds);
+    for (int step = 1; step <= steps && !App::IsQuitting(); ++step) {
+        _parts->isDrawn = step == steps;
+        _parts->loop.Frame(seconds / steps);
+    }
     CountFrame();
     const int64_t limit = appState->options.FrameLimit;
     if ((limit > 0 && Clock::FrameNumber() >= limit) || IsQuitSignalled()) App::Quit();

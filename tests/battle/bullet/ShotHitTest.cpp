@@ -117,6 +117,22 @@ TEST(ShotVolleys, LeaveFromAWeaponAndTakeItsCritRate) {
     EXPECT_EQ(group.Object().Position(), weapon.Position());
 }
 
+TEST(ShotVolleys, AllLeaveThatWereCastWithinTheDelay) {
+    ShotBench game;
+    NewBulletGroup& gun = game.Gun(R"("ShotNonPhysics": {})" + Trigger);
+    std::vector<MonsterEntity*> monsters;
+    for (float y : {0.f, 2.f}) {
+        monsters.push_back(&game.DummyAt(2, y));
+        const auto skill = std::make_shared<CollisionSkill>(game.Row, game.Hero);   // as for each next skill
+        skill->nextSkillPos = MiddleCell + Vector3{0, y, 0};
+        ASSERT_TRUE(gun.Init(skill));
+        Spawn(game.Battle(), NewBulletGroup::DoFire(gun, 200));
+        game.Step(0.1s);
+    }
+    game.Step(1s);
+    EXPECT_EQ(Losses(monsters), (std::vector{100, 100}));
+}
+
 TEST(ShotVolleys, LeadAWalkingTarget) {
     ShotBench game;
     MonsterEntity& target = game.DummyAt(3);

@@ -288,7 +288,9 @@ TEST(PassiveSkills, EachIdleHeroReactsByHisOwnClock) {
     HeroEntity &first = game.Passive(), &second = game.Passive(Polly, 1);
     AddProbe(first, ConditionType::StandTenSec, cells({1}));
     AddProbe(second, ConditionType::StandTenSec, cells({1}));
+    const double start = engine::Clock::Time();
     game.WaitUntil([&] { return TimesFired(first) == 1; }, "the idle event");
+    EXPECT_LT(engine::Clock::Time() - start, 1.3);
     game.Step(0.3s);
     EXPECT_EQ(TimesFired(first), 1);
     EXPECT_EQ(TimesFired(second), 1);

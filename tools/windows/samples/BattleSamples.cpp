@@ -195,6 +195,7 @@ std::vector<WindowSample> BattleSamples() {
                      hud().ShowSummonProbability(ECamp::Player);
                      hud().ShowSummonProbability(ECamp::Opponent);
                      hud().SetEndCD(true, 9);
+                     hud().View().Part("boss").SetVisible(true);
                  }),
         InBattle("XMain", "crew", {},
                  [hud] {

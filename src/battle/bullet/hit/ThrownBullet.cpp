@@ -32,13 +32,13 @@ void ThrownBullet::Init(std::shared_ptr<BaseSkill> skill) {
     _bulletSkill = std::move(skill);
     if (const int layer = _bulletSkill ? LayerFor(*_bulletSkill) : -1; layer != -1) Object().SetLayer(layer);
     _hasHurtEntity.clear();
-    _colliderTimer = 0;
+    _colliderTimer = -engine::Clock::FixedDt;
 }
 
-void ThrownBullet::OnFrame() { _colliderTimer += engine::Clock::Dt(); }
+void ThrownBullet::OnPhysics() { _colliderTimer += engine::Clock::FixedDt; }
 
 void ThrownBullet::OnTriggerEnter(engine::Collider& other) {
-    if (_colliderTimer >= ColliderTime) return;
+    if (std::max(_colliderTimer, 0.f) >= ColliderTime) return;
     if (CombatEntity* target = SkillContact::OpposingEntity(_bulletSkill.get(), other)) HitOnce(*target);
 }
 
@@ -52,21 +52,21 @@ void ThrownBullet::HitOnce(CombatEntity& target) {
 
 void DelayPeriodBullet::Init(std::shared_ptr<BaseSkill> skill) {
     ThrownBullet::Init(std::move(skill));
-    _delayTimer = _intervalTimer = 0;
+    _colliderTimer = _delayTimer = _intervalTimer = 0;
     _times = 0;
     _col = Object().Get<engine::Collider>();
     if (_col) _col->SetEnabled(false);
 }
 
-void DelayPeriodBullet::OnFrame() {
+void DelayPeriodBullet::OnPhysics() {
     if (!_col || _times >= Times) return;
-    const float dt = engine::Clock::Dt();
+    constexpr float dt = engine::Clock::FixedDt;
     _delayTimer += dt;
     if (_delayTimer < DelayTime) return;
 
-    _colliderTimer += dt;
     const bool isOpen = _colliderTimer < ColliderTime;
     _col->SetEnabled(isOpen);
+    _colliderTimer += dt;
     if (isOpen) return;
 
     _intervalTimer += dt;
@@ -77,7 +77,7 @@ void DelayPeriodBullet::OnFrame() {
 }
 
 void DelayPeriodBullet::OnTriggerEnter(engine::Collider& other) {
-    if (!SkillContact::CanHit(_bulletSkill.get()) || (Times <= 1 && _colliderTimer >= ColliderTime)) return;
+    if (!SkillContact::CanHit(_bulletSkill.get())) return;
     CombatEntity* target = MonoComponent::EntityOf(other.Object());
     if (target && target->Camp != _bulletSkill->Owner->Camp) HitOnce(*target);
 }

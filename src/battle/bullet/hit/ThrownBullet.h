@@ -19,7 +19,7 @@ public:
 
     virtual void Init(std::shared_ptr<BaseSkill> skill);
 
-    void OnFrame() override;
+    void OnPhysics() override;
     void OnDisabled() override { _bulletSkill.reset(); }
     void OnTriggerEnter(engine::Collider& other) override;
     void OnTriggerExit(engine::Collider& other) override;
@@ -29,12 +29,13 @@ protected:
 
     std::shared_ptr<BaseSkill> _bulletSkill;   // often a next skill, which nobody else keeps
     std::vector<int> _hasHurtEntity;
+    // Seconds since the first physics step after Init. A frame may last longer than ColliderTime.
     float _colliderTimer = 0;
 };
 AUTHORED(ThrownBullet, ColliderTime)
 
-// An area that waits for DelayTime and then pulses: open for ColliderTime, closed for Interval. Each pulse hits everybody
-// of the other camp once. Unlike a ThrownBullet, it works for captains too.
+// An area that waits for DelayTime and then pulses: open for ColliderTime, closed for Interval. Each pulse hits
+// everybody of the other camp once. Unlike a ThrownBullet, it works for captains too.
 class DelayPeriodBullet : public ThrownBullet {
 public:
     float DelayTime = 0, Interval = 0;   // seconds
@@ -42,7 +43,7 @@ public:
 
     void Init(std::shared_ptr<BaseSkill> skill) override;
 
-    void OnFrame() override;
+    void OnPhysics() override;
     void OnTriggerEnter(engine::Collider& other) override;
 
 private:

@@ -18,9 +18,11 @@ namespace game::battle {
 using Parameter = AnimationDefine::EAnimationParmeters;
 
 void HeroAnimatorComponent::OnUpdate() {
-    if (!_isIdle) return;
-    IdleTime += engine::Clock::Dt();
-    SkillConditionLogic::Ins().TimeTick(Entity, IdleTime);
+    if (_isIdle) SkillConditionLogic::Ins().TimeTick(Entity, IdleTime);
+}
+
+void HeroAnimatorComponent::OnUpdate60FPS() {
+    if (_isIdle) IdleTime += engine::Clock::Dt();
 }
 
 void HeroAnimatorComponent::SetIdle() { SetPosture(false, false); }

@@ -13,6 +13,7 @@ namespace game::battle {
 class HeroAnimatorComponent final : public EntityAnimatorComponent {
 public:
     void OnUpdate() override;
+    void OnUpdate60FPS() override;
 
     void SetIdle();
     void SetWalk();

@@ -230,15 +230,12 @@ void MonsterMoveComponent::SetLocation(float dis) {
     int index = std::min(NextPathsIdx, int(_forwardPath.size())) - 1;
     for (; index >= 0; --index) {
         const PathPoint* point = PointAt(index);
-        // The way back over a leap or through a whirlpool is free.
-        if (const PathPoint* before = PointAt(index - 1); before && before->LinkPoint.Get() == point) {
-            position = OnBoard(*before);
-            continue;
-        }
         const float length = PlaneDistance(position, point->Position());
         if (consumed + length > dis) break;
         consumed += length;
-        position = OnBoard(*point);
+        // The way back over a leap or through a whirlpool is free.
+        const PathPoint* before = PointAt(index - 1);
+        position = OnBoard(before && before->LinkPoint.Get() == point ? *before : *point);
     }
     NextPathsIdx = index + 1;
     Entity->EntityObj->SetPosition(index < 0 ? OnBoard(*_forwardPath.front())
