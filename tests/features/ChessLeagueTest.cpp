@@ -507,7 +507,7 @@ TEST(ChessLeague, ASeasonIsMailedOnceByTheRanksAtItsEnd) {
         EXPECT_EQ(Chess().CurArenaId + Chess().TotalPoint + Player().AutoChessCupNum, 0);
         EXPECT_TRUE(MailManager::Ins().CheckRedDot());
         const Mail& mail = GetData<MailData>().Mails->front();
-        EXPECT_TRUE(mail.forever);
+        EXPECT_EQ(mail.forever ? 0 : mail.valid_ts - mail.ts, 28 * 86'400) << "until the next season's mail comes";
         EXPECT_EQ(mail.items.at(0).item_num,
                   RewardTools::GetRewardsByBagIDNew(GetRow<AutoChessRewardCfg>(102).Reward).at(0).Number);
     }

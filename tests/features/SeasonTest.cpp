@@ -51,6 +51,7 @@ SeasonData& Season() { return GetData<SeasonData>(); }
 ArenaSeasonPassData& PassData() { return GetData<ArenaSeasonPassData>(); }
 ArenaSeasonPassManager& Pass() { return ArenaSeasonPassManager::Ins(); }
 int Held(int item) { return SimDataManager::Ins().GetResItemNum(item); }
+int ResetOf(int cups) { return RankTool::GetRankRewardCfg(13, RankTool::GetMainRank(cups)->ID)->SeasonRank; }
 void Give(int item, int count) { SimDataManager::Ins().ChangeResItemNum(item, count, {}); }
 
 void Start(GameDriver& game, int64_t now) {
@@ -81,9 +82,9 @@ void JoinSeason13(GameDriver& game) {
 
 void ExpectSeason13SettledOnce(int runningSeason) {
     EXPECT_EQ(Held(GoldKey), 1) << "the reward of 2000 trophies";
-    EXPECT_EQ(Player().CupNum, 1160) << "the reset of 1500 trophies";
+    EXPECT_EQ(Player().CupNum, ResetOf(1500));
     EXPECT_EQ(Season().JoinSeasonID, runningSeason);
-    EXPECT_EQ(Season().SeasonMaxCupNum, 1160);
+    EXPECT_EQ(Season().SeasonMaxCupNum, ResetOf(1500));
     EXPECT_EQ(Player().CupReceiveRankLevels.Get(), std::vector{firstSeasonRank - 1});
 }
 
@@ -101,7 +102,8 @@ void WatchTheResult(GameDriver& game) {
         game.Tap(540, 900);
     }
     game.Step(6s);
-    EXPECT_EQ(RoadDriver::TextOf("SeasonRankReset", "act_main/now_season/title"), "1160") << "an early tap closed it";
+    EXPECT_EQ(RoadDriver::TextOf("SeasonRankReset", "act_main/now_season/title"), std::to_string(ResetOf(1500)))
+        << "an early tap closed it";
     game.Tap(540, 900);
     game.Step(0.3s);
     EXPECT_FALSE(game.Find<SeasonRankResetPresenter>());
@@ -269,8 +271,8 @@ TEST(Seasons, OnlyAPlayerWhoJoinedIsSettled) {
     };
     for (const Case each : {Case{0, 0, 1500, 1500, 14, false, false},
                             {14, 1600, 1500, 1500, 14, false, false},
-                            {13, 1100, 1000, 1000, 0, true, true},    // fell out of the season ranks
-                            {13, 5000, 5000, 1560, 14, true, true},   // above the last rank
+                            {13, 1100, 1000, 1000, 0, true, true},             // fell out of the season ranks
+                            {13, 5000, 5000, ResetOf(5000), 14, true, true},   // above the last rank
                             {999, 1600, 1500, 1500, 14, true, false}}) {
         Season().JoinSeasonID = each.Joined;
         Season().SeasonMaxCupNum = each.Best;

@@ -132,7 +132,7 @@ TEST(Technology, TheRedDotLeadsUpTheWholeMast) {
     game.EnterCity();
     UnlockFeature();
     GetData<PlayerDB>().Lv = 30;
-    SetCharts(5000);
+    SetCharts(10'000);
     ASSERT_TRUE(CityEntries::Open("Power"));
     game.Step(0.5s);
     TechnologyView& view = game.Find<TechnologyPresenter>()->View();

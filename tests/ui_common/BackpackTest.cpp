@@ -3,6 +3,7 @@
 #include "ui_common/rewards/RewardPopWindow.h"
 
 #include "data/items/SimDataManager.h"
+#include "data/player/PlayerManager.h"
 #include "engine/ui/control/Button.h"
 #include "engine/ui/control/List.h"
 #include "framework/ZaveDedi.h"
@@ -22,7 +23,16 @@ using namespace std::chrono_literals;
 
 namespace {
 
-enum { Gold = 100001, Diamond = 100002, Chart = 100127, WelcomeChest = 100131, SupplyCrate = 100201 };
+enum {
+    Gold = 100001,
+    Diamond = 100002,
+    Chart = 100127,
+    SilverKey = 100130,
+    WelcomeChest = 100131,
+    SupplyCrate = 100201,
+    KrakenMedal = 105101,
+    KrakenFrame = 104
+};
 
 int Held(int item) { return SimDataManager::Ins().GetResItemNum(item); }
 void Hold(int item, int count) { SimDataManager::Ins().ChangeResItemNum(item, count - Held(item), ""); }
@@ -54,6 +64,16 @@ TEST_F(Backpack, AChestOpensOnceAndOnlyIfItIsHeld) {
     for (int tap = 0; tap < 2; ++tap) chest.View().Part("NormalAction/btn_open").FireClick(false);
     EXPECT_EQ(Held(WelcomeChest), 1);
     EXPECT_TRUE(game.Find<RewardPopPresenter>()) << "the player sees what was in it";
+}
+
+TEST_F(Backpack, AMedalGivesItsKeysAndLeavesItsFrame) {
+    Hold(KrakenMedal, 1);
+    const int keys = Held(SilverKey);
+    Open<ResPopPresenter>({int(KrakenMedal), true});
+    game.Tap("ResPopWin/btn_open");
+    EXPECT_EQ(Held(KrakenMedal), 0);
+    EXPECT_EQ(Held(SilverKey), keys + 2);
+    EXPECT_TRUE(PlayerManager::Ins().IsUnlockAvatar(KrakenFrame));
 }
 
 TEST_F(Backpack, TheRedDotComesWithTheFirstBox) {
