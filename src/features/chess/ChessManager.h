@@ -45,6 +45,9 @@ public:
     bool ShouldSeasonSettlement();
 
 private:
+    JoinedSeason Joined();
+    void LeaveSeason();
+    void Settle(const ChessService::RankList& boards);
     engine::Task<> CheckAndSettleSeason();
     static engine::Task<> CountUnpaidGame();
 
