@@ -17,6 +17,8 @@
 
 #include <algorithm>
 #include <charconv>
+#include <functional>
+#include <iterator>
 #include <tuple>
 
 namespace game {
@@ -51,6 +53,14 @@ std::string BodyOf(std::string_view key, std::span<const std::string> args) {
     }
     const std::vector<engine::FormatArg> values(args.begin(), args.end());
     return engine::Format(text, std::span(values));
+}
+
+// The clock may be ahead only today, so the latest are kept and just not shown.
+void ForgetExpiredMails() {
+    constexpr int kept = 30;
+    const std::vector<Mail>& mails = GetData<MailData>().Mails.Get();
+    while (std::ranges::count_if(mails, IsExpired) > kept)
+        EditLocalMails().erase(std::ranges::find_if(mails, IsExpired));
 }
 
 bool HasOpenClaim(const std::string& uniqueId) {
@@ -96,9 +106,8 @@ Task<> MailManager::RefreshMailList() {
         if (HasOpenClaim(mail.unique_id)) mail.status = notTaken;
         if (_taken.contains(mail.unique_id)) mail.status = Taken;
     }
-    const std::vector<Mail>& local = GetData<MailData>().Mails.Get();
-    if (std::ranges::any_of(local, IsExpired)) std::erase_if(EditLocalMails(), IsExpired);
-    _mails.insert(_mails.end(), local.begin(), local.end());
+    ForgetExpiredMails();
+    std::ranges::copy_if(GetData<MailData>().Mails.Get(), std::back_inserter(_mails), std::not_fn(IsExpired));
     engine::StableSortBy(_mails, [](const Mail& mail) { return mail.ts; });
     NotifyChanged();
 }
