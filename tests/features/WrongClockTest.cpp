@@ -8,6 +8,7 @@
 #include "data/blocks/SeasonData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
+#include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
 #include "data/save/ServerDataManager.h"
 #include "engine/app/Device.h"
@@ -16,8 +17,13 @@
 #include "features/chess/SelectAreaWindow.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"
+#include "features/level/idle/AFKTool.h"
+#include "features/shop/MonthCardTool.h"
+#include "features/shop/offers/DailyGifts.h"
+#include "features/system/mail/MailManager.h"
 #include "features/task/checkin/CheckInStrip.h"
 #include "framework/define/PlayerPrefsDefine.h"
+#include "framework/time/TimeManager.h"
 #include "net/ServiceManager.h"
 #include "net/sdk/SdkTypes.h"
 #include "server/StartConfig.h"
@@ -29,6 +35,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <map>
 
 using namespace game;
@@ -215,4 +222,50 @@ TEST_F(Veteran, KeepsWhatTheTablesOfOneStartLack) {
     ExpectLog("the server answered 404");
     Start(game, today);
     ExpectSame(Belongings::Now(), had, "with the built-in tables again");
+}
+
+TEST_F(Veteran, HasNoGiftThatWaitsForADateAhead) {
+    const auto hasMail = [] {
+        return std::ranges::count(MailManager::Ins().GetUnexpiredMails(), "10000", &Mail::mail_id) == 1;
+    };
+    {
+        GameDriver game(device.Path());
+        Start(game, today);
+        DailyGifts::UpdateRefreshTime();
+        MailManager::Ins().CreateLocalMailFromID(10000, {{Diamond, 7}});
+        GetData<MailData>().Mails.Edit().back().forever = false;
+        GetData<MailData>().Mails.Edit().back().valid_ts = int(today + 7 * day);
+    }
+    {
+        GameDriver game(device.Path());
+        Start(game, in2100);
+        DailyGifts::UpdateRefreshTime();
+        PlayerManager::Ins().BuyFirstRecharge(1);
+        AFKTool::CollectAFKRewards(false);
+        EXPECT_FALSE(hasMail());
+    }
+    GameDriver game(device.Path());
+    Start(game, today + 3600);
+    EXPECT_TRUE(hasMail());
+    DailyGifts::UpdateRefreshTime();
+    EXPECT_LE(DailyGifts::GetPartRemainTime(DailyGiftPackType::DailyGiftPack), day);
+    EXPECT_FALSE(PlayerManager::Ins().CheckReceiveFirstReward(1, 2)) << "it can be claimed";
+    AFKTool::AFKReddot();
+    engine::Clock::SetDeviceNow(today + 7200);
+    TimeManager::SetSeconds(today + 7200);
+    EXPECT_GE(AFKTool::ElapsedSeconds(), 3500);
+}
+
+TEST_F(Veteran, KeepsAMonthCardThatHeBoughtWhileTheClockWasBehind) {
+    {
+        GameDriver game(device.Path());
+        Start(game, in2000);
+        for (const MonthCardType card : {MonthCardType::AD, MonthCardType::Diamond})
+            MonthCardTool::AddMonthCard(card, MonthCardDurationType::Week);
+    }
+    GameDriver game(device.Path());
+    Start(game, today + day);
+    EXPECT_TRUE(MonthCardTool::IsMonthCardValid(MonthCardType::AD));
+    EXPECT_TRUE(MonthCardTool::IsMonthCardValid(MonthCardType::Diamond));
+    EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 1);
 }

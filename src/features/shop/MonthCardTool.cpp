@@ -35,7 +35,14 @@ Property<int64_t>& DeadlineOf(MonthCardType type) {
 
 int DayOf(int64_t moment) { return engine::DayNumber(moment, engine::Utc8); }
 
-// A clock that is behind must not make the rewards since then due again.
+// When a card begins that is bought now. If the clock is behind, the card would otherwise be over, and all rewards
+// since then due, as soon as it is right again.
+int64_t StartOfCard() {
+    const CalendarData& calendar = GetData<CalendarData>();
+    if (!calendar.IsClockBehind()) return GetUtcTimeStamp();
+    return (calendar.UsualDay() + 1) * int64_t{engine::SecondsPerDay} - 1;
+}
+
 void NoteReceived(int64_t moment) {
     Player().LastDiamondMonthCardReceiveTime = std::max<int64_t>(Player().LastDiamondMonthCardReceiveTime, moment);
 }
@@ -44,7 +51,7 @@ void NoteReceived(int64_t moment) {
 // it.
 std::vector<RewardShow> SettleDays() {
     const int days = CheckMonthCardCanReceive() + !IsMonthCardValid(MonthCardType::Diamond);
-    NoteReceived(GetUtcTimeStamp());
+    NoteReceived(StartOfCard());
     return GetDayRewards(days);
 }
 
@@ -92,9 +99,7 @@ int64_t CalDuration(MonthCardType type, Duration duration) {
 }
 
 void UpdateMonthCardDeadline(MonthCardType type, int64_t seconds) {
-    // If the clock is behind, the card would be over as soon as it is right again.
-    const int64_t usualDay = GetData<CalendarData>().UsualDay() * int64_t{engine::SecondsPerDay};
-    const int64_t start = std::max({GetDeadline(type), GetUtcTimeStamp(), usualDay});
+    const int64_t start = std::max(GetDeadline(type), StartOfCard());
     DeadlineOf(type) = start + std::min(seconds, ForeverDeadline - start);
     CityEntries::RefreshAll();
 }
