@@ -3,7 +3,9 @@
 #include "framework/table/TableReader.h"
 
 #pragma GCC diagnostic ignored "-Wmaybe-uninitialized"   // inside the intrinsics
+#ifdef __x86_64__
 #include <immintrin.h>
+#endif
 #include <malloc.h>
 #include <openssl/evp.h>
 
@@ -73,7 +75,15 @@ std::string MakeText() {
     return text;
 }
 
-// The place of every separator, in the fastest way that this machine has.
+// The place of every separator. IndexOf is the fastest way that this machine has.
+size_t IndexPlain(const char* text, size_t size, uint32_t* out) {
+    uint32_t* o = out;
+    for (size_t i = 0; i < size; ++i)
+        if (text[i] == '^' || text[i] == '\n') *o++ = uint32_t(i);
+    return size_t(o - out);
+}
+
+#ifdef __x86_64__
 __attribute__((target("avx512vbmi2,avx512bw,avx512vl,bmi,popcnt"))) size_t IndexFast(const char* text, size_t size,
                                                                                      uint32_t* out) {
     alignas(64) unsigned char iota[64];
@@ -99,13 +109,10 @@ __attribute__((target("avx512vbmi2,avx512bw,avx512vl,bmi,popcnt"))) size_t Index
         if (text[i] == '^' || text[i] == '\n') *o++ = uint32_t(i);
     return size_t(o - out);
 }
-
-size_t IndexPlain(const char* text, size_t size, uint32_t* out) {
-    uint32_t* o = out;
-    for (size_t i = 0; i < size; ++i)
-        if (text[i] == '^' || text[i] == '\n') *o++ = uint32_t(i);
-    return size_t(o - out);
-}
+const auto IndexOf = __builtin_cpu_supports("avx512vbmi2") ? IndexFast : IndexPlain;
+#else
+const auto IndexOf = IndexPlain;
+#endif
 
 }   // namespace
 
@@ -119,7 +126,6 @@ int main() {
 
     std::string plain(cipher.size() + 32, '\0');
     std::vector<uint32_t> index(size_t(rowCount + 2) * columnCount + 64);
-    const auto find = __builtin_cpu_supports("avx512vbmi2") ? IndexFast : IndexPlain;
     EVP_CIPHER_CTX* context = EVP_CIPHER_CTX_new();
     const double floor = bench::Median(50, 1, [&] {
         auto* const out = reinterpret_cast<unsigned char*>(plain.data());
@@ -129,7 +135,7 @@ int main() {
         EVP_DecryptUpdate(context, out, &size, reinterpret_cast<const unsigned char*>(cipher.data()),
                           int(cipher.size()));
         EVP_DecryptFinal_ex(context, out + size, &rest);
-        bench::Keep(find(plain.data(), size_t(size + rest), index.data()));
+        bench::Keep(IndexOf(plain.data(), size_t(size + rest), index.data()));
     });
     EVP_CIPHER_CTX_free(context);
 

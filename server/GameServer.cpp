@@ -6,13 +6,15 @@
 #include "server/HttpServer.h"
 #include "server/SaveChannel.h"
 
+#include <algorithm>
+#include <charconv>
 #include <chrono>
 #include <thread>
 
 namespace server {
 namespace {
 
-constexpr size_t longestForm = 256 << 10;
+constexpr size_t longestForm = 256 << 10, longestHead = 64 << 10;
 constexpr int queueLength = 1024;   // for clients that connect at the same time
 constexpr std::string_view contentPath = "GET /content/";
 
@@ -23,6 +25,12 @@ bool IsLoopbackName(std::string_view host) {
     return host == "127.0.0.1" || host == "localhost" || host == "[::1]";
 }
 
+size_t SizeOf(const httplib::Headers& headers) {
+    size_t size = 0;
+    for (const auto& [name, value] : headers) size += name.size() + value.size();
+    return size;
+}
+
 // Refuses a request by its head, before the library reads or unpacks the body.
 httplib::Server::HandlerResponse CheckHead(const httplib::Request& request, httplib::Response& response) {
     const bool isFromBrowser = request.has_header("Origin") || request.has_header("Sec-Fetch-Site");
@@ -30,11 +38,39 @@ httplib::Server::HandlerResponse CheckHead(const httplib::Request& request, http
         response.status = 403;
     else if (request.method != "GET" && request.method != "POST")
         response.status = 405;
-    else if (request.has_header("Content-Encoding") || request.is_multipart_form_data())
+    else if (SizeOf(request.headers) > longestHead)
+        response.status = 400;
+    else if (request.has_header("Range") || request.has_header("Content-Encoding") || request.is_multipart_form_data())
         response.status = 415;
     else
         return httplib::Server::HandlerResponse::Unhandled;
     return httplib::Server::HandlerResponse::Handled;
+}
+
+std::string FromForm(std::string_view text) {
+    std::string plain;
+    for (size_t i = 0; i < text.size(); ++i) {
+        unsigned char code = 0;
+        const char* const digits = text.data() + i + 1;
+        if (text[i] == '%' && i + 2 < text.size() && std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2) {
+            plain += char(code);
+            i += 2;
+        } else {
+            plain += text[i] == '+' ? ' ' : text[i];
+        }
+    }
+    return plain;
+}
+
+// "area=4&uid=ann"
+void ReadForm(std::string_view form, httplib::Params& fields) {
+    while (!form.empty()) {
+        const std::string_view field = form.substr(0, form.find('&'));
+        form.remove_prefix(std::min(field.size() + 1, form.size()));
+        const size_t equals = std::min(field.find('='), field.size());
+        if (field.empty()) continue;
+        fields.emplace(FromForm(field.substr(0, equals)), FromForm(field.substr(std::min(equals + 1, field.size()))));
+    }
 }
 
 // Announces the length of the answer and closes the connection in the middle of it.
@@ -66,18 +102,8 @@ public:
         });
         _http.Post(".*", [this](const httplib::Request& request, httplib::Response& response,
                                 const httplib::ContentReader& reader) {
-            std::string body;
-            bool isTooLong = false;
-            const auto take = [&](const char* data, size_t size) {
-                isTooLong = body.size() + size > HttpServer::LongestBody;
-                if (!isTooLong) body.append(data, size);
-                return !isTooLong;
-            };
-            const bool isRead = reader(take);
-            if (isTooLong)
-                response.status = 413;
-            else if (isRead)
-                Answer(request, std::move(body), response);
+            if (std::optional<std::string> body = _http.ReadBody(reader, response))
+                Answer(request, std::move(*body), response);
         });
         Listen();
     }
@@ -131,8 +157,11 @@ private:
             httplib::Params fields = http.params;
             if (http.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded")) {
                 if (request.Body.size() > longestForm) throw BadRequest(413, "the form is too long");
-                httplib::detail::parse_query_text(request.Body, fields);
+                ReadForm(request.Body, fields);
             }
+            if (http.path.starts_with("/api/data/") && http.path != "/api/data/time" &&
+                http.get_header_value("Game-Secret") != _settings.Secret)
+                throw BadRequest(403, "only the game that started this server may use saved data");
             for (const auto& [name, value] : fields)
                 if (!request.Fields.emplace(name, value).second) throw BadRequest(400, name + " is given twice");
             response.set_content(Route(request), "application/json");

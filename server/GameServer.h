@@ -18,6 +18,7 @@ struct Settings {
     std::filesystem::path Folder;                          // holds its data; several servers may share it
     std::string DataKey;                                   // for saved data
     std::string AppKey;                                    // for signatures
+    std::string Secret = "";                               // who reads or changes saved data must send it, unless empty
     int Port = 0;                                          // 0: any free one
     std::string AppVersion = "";                           // the newest one of the game
     std::unique_ptr<game::TableReader> Tables = nullptr;   // null: no areas and no generated opponents

@@ -6,12 +6,9 @@
 namespace server {
 namespace {
 
-constexpr int used = 70001, unknown = 70002;   // the game has a text for each
-// The game retries an unanswered request for half a minute. That must not cost the player his gift.
-constexpr int64_t secondsToAskAgain = 60;
+constexpr int unknown = 70002;   // the game has a text for it
 
 std::string CodeName(const std::string& code) { return "gift/" + code; }
-std::string UseName(const std::string& code, const std::string& player) { return "gift/" + code + "/" + player; }
 
 }   // namespace
 
@@ -20,10 +17,6 @@ std::string RedeemGiftCode(Store::Texts& texts, const Request& request, World&) 
     const bool isName = !code.empty() && code.size() <= 64 && code.find_first_of(std::string("/\0", 2)) == code.npos;
     const std::optional<std::string> items = isName ? texts.Get(CodeName(code)) : std::nullopt;
     if (!items) throw Refusal(unknown, "there is no such code");
-
-    const std::string use = UseName(code, request.Player());
-    if (!texts.Get(use)) texts.Write(use, request.Now());
-    if (request.Now() - texts.Read<int64_t>(use) > secondsToAskAgain) throw Refusal(used, "the code was used");
     return engine::JsonWriter().BeginObject().Key("items").WriteReady(*items).EndObject().Take();
 }
 

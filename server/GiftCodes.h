@@ -7,7 +7,8 @@
 
 namespace server {
 
-// Once for each player.
+// The same player gets the same answer again, because an earlier one may have been lost. The game grants each code
+// once.
 std::string RedeemGiftCode(Store::Texts& texts, const Request& request, World& world);
 
 // Throws when an item is listed twice.

@@ -1,12 +1,18 @@
 // pack_tables TABLES: adds the rows of the calendars and checks every table of the folder. If nothing is wrong, it
 // writes the tables enciphered into the content folder of this build, as TableEncryption/<Table>.bytes.
+#include "battle/core/BattleDefine.h"
+#include "battle/entity/buff/BuffDefine.h"
+#include "battle/skill/SkillDefine.h"
+#include "engine/core/value/TypeName.h"
 #include "engine/json/Json.h"
+#include "features/task/TaskDefine.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/table/CryptoUtility.h"
 #include "tools/Files.h"
 #include "tools/tables/Calendar.h"
 #include "tools/tables/References.h"
 
+#include <fmt/format.h>
 #include <pugixml.hpp>
 
 #include <filesystem>
@@ -16,6 +22,8 @@
 namespace fs = std::filesystem;
 
 namespace {
+
+using namespace game::battle;
 
 tools::Calendars ReadCalendars(const fs::path& folder) {
     tools::Calendars calendars;
@@ -70,6 +78,17 @@ std::unique_ptr<tools::TableFile> ListTemplates(const fs::path& content, std::ve
     return std::make_unique<tools::TableFile>(content.string(), "Templates", std::move(rows), faults);
 }
 
+// The same for the numbers of the enumerations that rows refer to: "BuffType/3".
+template <class... Enums>
+std::unique_ptr<tools::TableFile> ListKinds(std::vector<tools::Fault>& faults) {
+    std::string rows = "Kind\nstring\n";
+    const auto add = [&](std::string_view name, const engine::EnumNames& names) {
+        for (const auto& [_, number] : names.Entries()) rows += fmt::format("{}/{}\n", name, number);
+    };
+    (add(engine::NameOf<Enums>(), EnumNamesOf(Enums())), ...);
+    return std::make_unique<tools::TableFile>("", "Kinds", std::move(rows), faults);
+}
+
 void WriteTables(const tools::TableFiles& tables, const game::BuildSettings& settings) {
     const fs::path folder = settings.ContentFolder() / "TableEncryption";
     fs::create_directories(folder);
@@ -91,12 +110,14 @@ int Pack(const fs::path& tableFolder) {
     tools::TableFiles tables = ReadTables(tableFolder, calendars, faults);
     tables.push_back(ListPictures(tableFolder.parent_path() / "pictures", faults));
     tables.push_back(ListTemplates(tableFolder.parent_path(), faults));
+    tables.push_back(ListKinds<game::TaskType, BuffEffectType, BuffOverlayType, BuffType, EAttackTargetType,
+                               EBuffRemoveType, EMoveType, ESkillType, ETargetType>(faults));
     const fs::path references = tableFolder / "references.txt";
     CheckReferences(references.string(), tools::ReadFile(references), tables, faults);
     calendars.PlaceFaults(faults);
     for (const tools::Fault& fault : faults) std::cerr << fault.Message() << '\n';
     if (!faults.empty()) return 1;
-    tables.resize(tables.size() - 2);   // pictures and templates are packed as they are
+    tables.resize(tables.size() - 3);   // pictures, templates and kinds are only there to refer to
     WriteTables(tables, game::BuildSettings::OfThisBuild());
     return 0;
 }

@@ -5,7 +5,7 @@
 #include "engine/render/WorldContent.h"
 #include "engine/scene/Scene.h"
 #include "framework/define/CommonConfig.h"
-#include "framework/language/Language.h"
+#include "framework/language/LastLanguage.h"
 #include "framework/log/ZKLiteLog.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/settings/GameSettings.h"
@@ -17,7 +17,7 @@ namespace {
 void StartGame(Introductions introductions, Logging logging) {
     ZKLiteLog::SetIsShowLog(logging == Logging::Full || GameSettings::Ins().IsShowLog);
     CommonConfig::Ins().HasIntroductions = introductions == Introductions::Shown;
-    SetLanguageFont(GetSystemLanguage());   // the loading screen comes before the player's own choice is known
+    SetLanguageFont(LastLanguage());   // the loading screen comes before the saved game is open
     engine::AddWorldContent();
     RegisterFeatures();
     engine::Scene::Create("Launcher").Add<Launcher>();

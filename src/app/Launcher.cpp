@@ -108,6 +108,7 @@ bool Launcher::StartServer() {
         return false;
     }
     SaveParams::Ins().Host = ServiceConstant::Host();
+    SaveParams::Ins().HostSecret = _server->Secret();
     return true;
 }
 
@@ -168,7 +169,7 @@ Task<bool> Launcher::ClaimDevice() {
         co_await SaveNotices::AskToFixFolder(folder);
     }
     if (_running->GetState() == FolderLock::State::HeldByAnother) {
-        Log(LogLevel::Error, "the game is already running");
+        Log(LogLevel::Warning, "the game is already running");
         co_await SaveNotices::TellAlreadyRunning();
         co_return false;
     }

@@ -7,9 +7,24 @@
 #include "net/ServiceConstant.h"
 #include "server/GameServer.h"
 
+#include <fmt/format.h>
+
+#include <random>
+
 namespace game {
 
 using server::MachineNowMs;
+
+namespace {
+
+std::string NewSecret() {
+    std::random_device random;
+    std::string secret;
+    for (int i = 0; i < 4; ++i) secret += fmt::format("{:08x}", random());
+    return secret;
+}
+
+}   // namespace
 
 LocalServer::LocalServer(std::filesystem::path folder) {
     if (!ServiceConstant::Host().empty()) return;
@@ -20,6 +35,7 @@ LocalServer::LocalServer(std::filesystem::path folder) {
     settings.Folder = folder.empty() ? engine::Device::SharedFolder() / "server" : std::move(folder);
     settings.DataKey = ServiceConstant::DataKey();
     settings.AppKey = ServiceConstant::Appkey();
+    settings.Secret = _secret = NewSecret();
     settings.AppVersion = engine::Device::ApplicationVersion();
     const BuildSettings build = BuildSettings::OfThisBuild();
     const auto dataKey = [key = settings.DataKey] { return key; };

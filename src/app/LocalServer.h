@@ -26,6 +26,8 @@ public:
 
     // Empty when there is another server.
     std::string Address() const;
+    // What the server wants to hear from those who read, write or delete saved data. Empty when there is another server.
+    const std::string& Secret() const { return _secret; }
     // Returns null when there is another server. For tests that make it misbehave.
     server::GameServer* Get() const { return _server.get(); }
 
@@ -34,6 +36,7 @@ private:
 
     std::atomic<int64_t> _aheadMs = 0;   // of the machine's clock: tests set that of the game
     engine::Subscription _frame;
+    std::string _secret;
     std::unique_ptr<server::GameServer> _server;
 };
 

@@ -82,6 +82,7 @@ Task<> MainScene::ShowTypeLoading(std::string preSceneName) {
     _hasCurtain = !preSceneName.empty();
     if (!_hasCurtain) co_return;
     ShowWindow<SwitchScenePresenter>();
+    SoundManager::Ins().PlayEft(SoundNameDefine::Loading);
     constexpr double closingMs = 200;
     co_await engine::DelayReal(closingMs);
 }

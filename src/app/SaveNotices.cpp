@@ -8,11 +8,12 @@
 #include "engine/draw/text/RichText.h"
 #include "framework/ZaveDedi.h"
 #include "framework/language/LanguageManager.h"
-#include "framework/language/LastLanguage.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/dialogs/Tips.h"
+
+#include <fmt/format.h>
 
 namespace game::SaveNotices {
 namespace {
@@ -32,15 +33,6 @@ Task<> Tell(std::string text) {
 
 void Toast(std::string text) { SimTools::ShowStringTipHud(Tip{.Content = std::move(text), .Time = toastSeconds}); }
 
-// The setting itself is part of the data that can't be opened.
-void UseLastLanguage() {
-    const std::optional<LanguageEnum> language = LastLanguage();
-    if (!language) return;
-    SetLanguageFont(*language);
-    LanguageManager::Ins().SetLanguageType(*language);
-    LanguageManager::Ins().Init();
-}
-
 bool IsInCity() {
     const BaseScene* scene = ZaveDedi::SceneMgr().CurScene();
     return dynamic_cast<const MainScene*>(scene) && scene->IsLoadedFinished() && !GetWindow<LoadingPresenter>();
@@ -49,21 +41,18 @@ bool IsInCity() {
 }   // namespace
 
 Task<> TellAlreadyRunning() {
-    UseLastLanguage();
-    const Task<> notice = Tell(Text("SAVE_ALREADY_RUNNING"));
+    const std::string text = Text("SAVE_ALREADY_RUNNING");
+    fmt::print(stderr, "{}\n", text);
+    const Task<> notice = Tell(text);
     const double end = Clock::UnscaledTime() + secondsToRead;
     while (!notice.IsDone() && Clock::UnscaledTime() < end) co_await engine::NextFrame();
 }
 
 Task<> AskToFixFolder(std::filesystem::path folder) {
-    UseLastLanguage();
     return Tell(Text("SAVE_CANNOT_OPEN", engine::EscapeMarkup(folder.string())));
 }
 
-Task<> AskToRetryServerCopy() {
-    UseLastLanguage();
-    return Tell(Text("SAVE_SERVER_UNREADABLE"));
-}
+Task<> AskToRetryServerCopy() { return Tell(Text("SAVE_SERVER_UNREADABLE")); }
 
 Task<> Watch() {
     const LocalDataManager& store = LocalDataManager::Ins();

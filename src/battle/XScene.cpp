@@ -17,9 +17,11 @@
 #include "data/blocks/LevelData.h"
 #include "data/save/LocalDataManager.h"
 #include "data/save/ServerDataManager.h"
+#include "engine/app/App.h"
 #include "engine/app/Device.h"
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/UiRoot.h"
 #include "engine/ui/package/UiPackage.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
@@ -33,6 +35,8 @@
 #include "net/MatchDataManager.h"
 #include "tables/XLevelCfg.h"
 #include "ui_common/rewards/RewardAnimWindow.h"
+
+#include <algorithm>
 
 namespace game::battle {
 namespace {
@@ -58,6 +62,21 @@ void OpenWindows(BattleContext& context) {
     context.SetDisplay(hud, hud);
 }
 
+// The tutorial and its stories lie above all questions of the battle.
+bool IsCovered() {
+    engine::UiRoot& root = engine::UiRoot::Get();
+    const engine::UiObject* top = root.HitTest({root.Width() / 2, root.Height() / 2});
+    return top && std::ranges::any_of(ZaveDedi::UIMgr().GetOpenWindows(), [top](const BasePersenter* window) {
+               return window->View().Layer() > UILayer::TagWin && top->IsInside(window->View());
+           });
+}
+
+// Whoever closes the program's window in a fight is asked whether he gives up. The second time, it closes.
+bool MayClose() {
+    auto* hud = GetWindow<XMainPresenter>();
+    return !hud || IsCovered() || !hud->AskSurrender();
+}
+
 }   // namespace
 
 void XScene::ConfigScene() {
@@ -71,6 +90,7 @@ Task<> XScene::ShowTypeLoading(std::string preSceneName) {
     _hasCurtain = !preSceneName.empty() && preSceneName != "ClearScene";
     if (!_hasCurtain) co_return;
     ZaveDedi::UIMgr().ShowWindow<SwitchScenePresenter>();
+    SoundManager::Ins().PlayEft(SoundNameDefine::Loading);
     constexpr double closingMs = 200;
     co_await engine::DelayReal(closingMs);
 }
@@ -106,6 +126,7 @@ void XScene::CloseTypeLoading() {
 void XScene::OnLoadComplete() {
     _progress = 1;
     if (_hasFailed) return;
+    engine::App::SetCloseHandler(MayClose);
     if (engine::Camera* camera = MainCamera()) camera->Size = XGameConfig::CombatCamera::OrthographicSize;
     XCommonTools::UpdateScreenWorldSize();
     CommonConfig::Ins().OpenSimState =
@@ -117,6 +138,7 @@ void XScene::OnLoadComplete() {
 }
 
 void XScene::OnExit() {
+    engine::App::SetCloseHandler({});
     DynamicResolutionGL::Scale().Disable();
     // Normally this has been done. If not, saving would stay off.
     if (GameManager* game = GameManager::Ins()) game->ExitBattle();

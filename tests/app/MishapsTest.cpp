@@ -97,11 +97,13 @@ TEST_F(Mishaps, ASecondCopySaysSoInThePlayersLanguageAndEnds) {
     const engine::FolderLock firstCopy(device / "data", engine::FolderLock::Wait::No);
     const std::string saved = *engine::ReadFile(playerFolder / "data.mdb");
     {
-        ExpectLog("the game is already running");
+        testing::internal::CaptureStderr();
         GameDriver game(device.Path());
         ExpectNotice(game, "SAVE_ALREADY_RUNNING", LanguageEnum::Thai);
         game.Step(11s);
         EXPECT_TRUE(engine::App::IsQuitting());
+        const std::string sentence = LanguageManager::Ins().GetString("SAVE_ALREADY_RUNNING", LanguageEnum::Thai);
+        EXPECT_NE(testing::internal::GetCapturedStderr().find("\n" + sentence + "\n"), std::string::npos);
     }
     EXPECT_TRUE(*engine::ReadFile(playerFolder / "data.mdb") == saved);
     GameDriver(device.Path(), "sister").EnterCity();

@@ -1,4 +1,5 @@
 #include "data/player/PlayerDB.h"
+#include "data/player/SettingManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/app/AppState.h"
@@ -135,6 +136,19 @@ TEST(StartUp, WaitsForTheUpdateAndTheAnnouncement) {
         game.WaitUntil([&] { return game.IsInCity(); }, "the city");
         game::GetData<game::PlayerDB>().LoginDays = 2;
     }
+}
+
+TEST(StartUp, SpeaksThePlayersLanguageBeforeItKnowsHisData) {
+    const TempFolder device;
+    {
+        GameDriver game(device.Path());
+        game.EnterCity();
+        game::SettingManager::Ins().SetLanguageType(game::LanguageEnum::Thai);
+    }
+    GameDriver game(device.Path());
+    game.Server().Misbehave(Configured(R"({"need_upd":true})"));
+    game.WaitFor<game::VersionUpdatePresenter>();
+    EXPECT_EQ(game.Find<game::VersionUpdatePresenter>()->View().Part("ActMain/text_title").Title(), "เวอร์ชันใหม่");
 }
 
 TEST(StartUp, StopsWhenThereIsAnotherVersion) {

@@ -17,12 +17,14 @@
 #include "battle/flow/AutoBattleManager.h"
 #include "battle/flow/AutoChessBattle.h"
 #include "battle/flow/LobbyPairing.h"
+#include "battle/view/StatisticsWindow.h"
 #include "battle/view/XEmojiWindow.h"
 #include "battle/view/XMainWindow.h"
 #include "data/blocks/ChessData.h"
 #include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/audio/Audio.h"
 #include "engine/diagnostics/Counts.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
@@ -136,6 +138,8 @@ public:
         };
         ASSERT_TRUE(WaitUntil(isPaid, "the rewards"));
         EXPECT_EQ(RoadDriver::TextOf("Settlement", "title_over_success"), "Place " + std::to_string(place));
+        const bool isUpperHalf = place <= (int(Opponents().size()) + 1) / 2;
+        EXPECT_EQ(std::ranges::count(engine::Audio::Played(), "Sound/M_Victory"), isUpperHalf);
         EXPECT_EQ(GetData<PlayerDB>().AutoChessCupNum, PointsOf(place));
         EXPECT_EQ(GetData<ChessData>().TotalPoint, PointsOf(place));
         EXPECT_EQ(PointsOnServer(), PointsOf(place));
@@ -208,6 +212,15 @@ TEST(AutoChess, WhoGivesUpComesBehindAllWhoStand) {
     EXPECT_EQ(GetData<PlayerDB>().CompleteTimes, 0);
     game.Tap("X_SettlementWin/btn_exit");
     game.WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<MainScene>() != nullptr; }, "the city");
+}
+
+TEST(AutoChess, TheStatisticsShowItsPointsNotTheTrophies) {
+    Lobby game(Against(1));
+    GetData<PlayerDB>().CupNum = 777;
+    game.Manager().PlayerData.Cup = 40;
+    ShowWindow<StatisticsPresenter>();
+    game.Step(100ms);
+    EXPECT_EQ(RoadDriver::TextOf("Statistics", "action/com_side/text_cup"), "40");
 }
 
 class SmallLobby : public testing::TestWithParam<int> {};
@@ -443,6 +456,37 @@ TEST(AutoChess, ACrewComesBackWithItsCellBuffsAndItsOwnMonsters) {
     }
 }
 
+TEST(AutoChess, EachOpponentHasLookoutCellsOfHisOwn) {
+    constexpr int mask = 509001, watch = 50901;
+    BattleSetup setup = Against(3);
+    setup.OpponentCrew = {{mask, Truffles, 521001, 601001}};
+    Lobby game(setup);
+    for (Opponent* opponent : game.Opponents()) opponent->HP = opponent->MaxHP = 99;
+    std::set<std::set<int>> choices;
+    int watches = 0;
+    for (int turn = 0; turn < 8; ++turn) {
+        game.PlayQuickTurn();
+        std::set<int> lookouts;
+        bool isManned = false;
+        const std::vector<BattleBlock*>& cells = game.Battle().GetMapSystem()->GetSortAtkBlock(ECamp::Opponent);
+        for (const BattleBlock* cell : cells) {
+            if (!cell->IsSentinel) continue;
+            lookouts.insert(cell->Index);
+            isManned |= cell->HeroEntity && cell->HeroEntity->ID == mask;
+        }
+        EXPECT_EQ(lookouts.size(), 4u);
+        choices.insert(lookouts);
+        watches += isManned;
+        for (const BattleBlock* cell : cells) {
+            if (!cell->HeroEntity) continue;
+            EXPECT_EQ(cell->HeroEntity->BuffComponent->CountBuffs(watch) > 0, isManned);
+        }
+    }
+    EXPECT_GT(choices.size(), 6u);
+    EXPECT_GT(watches, 0);
+    EXPECT_LT(watches, 8);
+}
+
 TEST(AutoChess, TheLobbyShowsHeartsStandingsTheGhostAndEachCrew) {
     Lobby game(Against(3));
     const int first = game.Battle().TopPlayerDataInsID;
@@ -529,8 +573,8 @@ TEST(AutoChess, AVipUseDoublesOnlyPointsThatWereWon) {
     game.LeaveBattle();
     game.StartBattle(Against(2));
     game.Battle().Surrender(ECamp::Player);
-    game.WaitUntil([&] { return player.ChessVipCount == 2; }, "the points");
-    EXPECT_EQ(player.AutoChessCupNum, 2 * PointsOf(3));
+    game.WaitUntil([&] { return player.AutoChessCupNum == 2 * PointsOf(3); }, "the points");
+    EXPECT_EQ(player.ChessVipCount, 2);
 }
 
 // R7_CHESS_GAMES=20 plays a longer series.

@@ -23,8 +23,11 @@
 #include "framework/scene/SceneManager.h"
 #include "support/BattleDriver.h"
 #include "support/ExpectLog.h"
+#include "tables/XMonsterCfg.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
 
 using namespace game;
 using namespace game::battle;
@@ -190,24 +193,35 @@ TEST(BattleFlow, OnlyTheFirstSurrenderCounts) {
     EXPECT_EQ(GetData<PlayerDB>().LuckyPoint, luck - 1);
     EXPECT_EQ(GetData<LevelData>().MainFailTimes, 1);
     EXPECT_EQ(GetData<LevelData>().CombatLogs->size(), 1u);
+}
 
-    // Two losses in a row lower the factor that IniMonsterData applies.
-    for (float correction : {1.f, 0.9f}) {
-        game.LeaveBattle();
-        game.StartBattle();
-        EXPECT_EQ(game.Battle().MonsterHpCorrection, correction);
+TEST(BattleFlow, TwoLossesInARowWeakenTheMonstersThatMarchOnThePlayer) {
+    BattleDriver game;
+    std::map<ECamp, std::vector<float>> strengths;   // a monster's life as a share of its hero's, by battle
+    for (int loss = 0; loss < 3; ++loss) {
+        game.StartTurn();
+        for (ECamp camp : {Player, Enemy}) {
+            const MonsterEntity& monster = *game.Entities().GetMonstersByCamp(camp).front();
+            const HeroEntity& hero = *game.Battle().GetHeroTemplate(camp, monster.Config->HeroID, monster.Quality);
+            strengths[camp].push_back(monster.GetAttValueF(AttrType::MaxHP) / hero.GetAttValueF(AttrType::MaxHP));
+        }
         game.Battle().Surrender(Player);
         game.PlayToTheEnd();
+        game.LeaveBattle();
+        game.StartBattle();
+    }
+    for (const auto& [camp, shares] : strengths) {
+        EXPECT_NEAR(shares[1], shares[0], 0.01);
+        EXPECT_NEAR(shares[2], shares[0] * (camp == Enemy ? 0.9f : 1), 0.01);
     }
 }
 
 TEST(BattleFlow, PiratesOnTheBoardMakeTheWaveAndTurnsMakeItGrow) {
-    BattleDriver game({.Crew = {{Polly, Puff}}, .OpponentCrew = {{Polly, Redbeard}}});
+    BattleDriver game({.Crew = {{Polly, Puff}}, .OpponentCrew = {{Polly, Puff, Redbeard}}});
     EXPECT_EQ(game.Battle().GetCaptainEntity(Player), nullptr);
     game.StartTurn();
-    EXPECT_TRUE(game.Entities().GetMonstersByCamp(Enemy).empty());
     const int firstLife = WaveLife(game, Player) / 3;
-    Kill(game, Player);
+    for (ECamp camp : {Player, Enemy}) Kill(game, camp);
     game.FinishTurn();
 
     int cell = 0;
@@ -219,7 +233,7 @@ TEST(BattleFlow, PiratesOnTheBoardMakeTheWaveAndTurnsMakeItGrow) {
     EXPECT_EQ(rows, (std::vector{5210011, 5210011, 5210012, 5210013}));
     EXPECT_NEAR(WaveLife(game, Player), firstLife / 0.8 * 0.9 * (1 + 1 + 1.8 + 3.3), 90);
 
-    Kill(game, Player);
+    for (ECamp camp : {Player, Enemy}) Kill(game, camp);
     game.FinishTurn();
     game.Battle().Surrender(Enemy);
     EXPECT_EQ(game.PlayToTheEnd(), EBattleState::Win);
@@ -244,12 +258,12 @@ TEST(BattleFlow, TheFifthWaveMeltsIntoABoss) {
     EXPECT_EQ(std::pair(game.Battle().PlayerHp(), game.Battle().OpponentHp()), std::pair(3, 3));
 }
 
-TEST(BattleFlow, ABossTurnShowsItsPanelAlsoAgainstACrewWithoutMonsters) {
-    BattleDriver game({.OpponentCrew = {{Polly, Redbeard}}});
+TEST(BattleFlow, ABossTurnShowsItsPanelAlsoForACrewWithoutMonsters) {
+    BattleDriver game({.Crew = {{Polly, Redbeard}}});
     RecordingDisplay display(game);
     game.Battle().Context.BossID = {{1, 4010010, 6000}};
     game.StartTurn();
-    game.WaitUntil([&] { return game.Battle().Waves(Player).IsBossWave == WaveBossState::BossBattle; }, "the boss");
+    game.WaitUntil([&] { return game.Battle().Waves(Enemy).IsBossWave == WaveBossState::BossBattle; }, "the boss");
     EXPECT_TRUE(display.IsWavePanelUp);
 }
 

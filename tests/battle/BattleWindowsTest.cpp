@@ -28,6 +28,8 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/app/App.h"
+#include "engine/audio/Audio.h"
 #include "engine/scene/Node.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/control/List.h"
@@ -278,6 +280,19 @@ TEST(Hud, CanShowExperienceAndThatTimeIsUp) {
     EXPECT_FALSE(isGainShown());
 }
 
+TEST(Hud, ClosingTheProgramsWindowAsksForTheWhiteFlagOnce) {
+    HudDriver game;
+    for (const bool isAnswered : {true, false}) {
+        engine::App::Close();
+        game.Step(0.3s);
+        ASSERT_TRUE(game.Find<XSurrenderPresenter>());
+        EXPECT_FALSE(engine::App::IsQuitting());
+        if (isAnswered) game.Press("X_SurrenderWin/btn_cancel");
+    }
+    engine::App::Close();
+    EXPECT_TRUE(engine::App::IsQuitting());
+}
+
 TEST(Hud, ASurrenderCountsOnceAndLeadsToTheReport) {
     HudDriver game;
     game.Press("X_MainView/btn_surrender");
@@ -427,6 +442,7 @@ TEST(BossWindow, RollsIntoTheHudAndComesBackAtATap) {
     game.Battle().Display().ShowBossNotice(GetRow<XMonsterCfg>(4010030), 5);
     game.Step(9s);
     EXPECT_TRUE(game.Part<XMainPresenter>("boss_icon_loader").Icon().ends_with("BossHead_4010030"));
+    EXPECT_EQ(std::ranges::count(engine::Audio::Played(), "Sound/TurnAnim"), 30) << "each peg of the wheel clicks";
     EXPECT_FALSE(game.Part<XBossInfoPresenter>("stage").IsVisible());
     game.Press("X_MainView/boss_icon_loader");
     EXPECT_TRUE(game.Part<XBossInfoPresenter>("stage").IsVisible());

@@ -3,6 +3,7 @@
 #include "battle/board/XBackpackManager.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
+#include "battle/entity/HeroOperateSystemBase.h"
 #include "battle/entity/MapSystemBase.h"
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/PlayerEntity.h"
@@ -18,6 +19,7 @@
 #include "tables/SkillCfg.h"
 #include "tables/SkillListCfg.h"
 #include "tables/XBuffCfg.h"
+#include "ui_common/dialogs/TipHudWindow.h"
 
 #include <gtest/gtest.h>
 
@@ -32,8 +34,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int Polly = 501001, Waddle = 502001;
-constexpr int Whetstone = 1, Chum = 3, TipOff = 6, Toll = 10, Plunder = 11, DeepChill = 12, Figurehead = 25,
-              DoubleDeal = 27, BoardingParty = 28, BlackFlag = 30;
+constexpr int Whetstone = 1, Chum = 3, TipOff = 6, Toll = 10, Plunder = 11, DeepChill = 12, Turncoat = 23,
+              Figurehead = 25, DoubleDeal = 27, BoardingParty = 28, OldHand = 29, BlackFlag = 30;
 constexpr ECamp Own = ECamp::Player, Enemy = ECamp::Opponent;
 
 SkillSelectionManager& Cards() { return *SkillSelectionManager::Current(); }
@@ -271,6 +273,49 @@ TEST(Cards, EventCardsActAtTheEndOfTheirTurns) {
     }
 }
 
+TEST(Cards, ATurncoatKeepsHisAttack) {
+    constexpr int brass = 507001, drake = 513001;
+    BattleDriver game(
+        {.Crew = {{brass, 521001, 601001}}, .OpponentCrew = {{drake, 521001, 601001}}, .OpponentLevel = 9});
+    const auto attackOf = [&](ECamp camp, int cell, int heroId) {
+        return game.Place(camp, cell, heroId).GetAttValue(AttrType::BasicAtk);
+    };
+    const int ofBrass = attackOf(Own, 0, brass), ofDrake = attackOf(Enemy, 0, drake);
+    Cards().SelectSkillList(Turncoat, LocalPlayerInsID);
+    ASSERT_EQ(XBackpackManager::GetPirates(game.Battle(), Own).front()->Cid, drake);
+    EXPECT_EQ(attackOf(Own, 1, drake), ofDrake);
+    EXPECT_EQ(attackOf(Enemy, 1, brass), ofBrass);
+}
+
+TEST(Cards, PiratesWhoFindNoCellWaitForOne) {
+    BattleDriver game;
+    HeroOperateSystemBase& operations = *game.Battle().GetHeroOperateSystem();
+    for (ECamp camp : {Own, Enemy}) {
+        const std::vector<BattleBlock*>& cells = game.Battle().GetMapSystem()->GetSortAtkBlock(camp);
+        for (BattleBlock* cell : cells) operations.PlaceHero(*cell, {});
+        Cards().SelectSkillList(OldHand, game.Battle().GetInsID(camp));
+        EXPECT_TRUE(game.Find<TipHudPresenter>()) << "the player is told";
+        game.Step(1s);
+        operations.HeroReplace(camp, *cells.back());
+        game.Step(300ms);
+        ASSERT_TRUE(cells.back()->HeroEntity);
+        EXPECT_EQ(cells.back()->HeroEntity->CurStar, 4);
+        operations.HeroReplace(camp, *cells.back());
+        game.Step(300ms);
+        EXPECT_FALSE(cells.back()->HeroEntity) << "he came once";
+    }
+}
+
+TEST(Cards, AStolenCardTakesOnlyItsOwnEffectAlong) {
+    BattleDriver game;
+    for (int card : {Plunder, BoardingParty}) Cards().SelectSkillList(card, LocalPlayerInsID);
+    Cards().RemoveSkillList(BoardingParty, LocalPlayerInsID);
+    EXPECT_EQ(Cards().GetDamageAddition(LocalPlayerInsID), 0);
+    const int silver = game.Side(Own).SilverCoin;
+    Cards().EventCheck(EBattleEvent::Attack, LocalPlayerInsID, true);
+    EXPECT_EQ(game.Side(Own).SilverCoin, silver + 30);
+}
+
 TEST(Cards, AnOfferKeepsToLimitsPrerequisitesAndLevels) {
     BattleDriver game;
     const int opponent = game.Battle().TopPlayerDataInsID;
@@ -285,8 +330,12 @@ TEST(Cards, AnOfferKeepsToLimitsPrerequisitesAndLevels) {
     };
     game.Side(Own).CaptainLevel = 2;
     for (int id : offered()) EXPECT_LE(GetRow<SkillListCfg>(id).LevelLimit, 2);
-    game.Side(Own).CaptainLevel = 8;
+    game.Side(Own).CaptainLevel = 7;
     EXPECT_EQ(offered().size(), AllCards().size() - 1);
+    game.Side(Own).CaptainLevel = 8;
+    const std::set<int> lastOffer = offered();
+    EXPECT_EQ(lastOffer.size(), AllCards().size() - 3);
+    EXPECT_FALSE(lastOffer.contains(TipOff) || lastOffer.contains(DoubleDeal)) << "there is no later level";
     Cards().SelectSkillList(Whetstone, LocalPlayerInsID);
     EXPECT_TRUE(offered().contains(BlackFlag));
 

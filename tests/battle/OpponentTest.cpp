@@ -141,6 +141,20 @@ TEST(Opponent, UploadedAttributesReplaceTheComputedOnes) {
     EXPECT_TRUE(game.Battle().GetCaptainEntity(Enemy)) << "he is given a captain";
 }
 
+TEST(Opponent, OneWithoutSeaMonstersIsGivenSome) {
+    const OpponentMatchData match = MatchWith({Polly, 601001}, 5);
+    const BattleSetup setups[] = {
+        {.Match = &match}, {.Match = &match, .ChallengeTimes = 1}, {.Match = &match, .LobbyOpponents = 2}};
+    BattleDriver game({.Crew = {{Polly, 601001}}});
+    for (const BattleSetup& setup : setups) {
+        game.LeaveBattle();
+        game.StartBattle(setup);
+        game.StartTurn();
+        EXPECT_FALSE(game.Entities().GetMonstersByCamp(Enemy).empty());
+        EXPECT_TRUE(game.Entities().GetMonstersByCamp(Own).empty());
+    }
+}
+
 TEST(Opponent, BuysALevelOnlyWithinHisShareAndGrowsCautiousNearTheEnd) {
     BattleDriver game;
     AIInterface ai(Enemy, game.Battle());

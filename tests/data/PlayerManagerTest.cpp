@@ -288,7 +288,8 @@ TEST_F(Player, SeesTimedOffersAsLongAsTheyRun) {
     game::PlayerHooks::Ins().IsSevenDayUnlocked = [&] { return isUnlocked; };
     const auto start = Manager().SevenDayStarted.Add([&] { ++starts; });
     Record().RegistTime = game::ToDateList(now - 3 * day);
-    EXPECT_EQ(Manager().GetSevenTime(), 0);
+    EXPECT_EQ(Manager().GetSevenTime(), 3 * day);
+    EXPECT_EQ(starts, 0);
     isUnlocked = true;
     EXPECT_EQ(Manager().GetSevenTime(), 3 * day);
     EXPECT_EQ(Manager().GetSevenTime(), 3 * day);

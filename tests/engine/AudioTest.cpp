@@ -167,6 +167,18 @@ TEST(Mixer, PlaysLoopsAndEnds) {
     EXPECT_EQ(std::accumulate(heard.begin(), heard.end(), 0), 0);
 }
 
+TEST(Mixer, BeginsInTheMiddleAndFadesOut) {
+    std::vector<int16_t> ramp(SampleRate), heard(SampleRate / 4);
+    for (size_t i = SampleRate / 2; i < ramp.size(); ++i) ramp[i] = 8000;
+    Mixer mixer;
+    const uint32_t sound = mixer.Play(std::make_shared<const std::vector<int16_t>>(ramp), {.Loops = true}, 0.5);
+    mixer.Stop(sound, 0.2f);
+    mixer.Fill(heard);
+    EXPECT_NEAR(heard[0], 8000, 100);
+    EXPECT_NEAR(heard[SampleRate / 10], 4000, 100);
+    EXPECT_EQ(heard.back(), 0);
+}
+
 TEST(Mixer, ManyLoudSoundsDoNotWrapAround) {
     const auto samples = std::make_shared<const std::vector<int16_t>>(2000, int16_t(25'000));
     std::vector<int16_t> heard(1500);

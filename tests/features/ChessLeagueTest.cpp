@@ -1,7 +1,9 @@
 // Auto-chess outside the battle, against the real server.
 #include "app/MainScene.h"
 #include "battle/XScene.h"
+#include "battle/flow/MainBattle.h"
 #include "data/blocks/ChessData.h"
+#include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
@@ -15,7 +17,9 @@
 #include "features/chess/ChessWindow.h"
 #include "features/chess/SelectAreaWindow.h"
 #include "features/ladder/LadderHooks.h"
+#include "features/level/SettlementRules.h"
 #include "features/system/mail/MailManager.h"
+#include "framework/define/GameConfig.h"
 #include "framework/define/PlayerPrefsDefine.h"
 #include "framework/language/Text.h"
 #include "framework/scene/SceneManager.h"
@@ -25,6 +29,7 @@
 #include "net/MatchDataManager.h"
 #include "net/ServiceManager.h"
 #include "net/sdk/LocalGameServices.h"
+#include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
@@ -42,6 +47,7 @@ using namespace game;
 using namespace std::chrono_literals;
 using engine::List;
 using engine::UiComponent;
+using GameConfig::ItemId::Gold;
 using server::Fault;
 
 namespace {
@@ -106,6 +112,19 @@ public:
         MatchDataManager::Ins().RefreshSelfData();
         const engine::Task<bool> saved = ServerDataManager::Ins().SaveAndWait();
         WaitUntil([&] { return report.IsDone() && saved.IsDone(); }, "the server to have the score");
+    }
+
+    // From the chess window to the end of a game in which two opponents are out, and the player gives up: the 6th
+    // place.
+    void PlayForSixPoints(const std::function<void()>& meanwhile = [] {}) {
+        Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
+        WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<battle::XScene>() != nullptr; }, "the battle");
+        Step(6s);
+        std::vector<battle::Opponent*> opponents = Battle().Context.Opponents.GetOpponents();
+        std::erase(opponents, Battle().GetCombatant(battle::ECamp::Opponent));
+        opponents[0]->HP = opponents[1]->HP = 0;
+        meanwhile();
+        Surrender();
     }
 
     void EndSeason() {
@@ -180,6 +199,14 @@ TEST(ChessLeague, TheTabAsksForAnAreaUntilTheServerHasAcceptedOne) {
     game.Press("SelectAreaWin/ActMain/btn_sure");
     game.AwaitNetworkTip();
     EXPECT_EQ(Chess().CurArenaId, 0);
+
+    // While the server doesn't accept one, the player can turn back.
+    game.Press("SelectAreaWin/btn_close");
+    game.Step(0.2s);
+    EXPECT_FALSE(game.Find<ChessPresenter>());
+    game.Press<SelectAreaPresenter>("MainTagWin/com_tag/btn4");
+    EXPECT_FALSE(PartOf<SelectAreaPresenter>("ActMain/btn_close").IsVisible());
+    RowOf<SelectAreaPresenter>("ActMain/list", 2).FireClick();
     game.Press("SelectAreaWin/ActMain/btn_sure");
     game.WaitUntil([] { return !GetWindow<SelectAreaPresenter>(); }, "the choice to be accepted");
     EXPECT_EQ(Chess().CurArenaId, 3);
@@ -276,8 +303,9 @@ TEST(ChessLeague, AGameThatTheServerMissedIsPaidAtTheNextStart) {
         ExpectLog(nonsenseLog);
         game.Surrender();
         ASSERT_TRUE(game.WaitFor<NetworkPromptWinPresenter>());
-        Chess().UnpaidGames.Edit().back().Place = 2;   // he left as the last one, who gets no points
-        Player().Lv = 1;                               // no offers
+        // He left as the last one, who gets no points.
+        Chess().UnpaidGames = {SettlementRules::FinishChessGame(battle::EBattleState::Lose, 2, 1)};
+        Player().Lv = 1;   // no offers
         engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 0);
     }
     for (int start = 1; start <= 2; ++start) {
@@ -296,7 +324,8 @@ TEST(ChessLeague, AGameThatTheServerMissedIsPaidAtTheNextStart) {
 TEST(ChessLeague, AnOlderGameWaitsForTheServerWithoutThePlayer) {
     ChessPlayer game;
     game.Join(6);
-    Chess().UnpaidGames = {{int(battle::EBattleState::Win), 2, 1}};
+    Chess().UnpaidGames = {SettlementRules::FinishChessGame(battle::EBattleState::Win, 2, 1)};
+    Player().ChessVipCount = 10;   // too late for that game
     game.Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
     game.WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<battle::XScene>() != nullptr; }, "the battle");
     game.Step(6s);
@@ -315,6 +344,58 @@ TEST(ChessLeague, AnOlderGameWaitsForTheServerWithoutThePlayer) {
     ZaveDedi::SceneMgr().LoadScene<MainScene>();
     game.WaitUntil([] { return RoadDriver::TextOf("Settlement", "title_cup_success") == "+30"; }, "the points");
     EXPECT_TRUE(Chess().UnpaidGames->empty());
+    EXPECT_EQ(Player().ChessVipCount, 10);
+    EXPECT_EQ(Chess().TotalPoint, 30);
+}
+
+TEST(ChessLeague, AGameThatOutlastsItsSeasonCountsForIt) {
+    ChessPlayer game;
+    game.Join(6);
+    game.PlayForSixPoints([&] { game.EndSeason(); });
+    game.WaitUntil([] { return RoadDriver::TextOf("Settlement", "title_cup_success") == "+6"; }, "the points");
+    game.Step(2s);
+    game.GoHome();
+    game.WaitUntil([] { return Chess().JoinSeasonID == 0; }, "the settlement");
+    EXPECT_EQ(MailTexts().size(), 2u);
+
+    game.Join(6);
+    EXPECT_EQ(game.TextOf("Chess", "comp_main/text_damage"), "0");
+    game.Press<ChessRankAreaPresenter>("ChessWin/comp_main/btn_rank");
+    EXPECT_EQ(game.TextOf("ChessRankArea", "self_rank/score"), "0");
+}
+
+// The next start comes days later.
+TEST(ChessLeague, AKillAfterTheServersAnswerNeitherLosesNorDoublesAGame) {
+    const struct {
+        bool IsPaid;
+        int Days;
+    } kills[] = {{false, 3}, {true, 3}, {false, 40}};
+    for (const auto& [isPaid, days] : kills) {
+        const TempFolder device;
+        const auto playAndDie = [&] {
+            ChessPlayer game(device.Path());
+            game.Join(6);
+            engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 0);
+            Player().Lv = 1;   // no offers
+            SimDataManager::Ins().ChangeResItemNum(Gold, -SimDataManager::Ins().GetResItemNum(Gold), "");
+            game.PlayForSixPoints();
+            while (game.Server().Asked("/api/auto_chess/upd") == 0) game.Frame();
+            while (isPaid && Player().AutoChessCupNum == 0) game.Frame();
+            return raise(SIGKILL);
+        };
+        ASSERT_EQ(ChildProcess(playAndDie).Wait(), -1);
+
+        RoadDriver game(device.Path());
+        engine::Clock::SetDeviceNow(engine::Clock::DeviceNow() + days * engine::SecondsPerDay);
+        game.EnterCity();
+        game.WaitUntil([] { return RoadDriver::TextOf("Settlement", "title_cup_success") == "+6"; }, "the points");
+        EXPECT_EQ(SimDataManager::Ins().GetResItemNum(Gold), 100);
+        EXPECT_TRUE(Chess().UnpaidGames->empty());
+        const bool isSettled = days == 40;
+        EXPECT_EQ(Chess().TotalPoint, isSettled ? 0 : 6);
+        EXPECT_EQ(Player().AutoChessCupNum, isSettled ? 0 : 6);
+        EXPECT_EQ(MailTexts().size(), isSettled ? 2u : 0u) << "the season's rewards";
+    }
 }
 
 TEST(ChessLeague, ASearchOutlastsAFailingServerAndACancelledOneLeavesNothing) {

@@ -8,6 +8,7 @@
 #include "battle/view/XMainWindow.h"
 #include "data/blocks/StoryData.h"
 #include "data/player/PlayerDB.h"
+#include "data/record/DateList.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
 #include "engine/app/Screen.h"
@@ -20,6 +21,7 @@
 #include "features/guide/StoryWindow.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/progress/chest/TreasureChestManager.h"
+#include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
 #include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
@@ -426,6 +428,20 @@ TEST(Guide, AnnouncesNewFeaturesLaterRowFirstAndOnlyThenOpensThem) {
     constexpr int never = 2;
     for (const SystemUnlockCfg& row : AllRows<SystemUnlockCfg>())
         EXPECT_FALSE(row.IsPopView == 1 && (row.Type1 == never || row.Icon.empty())) << row.SystemUnlock;
+}
+
+TEST(Guide, DoesNotAnnounceAFirstWeekThatIsOver) {
+    GuideDriver game;
+    BeginAfter(game, {Welcome, 30001});
+    std::vector<std::string> announced;
+    game.BeforeTap = [&] {
+        if (IsOpen("FuncUnlock")) announced.push_back(GuideDriver::TextOf("FuncUnlock", "group/text_func"));
+    };
+    Player().RegistTime = ToDateList(TimeManager::GetCurSeconds() - 8 * engine::SecondsPerDay);
+    Player().CupAddNum = 30;
+    FuncPushManager::Ins().PopViews();
+    game.FollowUntil(IsFreeInCity);
+    EXPECT_EQ(std::set(announced.begin(), announced.end()), std::set<std::string>{"Shop"});
 }
 
 TEST(Guide, FindsThePartsOfTheCityThatNoStepUsesYet) {

@@ -202,6 +202,13 @@ TEST(HeroScreen, AFreePositionCanBeFilledAgain) {
     game.Tap(screen + "btn_equip");
     game.Tap(InEditRow(0));
     EXPECT_EQ(Owned(Redbeard).GetDressedIndex(), HeroRoleManager::OcationCaptain);
+    game.Tap(screen + "btn_done");
+
+    // Nor the sea monsters, whose bar shows other races.
+    OpenDetails(game, "sea_monster", 0);
+    game.Tap("HeroInfoWin/btn_equip_hero");
+    game.Step(0.2s);
+    EXPECT_GT((PartOf<HeroV2Presenter, engine::List>("com_select/lab_pool/list").Count()), 0);
 
     game.Tap(screen + "btn_done");
     game.Tap("MainTagWin/btn3");
@@ -414,8 +421,9 @@ TEST(HeroWindows, AnUpgradeTestsItsPriceWhenItIsPaid) {
     Hold(Gold, 1'000'000);
     Hold(ChipOf(Puff), 5000);
     EXPECT_FALSE(HeroTool::HeroData2HeroItemShow(Owned(Puff)).GreenArrow);
-    EXPECT_FALSE(HeroUpgrade::Train(Owned(Puff)));
+    GetWindow<HeroInfoPresenter>()->Train();
     EXPECT_EQ(Held(Gold), 1'000'000);
+    EXPECT_EQ(PartOf<HeroInfoPresenter>("act_main/hero_card/text_pb").Title(), "Max");
 }
 
 TEST(HeroWindows, EveryHeroAmongRewardsOpensAWindowThatExplainsHim) {

@@ -191,6 +191,10 @@ TEST(Patrol, TakesPassesFirstThenTicketsUpToTheDailyLimit) {
     EXPECT_EQ(Patrol(game), SailorPatrol) << "the card lifts the limit";
     EXPECT_EQ(GetData<PlayerDB>().PatrolTimes, 5);
 
+    GetData<PlayerDB>().DiamondMonthCardDeadline = TimeManager::GetCurSeconds() - 1;
+    GetWindow<MainLevelPatrolPresenter>()->SetView();
+    EXPECT_EQ(timesLeft(), "0/3") << "the card has ended";
+
     Hold(Ticket, 4);
     game.Tap("MainLevelPatrol/act/btn_confirm");
     game.Step(0.5s);

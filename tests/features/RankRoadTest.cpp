@@ -128,13 +128,16 @@ TEST(RankRoad, EveryRankPaysAndTheRoadBringsEveryCaptainThatItShows) {
 TEST(RankRoad, OpensAtTheBoatAndPinsTheSeasonBarAboveTheFirstSeasonRank) {
     GameDriver game;
     game.EnterCity();
-    for (const auto& [cups, bigRank, isPinned] : {std::tuple{0, 0, false}, {2200, 9, true}, {170, 2, false}}) {
+    for (const auto& [cups, bigRank, isPinned] :
+         {std::tuple{0, 0, false}, {2200, 9, true}, {4100, 11, true}, {170, 2, false}}) {
         GetData<PlayerDB>().CupNum = cups;
         OpenRoad(game);
         const UiObject& boat = Island(bigRank).Get("img_boat");
         EXPECT_TRUE(boat.IsVisible()) << cups;
         EXPECT_GT(boat.ToRoot().y, 150) << cups;
         EXPECT_LT(boat.ToRoot().y, 1700) << cups;
+        const UiObject& goal = Island(bigRank).Get("cup_num");
+        EXPECT_TRUE(boat.Y() >= goal.Y() + goal.Height() || boat.Y() + boat.Height() <= goal.Y()) << cups;
         EXPECT_EQ(RoadPart("bar_com").IsVisible(), isPinned) << cups;
         EXPECT_NE(Island(6).Get("bar_com").IsVisible(), isPinned) << cups;
         game.Tap("R7RankWin/btn_ok");
@@ -199,19 +202,24 @@ TEST(BattleLog, ShowsABattleThatWasPlayed) {
     game.WaitFor<HeroInfoPresenter>();
 }
 
-TEST(BattleLog, TellsAgeAndTrophiesAndHidesWhatARecordLacks) {
+TEST(BattleLog, TellsResultAgeAndTrophiesAndHidesWhatARecordLacks) {
     GameDriver game;
     game.EnterCity();
     struct Case {
-        int Age, Change;
-        const char *Time, *Cups;
+        int Age, PlayerHP, OpponentHP, Change;
+        const char *Result, *Time, *Cups;
     };
-    const std::vector<Case> cases = {{59 * 60, 15, "59 min ago", "100 [color=#64ff27] +15"},
-                                     {Hour, -12, "1 h ago", "100 [color=#ff6666] -12"},
-                                     {Day, 0, "1 d ago", "100 [color=#ff6666] -0"},
-                                     {-Hour, 1, "0 min ago", "100 [color=#64ff27] +1"}};
+    const std::vector<Case> cases = {
+        {59 * 60, 2, 0, 15, "[color=#9bd6ff]Victory", "59 min ago", "100 [color=#64ff27] +15"},
+        {Hour, 0, 3, -12, "[color=#e94281]Defeat", "1 h ago", "100 [color=#ff6666] -12"},
+        {Day, 4, 4, 0, "[color=#e94281]Defeat", "1 d ago", "100 [color=#ff6666] -0"},   // given up, with a card
+        {Day, 0, 0, 0, "[color=#ffe7a8]Draw", "1 d ago", "100  +0"},
+        {-Hour, 1, 0, 1, "[color=#9bd6ff]Victory", "0 min ago", "100 [color=#64ff27] +1"}};
     for (const Case& each : cases)
-        GetData<LevelData>().CombatLogs.Edit().push_back({.PlayerCup = 100,
+        GetData<LevelData>().CombatLogs.Edit().push_back({.PlayerHP = each.PlayerHP,
+                                                          .OpponentHP = each.OpponentHP,
+                                                          .Win = each.Change > 0,
+                                                          .PlayerCup = 100,
                                                           .DifCup = each.Change,
                                                           .Time = ToDateList(TimeManager::GetCurSeconds() - each.Age),
                                                           .PlayerHeros = {},
@@ -221,6 +229,7 @@ TEST(BattleLog, TellsAgeAndTrophiesAndHidesWhatARecordLacks) {
     TapLogButton(game);
     for (int index = 0; const Case& each : cases) {
         UiComponent& record = Record(index++);
+        EXPECT_EQ(record.Get("text_result").Title(), each.Result);
         EXPECT_EQ(record.Get("text_time").Title(), each.Time);
         EXPECT_EQ(record.Get("text_cup_player").Title(), each.Cups);
         EXPECT_EQ(record.Get<List>("list_op").Count(), 1);

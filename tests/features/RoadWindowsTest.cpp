@@ -12,6 +12,7 @@
 #include "features/hero/PeripheryAttrManager.h"
 #include "features/ladder/LadderHooks.h"
 #include "features/ladder/R7RankTrophyAnimWindow.h"
+#include "features/ladder/R7RankWindow.h"
 #include "features/ladder/SearchOpponentWindow.h"
 #include "features/level/MainLevelWindow.h"
 #include "features/level/SettlementRules.h"
@@ -112,6 +113,13 @@ TEST(MainLevel, ShowsTheRankBandAndTheSeasonsCountdown) {
     EXPECT_TRUE(view.Part("text_time").IsShown());
     game.Step(4s);
     EXPECT_FALSE(view.Part("text_time").IsShown());
+
+    for (const char* part : {"rank_back", "cup"}) {
+        game.Tap(std::string("MainLevelWin/") + part);
+        EXPECT_TRUE(game.WaitFor<R7RankPresenter>()) << part;
+        game.Tap("R7RankWin/btn_ok");
+        game.Step(0.2s);
+    }
 }
 
 TEST(MainLevel, TheHiddenLevelRowShowsTheWavesAndItsBoxesPayOnce) {
@@ -191,7 +199,7 @@ TEST(Settlement, TheChessScoreIsSentAgainAndPaidOnlyThen) {
     GameDriver game;
     game.EnterCity();
     LadderHooks::Ins().ChessSeasonStart = [] { return 1'700'000'000; };
-    GetData<ChessData>().UnpaidGames = {{int(EBattleState::Win), 1, 1'700'000'100}};
+    GetData<ChessData>().UnpaidGames = {SettlementRules::FinishChessGame(EBattleState::Win, 1, 1'700'000'100)};
     const std::string path = "/api/auto_chess/upd";
     game.Server().Misbehave(
         {.What = server::Fault::Kind::Instead, .Path = path, .Times = 1, .Status = 200, .Body = "?"});

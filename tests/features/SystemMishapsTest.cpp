@@ -2,6 +2,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/text/Date.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/control/TextField.h"
 #include "features/system/mail/MailManager.h"
@@ -52,7 +53,8 @@ void SendMailAndCode(const TempFolder& device) {
 }
 
 void ClaimMail(GameDriver& game) {
-    game.WaitUntil([] { return !MailManager::Ins().GetUnexpiredMails().empty(); }, "the mail");
+    game.Step(1s);
+    if (MailManager::Ins().GetUnexpiredMails().empty()) return;   // it was claimed, and has expired since
     MailPresenter& window = ShowWindow<MailPresenter>(MailManager::Ins().GetUnexpiredMails().at(0));
     game.Step(0.2s);
     window.ReceiveReward();
@@ -120,7 +122,8 @@ TEST(ServerGifts, ArriveAndPayOnceWhenTheFirstAnswerIsLost) {
     }
 }
 
-// The game is killed when the server has been asked, when the gift has been granted, and when it has been saved.
+// The game is killed when the server has been asked, when the gift has been granted, and when it has been saved. The
+// next start comes when the mail has expired.
 TEST_P(AKillAfterTheAnswer, NeitherLosesNorDoublesAMailOrACode) {
     enum Moment { Asked, Granted, Saved };
     const TempFolder device;
@@ -141,6 +144,7 @@ TEST_P(AKillAfterTheAnswer, NeitherLosesNorDoublesAMailOrACode) {
         ASSERT_EQ(ChildProcess(takeAndDie).Wait(), -1);
 
         GameDriver game(device.Path());
+        engine::Clock::SetDeviceNow(engine::Clock::DeviceNow() + 40 * engine::SecondsPerDay);
         game.EnterCity();
         gift.Take(game);
         game.Step(3s);

@@ -110,7 +110,7 @@ protected:
     void Redeem(const std::string& code) {
         Tap("SettingsWin/btn_code");
         Type("GiftCodeWin/text_input", code);
-        Tap("GiftCodeWin/btn_submit");
+        game->Play("key Return");
         WaitForServer();
     }
 
@@ -338,7 +338,8 @@ TEST_F(SystemTest, TheFirstNameIsFreeAndIsKeptAsTyped) {
     Tap("CityWin/com_avator");
     Tap("PlayerInfoWin/loader_edit");
     Type("ChangeNameWin/text_input", name + "too long");
-    Tap("ChangeNameWin/btn_change");
+    game->Play("key Return\nkey Return");
+    game->Step(0.2s);
     EXPECT_EQ(GetWindow<PlayerInfoPresenter>()->View().Part("action/text_name").Title(), name);
 
     Start();
@@ -358,7 +359,7 @@ TEST_F(SystemTest, FeedbackNeedsStarsAndFifteenCharactersAndPaysOnce) {
     const int before = Diamonds();
     const auto submit = [&](const std::string& more) {
         Type("FeedbackWin/title_feedback", more);
-        Tap("FeedbackWin/btn_submit");
+        game->Play("key Return\nkey Return");   // the address lies between them
         WaitForServer();
         return game->Server().Asked("/api/Feedback/report");
     };

@@ -79,6 +79,18 @@ TEST_F(SoundTest, MusicPausesAndAnEffectCanWait) {
     EXPECT_EQ(Played().back(), "Sound/OpenBox");
 }
 
+TEST_F(SoundTest, TheHarboursMusicGoesOnWhereItWas) {
+    Sounds().PlayBgm(SoundNameDefine::BackgroundMusic, true);
+    for (int i = 0; i < 20; ++i) loop.Frame(0.1);
+    Sounds().StopBgm();
+    EXPECT_FALSE(Audio::IsPlaying(SoundLayer::Music));
+    Sounds().PlayBgm(SoundNameDefine::BattleVictory, false);
+    EXPECT_EQ(Audio::Position(SoundLayer::Music), 0);
+    for (int i = 0; i < 5; ++i) loop.Frame(0.1);
+    Sounds().PlayBgm(SoundNameDefine::BackgroundMusic, true);
+    EXPECT_NEAR(Audio::Position(SoundLayer::Music), 2, 0.001);
+}
+
 TEST_F(SoundTest, MusicCallsBackWhenItIsOver) {
     bool isOver = false;
     const auto callback = [&] { isOver = true; };

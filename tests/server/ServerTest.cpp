@@ -123,6 +123,19 @@ TEST_F(ServerTest, WhatIsRefusedChangesNothing) {
     });
 }
 
+TEST_F(ServerTest, OnlyTheGameThatStartedAServerMayUseSavedData) {
+    const server::GameServer own({.Folder = folder / "own", .DataKey = dataKey, .AppKey = appKey, .Secret = "mine"});
+    httplib::Client http(own.Address());
+    const std::string batch = game::ToBatch(R"({"uid":"ann","data":{}})", dataKey);
+    for (const auto& [secret, status] : {std::pair{"", 403}, {"guess", 403}, {"mine", 200}}) {
+        const httplib::Headers headers = {{"Game-Secret", secret}};
+        EXPECT_EQ(http.Post("/api/data/saveData", headers, batch, "text/plain")->status, status);
+        EXPECT_EQ(http.Get("/api/data/loadData?uid=ann", headers)->status, status);
+        EXPECT_EQ(http.Get("/api/data/deleteData?uid=ann", headers)->status, status);
+        EXPECT_EQ(http.Get("/api/data/time", headers)->status, 200);
+    }
+}
+
 TEST_F(ServerTest, TheSizeLimitHoldsHoweverARequestIsSent) {
     const std::string post = "POST /api/data/saveData HTTP/1.1\r\nHost: localhost\r\n";
     const std::string tooMuch((16 << 20) + 1, 'x');

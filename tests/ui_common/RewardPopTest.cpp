@@ -29,15 +29,16 @@ int ShownCells() {
 
 }   // namespace
 
-TEST(RewardPop, ClosesOnceWithItsCallbackAndShowsANewListAtOnce) {
+TEST(RewardPop, AddsWhatComesWhileItIsOpenAndClosesOnceWithAllCallbacks) {
     GameDriver game;
     game.EnterCity();
     std::string closed;
-    ShowRewards(7, [&] { closed += "first "; });
+    ShowRewards(4, [&] { closed += "first "; });
+    ShowRewards(3, [&] { closed += "second "; });   // before it appears
     game.Step(2s);
     EXPECT_EQ(ShownCells(), 7);
-    ShowRewards(3, [&] { closed += "second "; });   // while the other is open
-    EXPECT_EQ(ShownCells(), 3);
+    ShowRewards(2, [&] { closed += "third "; });
+    EXPECT_EQ(ShownCells(), 9);
 
     game.Step(2s);
     game.Tap("RewardPopWin/list_reward1/0");   // tells about the reward, and stays
@@ -48,8 +49,12 @@ TEST(RewardPop, ClosesOnceWithItsCallbackAndShowsANewListAtOnce) {
     EXPECT_EQ(closed, "");
     game.Tap(30, 30);
     game.Step(1s);
-    EXPECT_EQ(closed, "second ");
+    EXPECT_EQ(closed, "first second third ");
     EXPECT_FALSE(game.Find<RewardPopPresenter>());
+
+    ShowRewards(1, {});
+    game.Step(2s);
+    EXPECT_EQ(ShownCells(), 1) << "the next time it begins anew";
 }
 
 TEST(RewardPop, ANewListBeginsWithItsFirstRewardAgain) {

@@ -11,8 +11,8 @@ namespace tools {
 // How a window is opened for its picture, if it needs more than nothing: `Prepare` gives the player what it shows, and
 // returns the arguments. The game is in the city then, with an empty save.
 //
-//     {"Mail", "unread", [] {
-//          MailManager::Ins().Add({.Title = "Ahoy!", .Reward = {{100001, 500}}});
+//     {"MailList", "gift", [] {
+//          MailManager::Ins().CreateLocalMailFromID(10000, {{100001, 500}});
 //          return engine::Args{};
 //      }},
 struct WindowSample {

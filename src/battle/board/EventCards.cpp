@@ -27,8 +27,8 @@ void EventCards::Add(const SkillListCfg& card) {
 }
 
 void EventCards::Remove(const SkillListCfg& card) {
-    const auto oldest = std::ranges::find(_entries, card.SkillEffectType[0],
-                                          [](const EventSkillList& entry) { return entry.Card->SkillEffectType[0]; });
+    const auto oldest =
+        std::ranges::find(_entries, card.ID, [](const EventSkillList& entry) { return entry.Card->ID; });
     if (oldest != _entries.end()) _entries.erase(oldest);
 }
 

@@ -15,7 +15,7 @@ class EventCards {
 public:
     // A card with too few parameters is ignored.
     void Add(const SkillListCfg& card);
-    // Removes the oldest entry for the card's event, whichever card that is.
+    // Removes the card's oldest entry, unless its turns are over.
     void Remove(const SkillListCfg& card);
     void EndTurn();
 

@@ -18,15 +18,18 @@
 #include "engine/tween/NodeTweens.h"
 #include "framework/ZaveDedi.h"
 #include "framework/event/EventConfig.h"
+#include "ui_common/dialogs/Tips.h"
 #include "ui_common/tools/RandomChoice.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace game::battle {
 
 namespace {
 
-constexpr int FlightMs = 200, DropIntervalMs = 200;
+constexpr int FlightMs = 200;
+constexpr ECamp BothCamps[] = {ECamp::Player, ECamp::Opponent};
 
 std::vector<BattleBlock*> ChooseToPromote(const TileBlocks& board, const Promotion& promotion) {
     std::vector<BattleBlock*> candidates = board.GetAllBlock();
@@ -54,6 +57,11 @@ std::vector<BattleBlock*> ChooseToPromote(const TileBlocks& board, const Promoti
 void ShowBlockEffect(const BattleBlock& block, int effectId) {
     if (EffectManager::Ins() && block.Tile && block.Battle->IsDisplayer())
         EffectManager::Ins()->ShowEffect(effectId, block.Tile);
+}
+
+void HeroOperateSystem::OnUpdate() {
+    if (!_dropClock.Tick()) return;
+    for (ECamp camp : BothCamps) DropNextHero(camp);
 }
 
 HeroEntity* HeroOperateSystem::PlaceHero(BattleBlock& block, const HeroRoll& roll) {
@@ -115,7 +123,13 @@ void HeroOperateSystem::PromoteHeroQualityLv(ECamp camp, const Promotion& promot
 }
 
 void HeroOperateSystem::RandomHero(ECamp camp, int min, int max, int star) {
-    Spawn(*this, DropHeroes(camp, engine::SharedRandom().Range(min, max), star));
+    const int count = engine::SharedRandom().Range(min, max);
+    if (XBackpackManager::GetPirates(*Battle, camp).empty()) return;
+    std::vector<int>& arriving = Battle->GetPlayerEntity(camp)->ArrivingHeroes;
+    arriving.insert(arriving.end(), size_t(std::max(count, 0)), star);
+    const auto freeCells = std::ranges::count_if(BoardOf(camp).GetAllBlock(), std::not_fn(&BattleBlock::IsFull));
+    if (Battle->IsNeedisplayer(camp) && freeCells < std::ssize(arriving))
+        SimTools::ShowStringTipHud("HUD_PIRATES_WAIT");
 }
 
 int HeroOperateSystem::GetReplacePrice(int star) const {
@@ -125,6 +139,8 @@ int HeroOperateSystem::GetReplacePrice(int star) const {
 void HeroOperateSystem::FinishOperations() {
     _hurry.Cancel();
     _hurry.Fresh();
+    for (ECamp camp : BothCamps)
+        while (DropNextHero(camp)) continue;
 }
 
 std::pair<BattleBlock*, BattleBlock*> HeroOperateSystem::ChoosePair(ECamp camp, bool isRandomBlock) const {
@@ -174,13 +190,15 @@ void HeroOperateSystem::AnnounceMerge(ECamp camp, int star) {
                                        {XGameConfig::EmojiEvent::FirstCombine, camp == ECamp::Player ? 1 : 2, star});
 }
 
-engine::Task<> HeroOperateSystem::DropHeroes(ECamp camp, int count, int star) {
-    for (int dropped = 0; dropped < count; ++dropped) {
-        co_await engine::Quiet(engine::Delay(DropIntervalMs, _hurry));
-        if (Battle->IsFinished()) co_return;
-        BattleBlock* block = BoardOf(camp).GetEmptyBlockByType();
-        if (block && PlaceHero(*block, {.Star = star})) ShowBlockEffect(*block, BoardEffect::Summon);
-    }
+// The heroes wait with their side, since an auto-chess opponent may move to another battle before a cell is free.
+bool HeroOperateSystem::DropNextHero(ECamp camp) {
+    PlayerEntity* side = Battle->GetPlayerEntity(camp);
+    if (!side || side->ArrivingHeroes.empty() || Battle->IsFinished()) return false;
+    BattleBlock* block = BoardOf(camp).GetEmptyBlockByType();
+    if (!block || !PlaceHero(*block, {.Star = side->ArrivingHeroes.front()})) return false;
+    side->ArrivingHeroes.erase(side->ArrivingHeroes.begin());
+    ShowBlockEffect(*block, BoardEffect::Summon);
+    return true;
 }
 
 }   // namespace game::battle

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/entity/HeroOperateSystemBase.h"
+#include "engine/core/Clock.h"
 #include "engine/core/task/Cancel.h"
 
 #include <set>
@@ -20,6 +21,8 @@ void ShowBlockEffect(const BattleBlock& block, int effectId);
 // Merges, replaces, promotes and drops heroes in the player's battle.
 class HeroOperateSystem : public HeroOperateSystemBase {
 public:
+    void OnUpdate() override;
+
     HeroEntity* PlaceHero(BattleBlock& block, const HeroRoll& roll) override;
     bool HeroReplace(ECamp camp, BattleBlock& block) override;
 
@@ -33,7 +36,7 @@ public:
 
     int GetReplacePrice(int star) const override;
 
-    // Completes the merges and drops that are under way, so that no hero is lost when a board is cleared.
+    // Completes the merges that are under way, and drops whoever finds a cell, before a board is cleared.
     void FinishOperations();
 
     bool IsOpponentAway = false;   // between two auto-chess opponents; the top board takes no heroes
@@ -48,10 +51,11 @@ private:
     engine::Task<> FlyAndMerge(BattleBlock* landing, const BattleBlock* from, HeroRoll roll, HeroCallback callback);
     void CompleteMerge(BattleBlock& landing, const HeroRoll& roll, const HeroCallback& callback);
     void AnnounceMerge(ECamp camp, int star);
-    engine::Task<> DropHeroes(ECamp camp, int count, int star);
+    bool DropNextHero(ECamp camp);   // returns whether there was one, and a cell for him
 
     std::set<int> _combineSet;     // the stars that either side has reached by merging
-    engine::CancelSource _hurry;   // cuts the waits of merges and drops short
+    engine::CancelSource _hurry;   // cuts the waits of merges short
+    engine::Ticker _dropClock{0.2f};
 };
 
 }   // namespace game::battle

@@ -119,11 +119,11 @@ void MapSystem::RoundResetFloorBlocks() {
     _opponentFloors.RoundResetFloorBlocks();
 }
 
-void MapSystem::InitSentinelTile() {
-    const int sentinelHero = DataManager::GlobalInt("RaccoonID");
-    for (ECamp camp : {ECamp::Player, ECamp::Opponent})
-        if (Battle->Context.GetHeroDataByCid(Battle->GetInsID(camp), sentinelHero))
-            GetTileBlocksByCamp(camp).InitSentinelTile();
+void MapSystem::InitSentinelTile(ECamp camp) {
+    TileBlocks& board = GetTileBlocksByCamp(camp);
+    board.ClearSentinelTile();
+    if (Battle->Context.GetHeroDataByCid(Battle->GetInsID(camp), DataManager::GlobalInt("RaccoonID")))
+        board.InitSentinelTile();
 }
 
 int MapSystem::ChooseMap() const {

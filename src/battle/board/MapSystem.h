@@ -40,8 +40,8 @@ public:
     std::vector<TileFloor*> GetMapFloorBlocks(ECamp camp) { return FloorsOf(camp).GetFloorBlocks(); }
 
     void RoundResetFloorBlocks();   // at the end of each turn
-    // Chooses the sentinel cells of each side that has brought the sentinel hero.
-    void InitSentinelTile();
+    // Chooses new sentinel cells for a side that has brought the sentinel hero. Any other has none.
+    void InitSentinelTile(ECamp camp);
 
 private:
     using Paths = std::map<int, MonsterPath>;   // by path id

@@ -232,6 +232,13 @@ void SkillListTool::RemoveSkillList(SkillSelectionManager& cards, const SkillLis
     if (side && !card.SkillEffectType.empty()) CardEffect(cards, card, *side).Undo();
 }
 
+bool SkillListTool::NeedsNextLevel(const SkillListCfg& card) {
+    const CfgArray<int> effect = card.SkillEffectType;
+    const auto type = ESkillEffctType(effect.empty() ? 0 : effect[0]);
+    return type == ESkillEffctType::MoreSelect ||
+           (type == ESkillEffctType::ChangePrice && effect.size() >= 2 && effect[1] >= CaptainLevel);
+}
+
 void SkillListTool::ApplyTakenCards(const SkillSelectionManager& cards, CombatEntity& entity, ESkillTarget kind) {
     const MonsterEntity* monster = AsMonster(&entity);
     const bool skipsLife = monster && monster->HasInheritedLife;

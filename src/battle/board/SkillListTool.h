@@ -22,6 +22,9 @@ void DoSkillList(SkillSelectionManager& cards, int id, int playerInsID);
 // Undoes one application. Heroes, silver and changed columns stay.
 void RemoveSkillList(SkillSelectionManager& cards, const SkillListCfg& card, int playerInsID);
 
+// Whether the card is wasted on a captain who has reached the highest level.
+bool NeedsNextLevel(const SkillListCfg& card);
+
 // Gives a new hero or monster the attribute cards that its owner holds for all of that kind.
 void ApplyTakenCards(const SkillSelectionManager& cards, CombatEntity& entity, ESkillTarget kind);
 

@@ -220,14 +220,15 @@ Cards SkillSelectionManager::GetCandidates(int playerInsID) const {
     const Hand* hand = _hands.Find(playerInsID);
     if (!hand) return {};
     const int cups = Context.Battle()->GetCups(ECamp::Player);
-    const int captainLevel = Context.GetPlayerEntityByInsID(playerInsID)->CaptainLevel;
+    const PlayerEntity& side = *Context.GetPlayerEntityByInsID(playerInsID);
+    const bool hasNextLevel = side.GetUpCaptainNextLvPrice().HasNextLevel;
     Cards candidates;
     for (const auto& entry : hand->Pool) {
         const SkillListCfg* card = CardRow(entry.Key);
         if (!card) return {};
         const bool hasPrerequisite = card->PrerequisiteSkill == 0 || hand->Pool.Get(card->PrerequisiteSkill) > 0;
         if (hasPrerequisite && GetLeftTargetSkill(*card) > 0 && cups >= card->Unlock &&
-            captainLevel >= card->LevelLimit)
+            side.CaptainLevel >= card->LevelLimit && (hasNextLevel || !SkillListTool::NeedsNextLevel(*card)))
             candidates.push_back(card);
     }
     return candidates;

@@ -9,6 +9,7 @@
 #include "battle/core/XGameConfig.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
+#include "battle/entity/attribute/PeripheryComponent.h"
 #include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
@@ -63,10 +64,12 @@ HeroPtr ChooseHero(const BaseBattle& battle, ECamp camp, const HeroRoll& roll) {
     return hero;
 }
 
-// The newcomer takes over the slot, and with its Uid the attributes that were worked out for it.
-void ReplaceInRoster(const BaseBattle& battle, ECamp camp, const HeroPtr& leaving, const HeroData& arriving) {
+// The newcomer takes over the slot with its Uid, and brings his own attributes.
+void ReplaceInRoster(const BaseBattle& battle, ECamp camp, const HeroPtr& leaving, const HeroData& arriving,
+                     const std::optional<AttributeValues>& attributes) {
     const HeroPtr newcomer = arriving.DeepCopy();
     newcomer->Uid = leaving->Uid;
+    if (attributes) battle.GetCombatant(camp)->AttributeComponentDict.Set(newcomer->Uid, *attributes);
     if (LineUp* lineUp = battle.GetHeros(camp)) std::ranges::replace(*lineUp, leaving, newcomer);
     if (OpponentSystem* opponent = OpponentSystem::Of(battle, camp)) opponent->ReplaceInPool(leaving, newcomer);
 }
@@ -137,8 +140,12 @@ void XBackpackManager::ExchangeHero(int insId) {
 
     const HeroPtr given = DrawOne(engine::SharedRandom(), own);
     const HeroPtr taken = DrawOne(engine::SharedRandom(), other);
-    ReplaceInRoster(*battle, ECamp::Player, given, *taken);
-    ReplaceInRoster(*battle, ECamp::Opponent, taken, *given);
+    const auto attributesOf = [battle](ECamp camp, const HeroData& hero) {
+        return PeripheryComponent::FindAttributes(battle->Context, battle->GetInsID(camp), hero);
+    };
+    const auto ofGiven = attributesOf(ECamp::Player, *given), ofTaken = attributesOf(ECamp::Opponent, *taken);
+    ReplaceInRoster(*battle, ECamp::Player, given, *taken, ofTaken);
+    ReplaceInRoster(*battle, ECamp::Opponent, taken, *given, ofGiven);
     battle->Display().ShowExchangeHero(*given, *taken);
 }
 

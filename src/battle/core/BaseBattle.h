@@ -126,7 +126,7 @@ public:
     int TopPlayerDataInsID = 0;
     int BottomPlayerDataInsID = 0;
     int DefenseSuccessfulTimes = 0;   // turns in which neither side was hurt
-    float MonsterHpCorrection = 1;    // the dynamic difficulty; only IniMonsterData applies it, so waves don't
+    float MonsterHpCorrection = 1;    // the dynamic difficulty: a factor on the life of the opponent's waves
 
 protected:
     virtual void InitSystem() = 0;   // adds the systems

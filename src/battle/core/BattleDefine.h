@@ -56,16 +56,7 @@ enum class WaveBossState { Normal, BossShow, BossBattle };
 // What a side pays silver for.
 ENUM(EBattleOperation, SummonHero, ReplaceHero, UpgradeCaptain)
 
-enum class EMoveType {
-    TracePosition = 1,
-    RandomMove,
-    Stand,
-    PlayerCircle,
-    Escape,
-    MoveToBlackHoleState,
-    Adsorb,
-    Charge
-};
+ENUM(EMoveType, TracePosition = 1, RandomMove, Stand, PlayerCircle, Escape, MoveToBlackHoleState, Adsorb, Charge)
 
 // The kinds of effect node.
 enum class EffectType { NONE, POINTONCE, MULPOINTONCE, FOLLOWOBJ, OTHER, THUNDER, LINE, MOVETOWARDS };

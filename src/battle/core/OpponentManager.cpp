@@ -21,6 +21,7 @@
 #include "tables/AutoChessRankCfg.h"
 #include "tables/HeroCfg.h"
 
+#include <algorithm>
 #include <cmath>
 #include <stdexcept>
 
@@ -82,6 +83,10 @@ void AppendCaptain(LineUp& lineUp, const ArenaRankCfg& rank) {
     }
 }
 
+bool HasAny(const LineUp& lineUp, int campType) {
+    return std::ranges::any_of(lineUp, [campType](const auto& hero) { return hero->CampType() == campType; });
+}
+
 std::vector<int> RandomBondHeros(int heroRace, int count) {
     std::vector<int> ids;
     for (const HeroCfg& hero : AllRows<HeroCfg>())
@@ -104,6 +109,13 @@ LineUp RandomGroup(const ArenaRankCfg& rank, WeightRows bondWeights, WeightRows 
     return group;
 }
 
+void AppendMonsters(LineUp& lineUp, const ArenaRankCfg& rank, int count) {
+    LineUp monsters = RandomGroup(rank, rank.AIRacialBondMonsterWeight, rank.AIRandomMonsterWeight, count);
+    engine::StableSort(monsters, [](const auto& a, const auto& b) { return a->Quality() > b->Quality(); });
+    if (!monsters.empty() && monsters[0]->Quality() == HeroQuality::Legendary) monsters[0]->LeaderSkillActive = true;
+    lineUp.insert(lineUp.end(), monsters.begin(), monsters.end());
+}
+
 Opponent DefaultOpponent() {
     const int playerCups = GetData<PlayerDB>().CupNum;
     Opponent opponent;
@@ -124,6 +136,7 @@ void OpponentManager::InitMain() {
             Opponent& opponent = AddMatched(entry, engine::NewId());
             opponent.Cup = entry.cup;
             opponent.Rank = RankOf(entry.cup).ID;
+            if (!opponent.DressHeros.empty()) CheckMonsterData(opponent.DressHeros, entry.cup);
         }
     }
     if (AllOpponent.empty()) CreateDefaultOpponent();
@@ -145,6 +158,7 @@ void OpponentManager::InitAuto() {
         opponent.Cup = entry.auto_chess_cup;
         opponent.Rank = rank->ID;
         if (opponent.DressHeros.empty()) opponent.DressHeros = RandomHeros(entry.auto_chess_cup, DefaultCrewSize);
+        CheckMonsterData(opponent.DressHeros, entry.auto_chess_cup);
         CheckCaptainData(opponent.DressHeros, entry.auto_chess_cup);
         SetDressHerosLv(opponent.DressHeros, rank->ID);
     }
@@ -174,18 +188,17 @@ Opponent& OpponentManager::CreateDefaultOpponent(int insID, LineUp heroDatas) {
 LineUp OpponentManager::RandomHeros(int cups, int count) {
     const ArenaRankCfg& rank = RankOf(cups);
     LineUp lineUp = RandomGroup(rank, rank.AIRacialBondHeroWeight, rank.AIRandomHeroWeight, count);
-    LineUp monsters = RandomGroup(rank, rank.AIRacialBondMonsterWeight, rank.AIRandomMonsterWeight, count);
-    engine::StableSort(monsters, [](const auto& a, const auto& b) { return a->Quality() > b->Quality(); });
-    if (!monsters.empty() && monsters[0]->Quality() == HeroQuality::Legendary) monsters[0]->LeaderSkillActive = true;
-    lineUp.insert(lineUp.end(), monsters.begin(), monsters.end());
+    AppendMonsters(lineUp, rank, count);
     AppendCaptain(lineUp, rank);
     return lineUp;
 }
 
 void OpponentManager::CheckCaptainData(LineUp& dressHeros, int cups) {
-    for (const auto& hero : dressHeros)
-        if (hero->CampType() == HeroCamp::Captain) return;
-    AppendCaptain(dressHeros, RankOf(cups));
+    if (!HasAny(dressHeros, HeroCamp::Captain)) AppendCaptain(dressHeros, RankOf(cups));
+}
+
+void OpponentManager::CheckMonsterData(LineUp& dressHeros, int cups) {
+    if (!HasAny(dressHeros, HeroCamp::SeaMonster)) AppendMonsters(dressHeros, RankOf(cups), DefaultCrewSize);
 }
 
 void OpponentManager::SetDressHerosLv(const LineUp& dressHeros, int rank) {

@@ -32,6 +32,8 @@ public:
     static LineUp RandomHeros(int cups, int count);
     // Appends a captain for the rank of those trophies if the line-up has none.
     static void CheckCaptainData(LineUp& dressHeros, int cups);
+    // The same for sea monsters. Two crews without any could never end their battle.
+    static void CheckMonsterData(LineUp& dressHeros, int cups);
     // Sets the levels from a row of AutoChessRankCfg.
     static void SetDressHerosLv(const LineUp& dressHeros, int rank);
     // Copies of the heroes that can fight. Those that the tables don't know are logged and skipped.

@@ -111,6 +111,11 @@ void BattleBlock::InitSentinel() {
     UpdateSentinelState();
 }
 
+void BattleBlock::ClearSentinel() {
+    IsSentinel = false;
+    if (const auto* images = Images()) SetShown(images->ImageSentinel, false);
+}
+
 void BattleBlock::UpdateSentinelState() {
     const bool isManned = HoldsSentinelHero();
     if (isManned && HeroEntity->EntityObj) SetShown(HeroEntity->EntityObj->Child("Light"), IsSentinel);

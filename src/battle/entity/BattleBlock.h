@@ -65,6 +65,7 @@ public:
     void ExcuteBuff();
 
     void InitSentinel();
+    void ClearSentinel();
     void UpdateSentinelState();
 
     battle::TileConfig* TileConfig() const;   // null for a template cell

@@ -49,7 +49,7 @@ public:
     virtual bool CheckOpponentHeroCombine(ECamp camp) = 0;
 
     virtual void PromoteHeroQualityLv(ECamp camp, const Promotion& promotion) = 0;
-    // Drops from `min` to `max` − 1 heroes onto random empty cells, one every 200 ms.
+    // Drops from `min` to `max` − 1 heroes onto random empty cells, one every 200 ms. On a full board they wait.
     virtual void RandomHero(ECamp camp, int min, int max, int star) = 0;
 
     virtual int GetReplacePrice(int star) const = 0;

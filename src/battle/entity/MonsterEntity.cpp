@@ -47,6 +47,9 @@ constexpr float FarKnockBack = 100;   // units; longer than any path
 
 bool Draw(int chancePer10000) { return chancePer10000 >= engine::SharedRandom().Range(0, 10001); }
 
+// A row's own armour and dodge come on top of what the crew has learned. Any other value replaces the inherited one.
+bool AddsToInherited(AttrType type) { return type == AttrType::Shield || type == AttrType::Dodge; }
+
 }   // namespace
 
 MonsterEntity::MonsterEntity(BaseBattle& battle) : CombatEntity(EntityType::Monster, battle) {}
@@ -175,7 +178,8 @@ void MonsterEntity::ConfigAttr(const XMonsterCfg& config, int quality, const Her
             continue;
         }
         const auto type = AttrType(pair[0]);
-        AmendmentAttribute(type, float(pair[1] != 0 ? pair[1] : inherit(type)));
+        const bool inherits = pair[1] == 0 || AddsToInherited(type);
+        AmendmentAttribute(type, float(pair[1] + (inherits ? inherit(type) : 0)));
     }
     if (const CfgArray<int> factor = GetQualityAttr(hero, quality); !factor.empty()) {
         const auto type = AttrType(factor[0]);

@@ -80,6 +80,7 @@ public:
     int Exp = 0, Lv = 1;
     int SummonExistingRate = -1, CommbineExistingRate = -1;
     int ImmuneTimes = 0, MoreSelect = 0, ParrotEnergy = 0;   // kept for cards and skills
+    std::vector<int> ArrivingHeroes;                         // the stars of those who are still to drop onto the board
 
 protected:
     virtual int GetStartSilver() const;

@@ -91,7 +91,11 @@ void SkillConditionLogic::EnterMoveState(CombatEntity* entity) {
 void SkillConditionLogic::OnHeroCreated(CombatEntity* entity) {
     if (!AsHero(entity)) return;
     Raise(HeroSelfCreated, entity, entity, entity);
-    ForEachHero(entity->OwnerInsID, [](CombatEntity* hero) { Raise(HeroCampCreated, hero, hero, hero); });
+    OnCrewComplete(entity->OwnerInsID);
+}
+
+void SkillConditionLogic::OnCrewComplete(int ownerInsID) {
+    ForEachHero(ownerInsID, [](CombatEntity* hero) { Raise(HeroCampCreated, hero, hero, hero); });
 }
 
 void SkillConditionLogic::OnHeroCombine(CombatEntity* fromEntity, CombatEntity* toEntity) {

@@ -33,6 +33,7 @@ public:
     void EnterIdleState(CombatEntity* entity);
     void EnterMoveState(CombatEntity* entity);
     void OnHeroCreated(CombatEntity* entity);
+    void OnCrewComplete(int ownerInsID);   // after each new hero, and when a crew is back on the board on screen
     void OnHeroCombine(CombatEntity* fromEntity, CombatEntity* toEntity);
     void OnParrotEnergyAdd(int playerInsID);
     void OnPlayerLvUp();

@@ -161,6 +161,12 @@ void TileBlocks::InitSentinelTile() {
     for (BattleBlock* block : chosen) block->InitSentinel();
 }
 
+void TileBlocks::ClearSentinelTile() {
+    for (BattleBlock* block : _order)
+        if (block->IsSentinel) block->ClearSentinel();
+    SkillConditionLogic::Ins().RemoveBuff(EBuffRemoveType::NoRaccoonInSentinel, Camp);
+}
+
 engine::RecycledVector<BattleBlock*> TileBlocks::EmptyBlocks() const {
     engine::RecycledVector<BattleBlock*> empty;
     std::ranges::remove_copy_if(_order, std::back_inserter(empty), &BattleBlock::IsFull);

@@ -49,6 +49,7 @@ public:
     void Clear();
 
     void InitSentinelTile();
+    void ClearSentinelTile();   // the crew also loses what its watch has given it
 
     const ECamp Camp;
 

@@ -10,6 +10,7 @@
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/PlayerEntity.h"
+#include "battle/entity/SkillConditionLogic.h"
 #include "battle/entity/anim/HeroAnimatorComponent.h"
 #include "battle/flow/AutoChessBattle.h"
 #include "battle/flow/LobbyPairing.h"
@@ -162,6 +163,7 @@ engine::Task<> AutoBattleManager::ChangeRoundAnim() {
     map->PlayChangeRound(Mapconfig::EnemyLeaves);
     co_await Wait(LeavingMs);
     engine::CallGuarded("the pairing of a lobby", [this] { OrganizeBattle(); });
+    Main()->GetSystem<MapSystem>()->InitSentinelTile(ECamp::Opponent);
     RefreshMainChessShow(LobbyMoment::TurnEnd);
     map->PlayChangeRound(Mapconfig::EnemyArrives);
     co_await Wait(ArrivingMs);
@@ -177,6 +179,7 @@ engine::Task<> AutoBattleManager::ChangeRoundAnim() {
 void AutoBattleManager::OrganizeTheBattlefield() {
     const std::vector<HeroEntity*> heroes = Entities().GetHeros(Main()->TopPlayerDataInsID).Values();
     Main()->OrganizeTheBattlefield(heroes, ECamp::Opponent, true);
+    SkillConditionLogic::Ins().OnCrewComplete(Main()->TopPlayerDataInsID);
     for (HeroEntity* hero : heroes) {
         hero->AnimatorComponent->UpdateAnimatorDir();
         if (const BattleBlock* block = hero->GetBlock()) ShowBlockEffect(*block, BoardEffect::Summon);

@@ -46,6 +46,7 @@ void AutoChessBattle::Init(const BattleInfo& battleInfo) {
 
 void AutoChessBattle::Tick() {
     if (_resultDone) return;
+    TwoSidedBattle::Tick();
     _waveTime += engine::Clock::Dt();
     if (_waveTime < ID_DelayTime) return;
     _resultDone = true;

@@ -135,7 +135,7 @@ void BattleManager::BeginFight() {
     _battle->BeginBattle();
     LocalDataManager::Ins().SetEnabled(false);
     if (Type != CombatType::AutoChess) InitCaptainEntitys();
-    _battle->GetSystem<MapSystem>()->InitSentinelTile();
+    for (ECamp camp : {ECamp::Player, ECamp::Opponent}) _battle->GetSystem<MapSystem>()->InitSentinelTile(camp);
 }
 
 // A side whose line-up has no captain fights without one.

@@ -61,6 +61,16 @@ ESpawnType MatchSpawnType() {
     return match.HatchMonsterType ? ESpawnType(match.HatchMonsterType->ID) : ESpawnType::Four;
 }
 
+// A game of auto-chess also ends as won for a player who was knocked out, so his music follows his place: the upper
+// half of the lobby celebrates.
+void PlayResultMusic(BattleContext& context, EBattleState state) {
+    if (state != EBattleState::Win && state != EBattleState::Lose) return;
+    const Opponent& player = context.PlayerData;
+    const int sides = int(context.Opponents.GetOpponents().size()) + 1;
+    const bool isVictory = state == EBattleState::Win && (player.State() || player.BattleRank <= sides / 2);
+    SoundManager::Ins().PlayBgm(isVictory ? SoundNameDefine::BattleVictory : SoundNameDefine::BattleLost, false);
+}
+
 }   // namespace
 
 int MainBattle::PlayerCup() { return GetData<PlayerDB>().CupNum; }
@@ -106,8 +116,7 @@ void MainBattle::EndBattle(EBattleState state) {
     if (EffectManager* effects = EffectManager::Ins()) effects->ClearShareEffect();
     Entities().StopAllAnimation();
     if (Context.Type == CombatType::Main) SettleLadderBattle(state);
-    if (state == EBattleState::Win) SoundManager::Ins().PlayBgm(SoundNameDefine::BattleVictory, false);
-    if (state == EBattleState::Lose) SoundManager::Ins().PlayBgm(SoundNameDefine::BattleLost, false);
+    PlayResultMusic(Context, state);
     _isInBattle = false;
     if (IsFinished()) CalKillCount();
 }

@@ -164,7 +164,8 @@ void WaveSystem::UpdateAttribute(MonsterEntity& monster, int quality) {
     monster.ConfigAttrFromHero(*monster.Config, quality, *hero);
 }
 
-// By the turn, then by the turns that both sides have held, then for the opponent by the player's rank.
+// By the turn, then by the turns that both sides have held, then for the opponent by the player's rank and his losses
+// in a row.
 void WaveSystem::ApplyGrowth(MonsterEntity& monster) const {
     AttributeComponent& attributes = *monster.AttrComponent;
     const Table<HatchCfg> turns = AllRows<HatchCfg>();
@@ -182,6 +183,8 @@ void WaveSystem::ApplyGrowth(MonsterEntity& monster) const {
     const CfgArray<int> rate = RankTool::GetMainRank(MainBattle::PlayerCup())->AIMonsterHpPowerUp;
     if (!rate.empty() && rate[0] > 0)
         SetFullLife(monster, attributes.GetValueF(AttrType::MaxHP) / GameConfig::PERCENT_W * float(rate[0]));
+    if (Battle->MonsterHpCorrection != 1)
+        SetFullLife(monster, attributes.GetValueF(AttrType::MaxHP) * Battle->MonsterHpCorrection);
 }
 
 Task<> WaveSystem::SpawnMonstersWithAnimation(Monsters monsters) {

@@ -114,9 +114,9 @@ float BaseSkill::GetAttrDamage() const {
     return flag == AttrParamFlag::Percent || flag == AttrParamFlag::CurPercent ? value / 10000.f : value;
 }
 
-float BaseSkill::GetAttRange() const {
-    return _config.AttRange + float(Owner->GetAttValue(AttrType::SkillRangeAdd)) / 10000.f;
-}
+float BaseSkill::GetAttRange() const { return _config.AttRange + GetRangeAdd(); }
+
+float BaseSkill::GetRangeAdd() const { return float(Owner->GetAttValue(AttrType::SkillRangeAdd)) / 10000.f; }
 
 BaseBattle& BaseSkill::Battle() const { return *Owner->Battle; }
 

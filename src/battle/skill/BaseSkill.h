@@ -73,6 +73,7 @@ public:
     void TickBulletConfigIndex() { ++_currBulletConfigIndex; }
     float GetAttrDamage() const;   // the factor of AttrDamage, or its plain value
     float GetAttRange() const;
+    float GetRangeAdd() const;   // what cards have added to it
 
     // False once the owner has been released. It stays in memory, but a monster may have begun another life.
     bool IsOwnerPresent() const { return bool(_ownerLife); }

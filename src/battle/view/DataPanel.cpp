@@ -42,6 +42,7 @@ void DataPanel::SetSide(const PlayerBadge& badge, const LineUp& crew, bool isPla
     badge.ShowOn(plate.Get<UiComponent>("avatar"));
     plate.Get("text_name").SetTitle(badge.Name);
     plate.Get("text_cup").SetTitle(std::to_string(badge.Cups));
+    plate.GetController("cups").SetPage(IsAutoChess() ? "points" : "trophies");
     auto& faces = plate.Get<List>("list_crew");
     faces.ReturnAll();
     for (const auto& hero : crew) {

@@ -18,8 +18,7 @@ void StatisticsPresenter::SetPlayerData(bool isPlayer) {
 }
 
 void StatisticsPresenter::SetEnemyData() {
-    const BattleContext* context = BattleContext::Current();
-    if (context && context->Type == CombatType::AutoChess)
+    if (IsAutoChess())
         View().Panel().SetEnemySelections(GetEnemySelections());
     else
         SetPlayerData(false);

@@ -27,10 +27,15 @@ std::string AddressOf(int id, PlayerIconType type) {
 
 }   // namespace
 
+bool IsAutoChess() {
+    const BattleContext* context = BattleContext::Current();
+    return context && context->Type == CombatType::AutoChess;
+}
+
 PlayerBadge PlayerBadge::OfPlayer() {
     PlayerManager& player = PlayerManager::Ins();
     return {player.GetPlayerName(), AddressOf(player.GetPlayerAvatar()), AddressOf(player.GetPlayerAvatarFrame()),
-            player.PlayerData().CupNum};
+            IsAutoChess() ? BattleContext::Current()->PlayerData.Cup : player.PlayerData().CupNum};
 }
 
 PlayerBadge PlayerBadge::OfOpponent() {

@@ -23,7 +23,7 @@ namespace game::battle {
 // A player as the windows show him. The pictures are addresses, and empty if their rows are missing.
 struct PlayerBadge {
     std::string Name, Icon, Frame;
-    int Cups = 0;
+    int Cups = 0;   // trophies, or in auto-chess its points
 
     static PlayerBadge OfPlayer();
     static PlayerBadge OfOpponent();
@@ -32,6 +32,8 @@ struct PlayerBadge {
 
     void ShowOn(engine::UiComponent& avatar) const;   // an <Avatar>
 };
+
+bool IsAutoChess();   // the battle on screen
 
 // Returns the pirates and the sea monsters of a side of the battle on screen.
 LineUp CrewOf(ECamp camp);

@@ -93,7 +93,7 @@ Task<> XBossInfoView::PlayRandomIconAnimation() {
     for (int i = 0; i < steps; ++i) {
         const std::string_view portrait = RollPortraits[_random.Range(0, int(std::size(RollPortraits)))];
         Part("stage/random_Com/icon_loader").SetIcon(PathDF::Common + portrait);
-        SoundManager::Ins().PlaySkill("TurnAnim");
+        SoundManager::Ins().Play("TurnAnim");
         const double slowdown = 1 + std::max(0.0, double(i) / steps - 0.7) / 0.3 * 0.5;
         co_await Delay(50 * std::pow(1.2, i / 5.0) * slowdown);
     }

@@ -209,9 +209,11 @@ void XMainPresenter::DOUpLv() {
     if (player->DOUpCaptainLevel(true) == ECaptainUpgrade::NotAffordable) SimTools::ShowStringTipHud("R7_Battle_Tip2");
 }
 
-void XMainPresenter::AskSurrender() {
-    if (CurrentBattle() && CurrentBattle()->InBattle())
-        ZaveDedi::UIMgr().ShowWindow<XSurrenderPresenter>(&XMainPresenter::Surrender);
+bool XMainPresenter::AskSurrender() {
+    UIManager& windows = ZaveDedi::UIMgr();
+    if (!CurrentBattle() || !CurrentBattle()->InBattle() || windows.GetWindow<XSurrenderPresenter>()) return false;
+    windows.ShowWindow<XSurrenderPresenter>(&XMainPresenter::Surrender);
+    return true;
 }
 
 void XMainPresenter::DOCaptainSkill() {

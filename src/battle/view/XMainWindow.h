@@ -68,7 +68,7 @@ public:
 
     // The player's taps.
     void DOUpLv();
-    void AskSurrender();
+    bool AskSurrender();   // false if the question is open already, or there is nothing to give up
     void DOCaptainSkill();
     void ShowSummonProbability(ECamp camp);
     void SetMainBattleArray(ECamp camp);

@@ -138,6 +138,8 @@ void XRoleDetailPresenter::OnClickMerge() {
     if (!IsCellUnchanged()) return Close();
     if (!CanMerge()) return;
     Close();
+    constexpr int rareStar = 3;
+    const bool isRare = _battleBlock->HeroEntity->CurStar >= rareStar;
     BattleBlock& partner = *BoardOf(*_battleBlock).GetSameHeroBlock(_battleBlock);
     // The source is retired by then, but it stays in memory until the battle ends.
     auto onMerged = [block = _battleBlock, source = _battleBlock->HeroEntity](HeroEntity* merged) {
@@ -147,7 +149,7 @@ void XRoleDetailPresenter::OnClickMerge() {
         SkillConditionLogic::Ins().OnHeroCombine(source, merged);
     };
     partner.Battle->GetHeroOperateSystem()->HeroCombine(*_battleBlock, partner, ECamp::Player, true, onMerged);
-    SoundManager::Ins().PlayEft(SoundNameDefine::BattleSynthesis);
+    SoundManager::Ins().PlayEft(isRare ? SoundNameDefine::BattleSynthesis : SoundNameDefine::BattleMix);
 }
 
 void XRoleDetailPresenter::DoGuideSummon() {

@@ -10,6 +10,8 @@
 namespace game {
 
 struct Mail {
+    static constexpr int NotTaken = 1, Taken = 2;
+
     struct Item {
         int item_id = 0;
         int item_num = 0;
@@ -23,7 +25,7 @@ struct Mail {
     bool can_del = false;
     int ts = 0;         // when it was sent, in seconds
     int valid_ts = 0;   // until when it is shown
-    int status = 0;     // 2: its items were taken
+    int status = 0;     // whether its items were taken
     bool forever = false;
     bool IsOnline = false;   // came from the server
 
@@ -34,10 +36,12 @@ RECORD(Mail, mail_id, unique_id, cap, txt, items, can_del, ts, valid_ts, status,
 
 class MailData : public DataBlock {
 public:
-    MailData() : DataBlock(DBNameConfig::MailDBName) {}
+    MailData();
+    // The game's own mails, and each mail of the server that the player has begun to claim. Their status tells whether
+    // the items were granted. The server marks a mail as taken before that.
     Property<std::vector<Mail>> Mails{this, "Mails"};
-    // The server's mails that were claimed but not granted yet, by unique_id.
-    Property<std::vector<std::string>> OpenClaims{this, "OpenClaims"};
+
+    bool OnCompatible(const engine::Json& stored, int oldVer) override;
 };
 
 }   // namespace game

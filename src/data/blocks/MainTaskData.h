@@ -32,6 +32,8 @@ public:
     Property<Tasks> SevenDayWelfareTasks{this, "SevenDayWelfareTasks"};
     Property<Tasks> RichTempleTasks{this, "RichTempleTasks"};
     Property<Tasks> CarnivalTasks{this, "CarnivalTasks"};
+    // Those that the tables have dropped, by SubTaskType. If a later table has one again, it goes on as it was.
+    Property<engine::OrderedMap<int, Tasks>> DroppedTasks{this, "DroppedTasks"};
 
     // Which activity boxes were taken, in their order.
     Property<std::vector<bool>> DailyReward{this, "DailyReward"};

@@ -37,12 +37,14 @@ int Held(int itemId) { return GetData<ItemsData>().GetNumById(itemId); }
 
 int ChipOf(const HeroCfg& hero) { return hero.ChipToHero.empty() ? 0 : hero.ChipToHero[0]; }
 
-// Returns null if the hero's track has no row for his level. Of two rows for one level the later one counts.
+// Returns null at the highest level, and if the hero's track has no row for his level. Of two rows for one level the
+// later one counts.
 const Cost* NextLevelCost(const HeroData& hero) {
     const HeroCfg* config = hero.Config();
+    if (!config || hero.Lv >= config->HeroLv) return nullptr;
     const Cost* cost = nullptr;
     for (const EquipLvCfg& row : AllRows<EquipLvCfg>())
-        if (config && row.UpID == config->UpID && row.Level == hero.Lv) cost = &row.UpUse;
+        if (row.UpID == config->UpID && row.Level == hero.Lv) cost = &row.UpUse;
     return cost;
 }
 
@@ -64,10 +66,9 @@ engine::OrderedMap<int, Cost> GetHeroCost(const HeroCfg& hero) {
 
 bool CheckHeroCanUpgrade(const HeroData& hero) {
     const Cost* cost = NextLevelCost(hero);
-    if (!cost || hero.Lv >= hero.Config()->HeroLv) return false;
-    return std::ranges::all_of(*cost, [](const CfgArray<int>& item) {
-        return item[0] == GameConfig::ItemId::Gold || Held(item[0]) >= item[1];
-    });
+    return cost && std::ranges::all_of(*cost, [](const CfgArray<int>& item) {
+               return item[0] == GameConfig::ItemId::Gold || Held(item[0]) >= item[1];
+           });
 }
 
 bool CheckHeroBtnState() {
@@ -121,7 +122,7 @@ ChipProgress GetHeroChipProgress(int cid) {
     const int owned = Held(ChipOf(*row));
     if (const HeroData* hero = GetData<HeroSystemData>().FindByCid(cid)) {
         const int needed = ChipsForNextLevel(*hero, ChipOf(*row));
-        return {owned, needed, owned >= needed ? EHeroChipType::Upgrade : EHeroChipType::Lack};
+        return {owned, needed, needed > 0 && owned >= needed ? EHeroChipType::Upgrade : EHeroChipType::Lack};
     }
     const int needed = row->ChipToHero[1];
     return {owned, needed, owned >= needed ? EHeroChipType::Exchange : EHeroChipType::Lock};

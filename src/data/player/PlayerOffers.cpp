@@ -139,11 +139,12 @@ void PlayerOffers::SetSevenUnlockTime(bool isNow) {
 }
 
 int64_t PlayerOffers::GetSevenTime() {
-    if (GetData<PlayerDB>().SevenUnlockTime->empty()) {
-        if (!PlayerHooks::Ins().IsSevenDayUnlocked()) return 0;
+    const PlayerDB& player = GetData<PlayerDB>();
+    if (player.SevenUnlockTime->empty()) {
+        if (!PlayerHooks::Ins().IsSevenDayUnlocked()) return Now() - FromDateList(player.RegistTime);
         SetSevenUnlockTime(false);
     }
-    const int64_t seconds = Now() - FromDateList(GetData<PlayerDB>().SevenUnlockTime);
+    const int64_t seconds = Now() - FromDateList(player.SevenUnlockTime);
     if (seconds >= 0 || GetData<CalendarData>().IsClockBehind()) return seconds;
     SetSevenUnlockTime(true);   // the clock was ahead when the week began
     return 0;

@@ -19,8 +19,9 @@ struct SaveParams {
     std::filesystem::path DataFolder;   // holds one folder for each user
     std::string DataKey;                // 32 characters, belongs to the server environment; never logged
 
-    std::string Host;     // address of the game server
-    std::string AppVer;   // of the game
+    std::string Host;         // address of the game server
+    std::string HostSecret;   // what the built-in server wants to hear; empty for all others; never logged
+    std::string AppVer;       // of the game
 
     engine::Preferences* Preferences = nullptr;
     Hook<void(int errorCode)> ExitApp{"ExitApp"};   // called when the server wants the game to end

@@ -102,8 +102,14 @@ TSaveReq BatchOf(const engine::OrderedMap<std::string, std::string>& tables) {
             tables};
 }
 
+HttpRequest WithSecret(HttpRequest request) {
+    const std::string& secret = SaveParams::Ins().HostSecret;
+    if (!secret.empty()) request.headers.emplace_back("Game-Secret", secret);
+    return request;
+}
+
 HttpRequest SaveRequest(std::string body) {
-    return engine::PostText(SaveParams::Ins().Host + "/api/data/saveData", std::move(body));
+    return WithSecret(engine::PostText(SaveParams::Ins().Host + "/api/data/saveData", std::move(body)));
 }
 
 std::optional<TSaveRsp> ReplyOf(const HttpResult& result) {
@@ -283,7 +289,7 @@ Task<ServerDataManager::LoadResult> ServerDataManager::Load(LocalDataManager::Im
                                                     {"os", ZaveDedi::OS()},
                                                     {"v", params.AppVer}});
     const std::optional<TSaveRsp> reply =
-        co_await Ask("LoadData", engine::Get(params.Host + "/api/data/loadData?" + query));
+        co_await Ask("LoadData", WithSecret(engine::Get(params.Host + "/api/data/loadData?" + query)));
     LoadResult result;
     if (!reply) co_return result;
     result.Code = int(reply->code);
@@ -328,7 +334,7 @@ Task<bool> ServerDataManager::DeleteData() {
     const SaveParams& params = SaveParams::Ins();
     const std::string query = engine::EncodeFields({{"uid", ZaveDedi::UID()}, {"v", "1"}});
     const std::optional<TSaveRsp> reply =
-        co_await Ask("DeleteData", engine::Get(params.Host + "/api/data/deleteData?" + query));
+        co_await Ask("DeleteData", WithSecret(engine::Get(params.Host + "/api/data/deleteData?" + query)));
     co_return reply && reply->code == EServerErrorCode::Success;
 }
 

@@ -38,6 +38,13 @@ void App::Quit(int exitCode) {
 }
 bool App::IsQuitting() { return appState->exitCode.has_value(); }
 
+void App::SetCloseHandler(std::function<bool()> mayClose) { appState->mayClose = std::move(mayClose); }
+
+// Nobody would see a question in a minimised window.
+void App::Close() {
+    if (IsPaused() || !appState->mayClose || appState->mayClose()) Quit();
+}
+
 bool App::IsPaused() { return appState->isPaused; }
 bool App::HasFocus() { return appState->hasFocus; }
 HookList& App::PauseHooks() { return appState->pauseHooks; }

@@ -2,6 +2,7 @@
 
 #include "engine/core/event/Hooks.h"
 
+#include <functional>
 #include <string>
 
 namespace engine {
@@ -21,6 +22,11 @@ public:
     // first exit code other than 0 counts, also from a quit hook.
     static void Quit(int exitCode = 0);
     static bool IsQuitting();
+
+    // What happens when the player closes the program's window: it quits, unless this handler returns false to keep it
+    // open. A new one replaces it.
+    static void SetCloseHandler(std::function<bool()> mayClose);
+    static void Close();
 
     // Whether the window is minimised. No frames are played until it is restored.
     static bool IsPaused();

@@ -4,6 +4,7 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/event/Hooks.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -15,6 +16,7 @@ struct AppState {
     int targetFps = 60;
     int vsync = 1;
     std::optional<int> exitCode;   // once quitting
+    std::function<bool()> mayClose;
     bool isPaused = false;
     bool hasFocus = true;
     HookList pauseHooks, focusHooks, quitHooks;

@@ -21,6 +21,10 @@ void Require(bool success) {
     if (!success) throw std::runtime_error(SDL_GetError());
 }
 
+Key KeyOf(const SDL_KeyboardEvent& event) {
+    return event.keysym.scancode == SDL_SCANCODE_KP_ENTER ? Key::Enter : Key(event.keysym.scancode);
+}
+
 // The shape of a phone, a little smaller than the display.
 SDL_Point FirstSize() {
     SDL_Rect free{0, 0, 1080, 1920};
@@ -64,6 +68,24 @@ DesktopWindow::~DesktopWindow() {
     SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
+void DesktopWindow::SetIcon(const Picture& picture) {
+    constexpr int size = 128;
+    Canvas canvas(size, size);
+    canvas.Begin(kClear);
+    picture.Draw(canvas, {0, 0, size, size});
+    canvas.Finish();
+    std::vector<uint32_t> pixels;
+    for (int y = 0; y < size; ++y)
+        for (int x = 0; x < size; ++x) {
+            const Color color = canvas.Result().At(x, y);
+            pixels.push_back(uint32_t(color.A) << 24 | uint32_t(color.R) << 16 | uint32_t(color.G) << 8 | color.B);
+        }
+    SDL_Surface* icon =
+        SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), size, size, 32, size * 4, SDL_PIXELFORMAT_ARGB8888);
+    SDL_SetWindowIcon(_window.get(), icon);
+    SDL_FreeSurface(icon);
+}
+
 void DesktopWindow::FitScreen() {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(_renderer.get(), &width, &height);
@@ -94,7 +116,7 @@ void DesktopWindow::WaitWhilePaused() {
 void DesktopWindow::Take(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
-            return App::Quit();
+            return App::Close();
         case SDL_WINDOWEVENT:
             return TakeWindowEvent(event.window.event);
         case SDL_MOUSEMOTION:
@@ -112,9 +134,9 @@ void DesktopWindow::Take(const SDL_Event& event) {
         case SDL_MOUSEWHEEL:
             return Input::Feed({.What = Kind::Wheel, .Notches = event.wheel.preciseY});
         case SDL_KEYDOWN:
-            return Input::Feed({.What = Kind::KeyDown, .Button = Key(event.key.keysym.scancode)});
+            return Input::Feed({.What = Kind::KeyDown, .Button = KeyOf(event.key)});
         case SDL_KEYUP:
-            return Input::Feed({.What = Kind::KeyUp, .Button = Key(event.key.keysym.scancode)});
+            return Input::Feed({.What = Kind::KeyUp, .Button = KeyOf(event.key)});
         case SDL_TEXTINPUT:
             return Input::Feed({.What = Kind::Text, .Letters = event.text.text});
         default:

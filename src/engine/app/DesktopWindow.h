@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/draw/Canvas.h"
+#include "engine/draw/picture/Picture.h"
 #include "engine/input/Input.h"
 
 #include <SDL2/SDL.h>
@@ -24,6 +25,7 @@ public:
     DesktopWindow(const DesktopWindow&) = delete;
     DesktopWindow& operator=(const DesktopWindow&) = delete;
 
+    void SetIcon(const Picture& picture);
     void TakeEvents();
     // Blocks while the game is paused.
     void WaitWhilePaused();

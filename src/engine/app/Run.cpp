@@ -18,6 +18,7 @@
 #include "engine/render/WorldContent.h"
 #include "engine/render/WorldView.h"
 #include "engine/storage/Database.h"
+#include "engine/ui/package/UiPackage.h"
 
 #include <optional>
 
@@ -95,6 +96,8 @@ Program::Program(RunOptions options) : _parts(std::make_unique<Parts>(options)) 
     life.Keep(App::PauseHooks().Add(1, SavePreferences));
     life.Keep(App::FocusHooks().Add(1, SavePreferences));
     if (o.Start) o.Start();
+    if (_parts->window)
+        if (const PicturePtr icon = UiPackage::Pictures().Find("app_icon")) _parts->window->SetIcon(*icon);
     if (!o.Script.empty()) Spawn(life, PlayInputScript(o.Script));
 }
 

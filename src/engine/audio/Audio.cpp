@@ -30,6 +30,7 @@ struct State {
     std::optional<Speaker> speaker;   // outlives the sources
     Subscription pause;
     std::array<AudioSource, size_t(SoundLayer::Sound) + 1> layers;
+    std::map<std::string, double, std::less<>> lastPositions;   // of the clips on the layers, in seconds
     std::vector<std::unique_ptr<AudioSource>> events;
     std::map<std::string, Asset<Sound>, std::less<>> ready;   // what was preloaded stays
     std::map<std::string, EventSound, std::less<>> eventSounds;
@@ -55,17 +56,24 @@ AudioSource& FreeEventSource() {
 
 }   // namespace
 
-void Audio::Play(SoundLayer layer, std::string_view clip, bool loop) {
+void Audio::Play(SoundLayer layer, std::string_view clip, bool loop, From from) {
+    Stop(layer);
     AudioSource& source = Source(layer);
     source.SetClip(clip);
     source.SetLoop(loop);
-    source.Play();
+    const auto last = state->lastPositions.find(clip);
+    source.Play(from == From::LastPosition && last != state->lastPositions.end() ? last->second : 0);
 }
 
-void Audio::Stop(SoundLayer layer) { Source(layer).Stop(); }
+void Audio::Stop(SoundLayer layer, float fadeSeconds) {
+    AudioSource& source = Source(layer);
+    if (source.IsPlaying()) state->lastPositions[std::string(source.Clip())] = source.Position();
+    source.Stop(fadeSeconds);
+}
 void Audio::Pause(SoundLayer layer) { Source(layer).Pause(); }
 void Audio::Resume(SoundLayer layer) { Source(layer).Resume(); }
 bool Audio::IsPlaying(SoundLayer layer) { return Source(layer).IsPlaying(); }
+double Audio::Position(SoundLayer layer) { return Source(layer).Position(); }
 void Audio::Mute(SoundLayer layer, bool muted) { Source(layer).SetMute(muted); }
 bool Audio::IsMuted(SoundLayer layer) { return Source(layer).IsMuted(); }
 void Audio::SetPitch(SoundLayer layer, float pitch) { Source(layer).SetPitch(pitch); }

@@ -14,11 +14,14 @@ enum class SoundLayer { Music, Ambient, Voice, Sound };
 // are assets such as "Sound/GetCoins". An unknown one is logged once and plays nothing.
 class Audio {
 public:
-    static void Play(SoundLayer layer, std::string_view clip, bool loop = false);
-    static void Stop(SoundLayer layer);
+    // From::LastPosition goes on where a layer last stopped playing the clip.
+    enum class From { Start, LastPosition };
+    static void Play(SoundLayer layer, std::string_view clip, bool loop = false, From from = From::Start);
+    static void Stop(SoundLayer layer, float fadeSeconds = 0);
     static void Pause(SoundLayer layer);
     static void Resume(SoundLayer layer);
     static bool IsPlaying(SoundLayer layer);
+    static double Position(SoundLayer layer);   // seconds from the beginning of the clip; 0 after a stop
 
     // Settings of the layer, which its next clips keep. A muted layer plays on silently.
     static void Mute(SoundLayer layer, bool muted);

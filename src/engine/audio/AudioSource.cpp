@@ -19,10 +19,11 @@ void AudioSource::SetClip(Asset<Sound> clip) {
     _clip = std::move(clip);
 }
 
-void AudioSource::Play() {
+void AudioSource::Play(double fromSecond) {
     Stop();
     if (!_clip) return;
     _isStarted = true;
+    _position = fromSecond;
     _since = Clock::UnscaledTime();
     Audio::NotePlayed(_clip.Location());
     if (!Audio::Speaker()) return;
@@ -34,11 +35,11 @@ void AudioSource::Play() {
     }(*this));
 }
 
-void AudioSource::Hear() { _number = Audio::Speaker()->Play(_clip->Rendered(), _voice); }
+void AudioSource::Hear() { _number = Audio::Speaker()->Play(_clip->Rendered(), _voice, _position); }
 
-void AudioSource::Stop() {
+void AudioSource::Stop(float fadeSeconds) {
     _life.Renew();
-    if (Mixer* speaker = Audio::Speaker()) speaker->Stop(_number);
+    if (Mixer* speaker = Audio::Speaker()) speaker->Stop(_number, fadeSeconds);
     _number = 0;
     _isStarted = _voice.IsPaused = false;
     _position = 0;

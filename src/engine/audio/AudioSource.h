@@ -24,8 +24,8 @@ public:
     void SetClip(Asset<Sound> clip);
     std::string_view Clip() const { return _clip.Location(); }
 
-    void Play();   // from the beginning
-    void Stop();
+    void Play(double fromSecond = 0);
+    void Stop(float fadeSeconds = 0);   // it counts as over at once
     void Pause();
     void Resume();
 

@@ -1,14 +1,18 @@
 #include "engine/audio/Mixer.h"
 
+#include "engine/audio/Synth.h"
+
 #include <algorithm>
 #include <cmath>
 
 namespace engine {
 
-uint32_t Mixer::Play(Sound::Samples samples, const Voice& voice) {
+uint32_t Mixer::Play(Sound::Samples samples, const Voice& voice, double fromSecond) {
     std::lock_guard lock(_mutex);
+    const double at = std::min(fromSecond * SampleRate, double(samples->size()) - 1);
     _playing.push_back({++_lastNumber, std::move(samples), voice});
     _playing.back().volume = voice.Volume;   // no fade at the start
+    _playing.back().at = std::max(at, 0.0);
     return _lastNumber;
 }
 
@@ -17,9 +21,12 @@ void Mixer::Change(uint32_t number, const Voice& voice) {
     if (Playing* playing = Find(number)) playing->voice = voice;
 }
 
-void Mixer::Stop(uint32_t number) {
+void Mixer::Stop(uint32_t number, float fadeSeconds) {
     std::lock_guard lock(_mutex);
-    if (Playing* playing = Find(number)) playing->isEnding = true;
+    Playing* playing = Find(number);
+    if (!playing) return;
+    playing->isEnding = true;
+    playing->fall = fadeSeconds > 0 ? playing->volume / (fadeSeconds * SampleRate) : 0;
 }
 
 Mixer::Playing* Mixer::Find(uint32_t number) {
@@ -45,7 +52,7 @@ bool Mixer::AddTo(std::span<float> sum, Playing& playing) {
     const bool silent = playing.isEnding || playing.voice.IsPaused;
     const float target = silent ? 0 : playing.voice.Volume;
     for (float& value : sum) {
-        playing.volume += 0.005f * (target - playing.volume);
+        playing.volume += playing.fall > 0 ? -playing.fall : 0.005f * (target - playing.volume);
         if (silent && playing.volume < 0.001f) return !playing.isEnding;
         const size_t index = size_t(playing.at);
         const float between = float(playing.at - double(index));

@@ -20,9 +20,9 @@ public:
     };
 
     // Returns an id for the two calls below, which do nothing once the sound is over.
-    uint32_t Play(Sound::Samples samples, const Voice& voice);
+    uint32_t Play(Sound::Samples samples, const Voice& voice, double fromSecond = 0);
     void Change(uint32_t number, const Voice& voice);
-    void Stop(uint32_t number);
+    void Stop(uint32_t number, float fadeSeconds = 0);
 
     // The next samples of all sounds together.
     void Fill(std::span<int16_t> output);
@@ -33,6 +33,7 @@ private:
         Sound::Samples samples;
         Voice voice;
         bool isEnding = false;
+        float fall = 0;     // of the volume with each sample, while it fades out
         double at = 0;      // in samples
         float volume = 0;   // follows the voice's volume gradually, to avoid clicks
     };

@@ -100,7 +100,7 @@ JsonWriter& JsonWriter::Write(std::string_view text) {
 void JsonWriter::Quote(std::string_view text) {
     _text += '"';
     while (!text.empty()) {
-        const auto isPlain = [](char letter) { return letter >= ' ' && letter != '"' && letter != '\\'; };
+        const auto isPlain = [](char c) { return c >= ' ' && c <= '~' && c != '"' && c != '\\'; };
         const auto plain = std::ranges::find_if_not(text, isPlain) - text.begin();
         _text += text.substr(0, static_cast<std::size_t>(plain));
         text.remove_prefix(static_cast<std::size_t>(plain));

@@ -21,6 +21,8 @@
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardTools.h"
 
+#include <algorithm>
+
 namespace game {
 
 using engine::Task;
@@ -74,10 +76,15 @@ void MailReward(EChessRankType group, int place) {
 
 }   // namespace
 
-void ChessManager::EnterScene(BaseScene* scene) {
-    Spawn(_life, CheckAndSettleSeason());
-    if (IsCity(scene)) Spawn(_life, CountUnpaidGame());
+void ChessManager::Init() {
+    auto& unpaid = GetData<ChessData>().UnpaidGames;
+    if (std::ranges::count(unpaid.Get(), 0, &UnpaidChessGame::Rank) == 0) return;
+    for (UnpaidChessGame& game : unpaid.Edit())   // of an old save
+        if (game.Rank == 0)
+            game = SettlementRules::FinishChessGame(battle::EBattleState(game.State), game.Place, game.CheckTime);
 }
+
+void ChessManager::EnterScene(BaseScene* scene) { Spawn(_life, CountAndSettle(IsCity(scene))); }
 
 bool ChessManager::IsDuringSeason() {
     CurrentSeasonCfg = FindCurrentSeasonCfg();
@@ -170,16 +177,30 @@ Task<> ChessManager::CheckAndSettleSeason() {
     co_await MailManager::Ins().RefreshMailList();   // for the mailbox's red dot
 }
 
-// The settlement can't be closed until the server has counted the game. So one that the player left before that is
-// counted first, and its settlement opens when nothing else is open in the city.
-Task<> ChessManager::CountUnpaidGame() {
-    auto& unpaid = GetData<ChessData>().UnpaidGames;
-    if (unpaid->empty() || unpaid->back().IsCounted) co_return;
-    const UnpaidChessGame game = unpaid->back();
-    const bool isCounted = co_await SettlementRules::ReportChessGame(game);
-    if (!isCounted) co_return;
-    for (UnpaidChessGame& each : unpaid.Edit())
-        if (each.CheckTime == game.CheckTime) each.IsCounted = true;
+// A season is settled only when the server has counted all the player's games of it.
+Task<> ChessManager::CountAndSettle(bool isInCity) {
+    bool hasNewResult = false;
+    if (isInCity) hasNewResult = co_await CountUnpaidGames();
+    if (std::ranges::count(GetData<ChessData>().UnpaidGames.Get(), false, &UnpaidChessGame::IsCounted) > 0) co_return;
+    co_await CheckAndSettleSeason();
+    if (hasNewResult) co_await ShowResult();
+}
+
+// The settlement can't be closed until the server has counted the game. So those that the player left before that are
+// counted first. Returns whether there were any.
+Task<bool> ChessManager::CountUnpaidGames() {
+    const std::vector<UnpaidChessGame> games = GetData<ChessData>().UnpaidGames.Get();
+    bool hasCounted = false;
+    for (const UnpaidChessGame& game : games) {
+        if (game.IsCounted) continue;
+        hasCounted = co_await SettlementRules::ReportChessGame(game);
+        if (!hasCounted) break;
+    }
+    co_return hasCounted;
+}
+
+// Opens the settlement of a game when nothing else is open in the city.
+Task<> ChessManager::ShowResult() {
     // The Battle tab is closed while a ship sails out.
     const auto isBusy = [] { return !GetWindow<MainLevelPresenter>() || !ZaveDedi::UIMgr().IsOnlyCityView(); };
     const auto isInCity = [] { return IsCity(ZaveDedi::SceneMgr().CurScene()); };

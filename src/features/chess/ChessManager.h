@@ -20,6 +20,7 @@ using ChessCalendar = SeasonCalendar<AutoChessSeasonCfg>;
 // rewards at the first scene entry after its end. The player's standing is in ChessData.
 class ChessManager final : public BaseManager<ChessManager> {
 public:
+    void Init() override;
     void EnterScene(BaseScene* scene) override;
 
     // Stores the running season in CurrentSeasonCfg and returns whether there is one.
@@ -48,8 +49,10 @@ private:
     JoinedSeason Joined();
     void LeaveSeason();
     void Settle(const ChessService::RankList& boards);
+    engine::Task<> CountAndSettle(bool isInCity);
     engine::Task<> CheckAndSettleSeason();
-    static engine::Task<> CountUnpaidGame();
+    static engine::Task<bool> CountUnpaidGames();
+    static engine::Task<> ShowResult();
 
     ChessCalendar _calendar;
     bool _isSettling = false;

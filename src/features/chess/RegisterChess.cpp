@@ -1,6 +1,5 @@
 #include "features/chess/RegisterChess.h"
 
-#include "battle/core/BattleDefine.h"
 #include "data/blocks/ChessData.h"
 #include "data/save/LocalDataManager.h"
 #include "features/chess/ChessManager.h"
@@ -13,22 +12,8 @@
 #include "framework/define/GameConfig.h"
 #include "framework/manager/GameModuleManager.h"
 #include "ui_common/city/MainTagWindow.h"
-#include "ui_common/popups/FuncPushManager.h"
 
 namespace game {
-namespace {
-
-bool HasCountedGame() {
-    const auto& unpaid = GetData<ChessData>().UnpaidGames;
-    return !unpaid->empty() && unpaid->back().IsCounted;
-}
-
-engine::Args ResultOfLastGame() {
-    const battle::EBattleState state{GetData<ChessData>().UnpaidGames->back().State};
-    return {state, battle::CombatType::AutoChess};
-}
-
-}   // namespace
 
 void RegisterChess() {
     GameModuleManager::Register<ChessManager>();
@@ -41,10 +26,6 @@ void RegisterChess() {
     UIManager::Register<ChessRankGlobalPresenter>();
     UIManager::Register<ChessRankRewardPresenter>();
     UIManager::Register<ChessVipPresenter>();
-    FuncPushManager::Register({.Window = "Settlement",
-                               .PopViewType = EnterGamePopView::BattleResult,
-                               .CheckFunc = HasCountedGame,
-                               .GetArgsFunc = ResultOfLastGame});
 
     MainTabs::Register(EMainBtnTag::Chess,
                        {.System = "AutoChess",
@@ -52,9 +33,9 @@ void RegisterChess() {
                         .Windows = {typeid(ChessPresenter)}});
     PayTool::RegisterDelivery(GameConfig::Purchase::Type::ChessCard, ChessVipPresenter::Delivery);
     LadderHooks::Ins().ChessSeasonStart = []() -> std::optional<int64_t> {
-        ChessManager& chess = ChessManager::Ins();
-        if (!chess.IsDuringSeason()) return std::nullopt;
-        return ChessCalendar::StartOf(*chess.CurrentSeasonCfg);
+        const auto* season = FindRow<AutoChessSeasonCfg>(GetData<ChessData>().JoinSeasonID);
+        if (!season) season = ChessManager::Ins().FindCurrentSeasonCfg();
+        return season ? std::optional(ChessCalendar::StartOf(*season)) : std::nullopt;
     };
 }
 

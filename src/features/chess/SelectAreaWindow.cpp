@@ -2,6 +2,7 @@
 
 #include "features/chess/ChessAreas.h"
 #include "features/chess/ChessManager.h"
+#include "features/chess/ChessWindow.h"
 #include "framework/ui/WindowKit.h"
 
 #include <algorithm>
@@ -23,10 +24,23 @@ void SelectAreaPresenter::Select(int areaId) {
 
 engine::Task<> SelectAreaPresenter::SetArean() {
     const bool isAccepted = co_await ChessManager::ChooseArea(_selectedId);
-    if (!isAccepted) co_return;
+    if (!isAccepted) co_return View().ShowWayBack();
     SoundManager::Ins().Play("CrewAboard");
     Close();
 }
+
+// There is no auto-chess without an area, so its window behind this one closes too.
+void SelectAreaPresenter::TurnBack() {
+    if (auto* chess = GetWindow<ChessPresenter>()) chess->OnCloseClick();
+    Close();
+}
+
+void SelectAreaView::OnCreated() {
+    OnClick("ActMain/btn_sure", &SelectAreaPresenter::Confirm);
+    OnClick("ActMain/btn_close", &SelectAreaPresenter::TurnBack);
+}
+
+void SelectAreaView::ShowWayBack() { Part("ActMain/btn_close").SetVisible(true); }
 
 void SelectAreaView::SetSelected(int areaId) {
     const std::vector<int> ids = ChessAreas::Ids();

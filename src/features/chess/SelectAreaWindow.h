@@ -6,13 +6,14 @@ namespace game {
 
 class SelectAreaView;
 
-// Lets the player choose the area for which he competes in this chess season. It can't be closed until the server has
-// accepted one.
+// Lets the player choose the area for which he competes in this chess season. It stays open until the server has
+// accepted one; if the server fails, there is a way back to the harbour.
 class SelectAreaPresenter final : public PresenterOf<SelectAreaView> {
 public:
     void Open(int proposedAreaId);
     void Select(int areaId);
     void Confirm() { Spawn(_openLife, SetArean()); }
+    void TurnBack();
 
 private:
     engine::Task<> SetArean();
@@ -23,7 +24,8 @@ private:
 class SelectAreaView final : public ViewOf<SelectAreaPresenter> {
 public:
     void SetUIConfig() override { SetConfig("SelectAreaWin", UILayer::Active, CacheTime::Once); }
-    void OnCreated() override { OnClick("ActMain/btn_sure", &SelectAreaPresenter::Confirm); }
+    void OnCreated() override;
+    void ShowWayBack();
     void SetSelected(int areaId);
 };
 

@@ -32,7 +32,22 @@ std::string AgeText(int64_t seconds) {
     return Text("R7BattleReport6", seconds / day);
 }
 
-std::string CupChangeText(int change) {
+enum Result { Defeat, Victory, Draw };
+
+// Both ships go down in a draw, which the record doesn't count as won.
+Result ResultOf(const CombatLog& record) {
+    if (record.Win == 1) return Victory;
+    return record.PlayerHP < 1 && record.OpponentHP < 1 ? Draw : Defeat;
+}
+
+std::string ResultText(Result result) {
+    if (result == Draw) return "[color=#ffe7a8]" + Text("R7_Battle_Tip12");
+    return result == Victory ? "[color=#9bd6ff]" + Text("R7BattleReport2")
+                             : "[color=#e94281]" + Text("R7BattleReport3");
+}
+
+std::string CupChangeText(int change, Result result) {
+    if (change == 0 && result == Draw) return " +0";
     return change > 0 ? engine::Format("[color=#64ff27] +{0}", change)
                       : engine::Format("[color=#ff6666] -{0}", -int64_t(change));
 }
@@ -78,10 +93,9 @@ void BattleLogView::SetRecords(std::vector<CombatLog> records, int64_t now) {
 }
 
 void BattleLogView::RefreshRecord(const CombatLog& record, UiComponent& item) {
-    const bool isWin = record.Win == 1;
-    item.GetController("win").SetIndex(isWin);
-    item.Get("text_result")
-        .SetTitle(isWin ? "[color=#9bd6ff]" + Text("R7BattleReport2") : "[color=#e94281]" + Text("R7BattleReport3"));
+    const Result result = ResultOf(record);
+    item.GetController("win").SetIndex(result);
+    item.Get("text_result").SetTitle(ResultText(result));
     item.Get("text_score").SetTitle(engine::Format("{0} - {1}", record.PlayerHP, record.OpponentHP));
     const int64_t time = FromDateList(record.Time);
     item.Get("text_time").SetTitle(time != 0 ? AgeText(_now - time) : "");
@@ -89,7 +103,8 @@ void BattleLogView::RefreshRecord(const CombatLog& record, UiComponent& item) {
     PlayerManager& player = PlayerManager::Ins();
     item.Get("avatar_player").SetIcon(AddressOf(player.GetPlayerAvatar()));
     item.Get("frame_player").SetIcon(AddressOf(player.GetPlayerAvatarFrame()));
-    item.Get("text_cup_player").SetTitle(engine::Format("{0} {1}", record.PlayerCup, CupChangeText(record.DifCup)));
+    item.Get("text_cup_player")
+        .SetTitle(engine::Format("{0} {1}", record.PlayerCup, CupChangeText(record.DifCup, result)));
     item.Get("text_name_player").SetTitle(player.GetPlayerName());
     SetLineUp(item.Get<List>("list_player"), record.PlayerHeros);
 

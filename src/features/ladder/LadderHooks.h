@@ -18,7 +18,8 @@ struct LadderHooks : HookSet<LadderHooks> {
     OptionalHook<bool()> GetRankCabGetReward;
     // Whether the season pass is open. It must first bring the pass's data up to the running season.
     OptionalHook<bool()> CheckSeasonOpen;
-    // The start of the running auto-chess season in seconds since 1970, if there is one.
+    // The start of the auto-chess season that a game counts for, in seconds since 1970: the joined one, also if it has
+    // just ended, or else the running one, if there is one.
     OptionalHook<std::optional<int64_t>()> ChessSeasonStart;
 
     OptionalHook<void(int guideId)> DoGuide;

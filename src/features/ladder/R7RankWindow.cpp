@@ -30,8 +30,7 @@ namespace {
 
 // The heights of an entry's lowest rank with its island, and of the season bar below it.
 constexpr float islandLabelHeight = 800, seasonBarRoom = 200;
-constexpr float roadMargin = 100;   // above the highest rank
-constexpr float markerReach = 26;   // how far a trophy marker reaches into the label above
+constexpr float markerReach = 26;   // how far a trophy marker reaches up and down from the upper edge of its label
 
 }   // namespace
 
@@ -186,7 +185,7 @@ void R7RankView::UpdateRankListNew(int index, UiComponent& entry) {
     auto& upper = entry.Get<UiComponent>("list");
     const int upperCount = int(group.size()) - 1;
     if (upper.ChildCount() != upperCount) upper.DisposeChildren();
-    float y = index == 0 ? roadMargin : 0;
+    float y = index == 0 ? RoadMargin() : 0;
     for (int i = 0; i < upperCount; ++i) {
         UiObject& label =
             i < upper.ChildCount() ? *upper.ChildAt(i) : upper.Add(engine::UiPackage::Make("R7RankWin/Rank"));
@@ -259,13 +258,20 @@ void R7RankView::SetProgress(UiComponent& label, const RankItem& rank) {
     fill.SetHeight(std::max(share * track.Height() + 2, 5.f));
     fill.SetY(track.Y() + track.Height() + 1 - fill.Height());
 
-    boat.SetVisible(_cupNum >= rank.PreCup && _cupNum < rank.Config->UpRank);
+    const bool isBeyond = IsBeyondRoad() && rank.Config == _groups.front().front().Config;
+    boat.SetVisible(isBeyond || (_cupNum >= rank.PreCup && _cupNum < rank.Config->UpRank));
     if (!boat.IsVisible()) return;
-    // The boat stays inside its label, because the next label would cover it.
-    boat.SetY(std::min(fill.Y() - boat.Height() / 2, label.Height() - boat.Height() - markerReach));
+    // It covers neither the number ahead nor the one behind.
+    const float highest = markerReach, lowest = label.Height() - boat.Height() - markerReach;
+    boat.SetY(isBeyond ? -boat.Height() - markerReach : std::clamp(fill.Y() - boat.Height() / 2, highest, lowest));
     boat.SetTitle(std::to_string(_cupNum));
     _boat = &boat;
 }
+
+bool R7RankView::IsBeyondRoad() const { return _cupNum >= _groups.front().front().Config->UpRank; }
+
+// Above the highest rank, where the boat of a player who has passed it needs its place.
+float R7RankView::RoadMargin() const { return IsBeyondRoad() ? 260 : 100; }
 
 void R7RankView::UpdatePreviewList(const PreviewInfo& info, UiComponent& item) {
     item.SetIcon(R7RankTools::RankPicture("rank_title_", *info.Config));

@@ -56,6 +56,8 @@ private:
     void SetIsland(engine::UiComponent& label, const RankItem& rank);
     void SetLab(engine::UiComponent& label, const RankItem& rank);
     void SetProgress(engine::UiComponent& label, const RankItem& rank);
+    bool IsBeyondRoad() const;
+    float RoadMargin() const;
     void UpdatePreviewList(const PreviewInfo& info, engine::UiComponent& item);
     void ScrollToCentre(const engine::UiObject& part);
     void OnRankListScroll();

@@ -133,7 +133,7 @@ void MainLevelView::OfferToGuide() {
 
 void MainLevelView::OnCreated() {
     OnClick("btn_challenge", &MainLevelPresenter::OnChallengeClick);
-    OnClick("cup", &MainLevelPresenter::OnRankClick);
+    for (const char* part : {"rank_back", "cup"}) OnClick(part, &MainLevelPresenter::OnRankClick);
     List& chapters = Part<List>("com/list_chapter");
     chapters.SetRow(
         [this](int index, engine::UiObject& item) { RenderChpaterItem(index, static_cast<UiComponent&>(item)); });

@@ -1,11 +1,10 @@
 #include "features/level/RegisterLevel.h"
 
 #include "battle/core/BattleDefine.h"
-#include "data/blocks/LevelData.h"
-#include "data/save/LocalDataManager.h"
 #include "features/level/ChapterInterludeWindow.h"
 #include "features/level/MainLevelWindow.h"
 #include "features/level/MatchWindow.h"
+#include "features/level/SettlementRules.h"
 #include "features/level/SettlementWindow.h"
 #include "features/level/XWaveSettlementWindow.h"
 #include "features/level/challenge/ChallengeTagWindow.h"
@@ -19,22 +18,19 @@
 #include "ui_common/popups/FuncPushManager.h"
 
 namespace game {
-namespace {
-
-engine::Args UnpaidResult() {
-    return {battle::EBattleState(GetData<LevelData>().UnpaidResult.Get()), battle::CombatType::Main};
-}
-
-}   // namespace
 
 void RegisterLevel() {
     UIManager::Register<MainLevelPresenter>();
     UIManager::Register<MatchPresenter>();
     UIManager::Register<SettlementPresenter>();
-    FuncPushManager::Register({.Window = "Settlement",
-                               .PopViewType = EnterGamePopView::BattleResult,
-                               .CheckFunc = [] { return GetData<LevelData>().UnpaidResult != 0; },
-                               .GetArgsFunc = UnpaidResult});
+    for (const auto type : {battle::CombatType::Main, battle::CombatType::AutoChess})
+        FuncPushManager::Register({.Window = "Settlement",
+                                   .PopViewType = EnterGamePopView::BattleResult,
+                                   .CheckFunc = [type] { return SettlementRules::UnpaidResult(type).has_value(); },
+                                   .GetArgsFunc =
+                                       [type] {
+                                           return engine::Args{*SettlementRules::UnpaidResult(type), type};
+                                       }});
     MainTabs::AddWindow<MainLevelPresenter>(EMainBtnTag::Combat);
     MainLevelView::OfferToGuide();
 

@@ -59,23 +59,13 @@ int OfPlace(const CfgArray<int>& byPlace, int place) {
     return place >= 1 && place <= int(byPlace.size()) ? byPlace[size_t(place - 1)] : 0;
 }
 
-struct ChessPoints {
-    int Score = 0;
-    bool IsDoubled = false;   // by a use of the VIP card
-};
-
-ChessPoints PointsOf(int place) {
-    const PlayerDB& player = GetData<PlayerDB>();
-    const AutoChessRankCfg* rank = RankTool::GetAutoChessRank(player.AutoChessCupNum);
-    const int points = rank ? OfPlace(rank->WinTrophy, place) : 0;
-    const bool isDoubled = player.ChessVipCount > 0 && points > 0;
-    return {isDoubled ? 2 * points : points, isDoubled};
-}
+int64_t ChessSeason() { return LadderHooks::Ins().ChessSeasonStart().value_or(0); }
 
 Task<> ReportUntilCounted(UnpaidChessGame game) {
-    while (LadderHooks::Ins().ChessSeasonStart()) {
+    bool isCounted = game.Season == 0;
+    while (!isCounted) {
         ZaveDedi::UIMgr().ShowWindow<WaittingPresenter>();
-        const bool isCounted = co_await ReportChessGame(game);
+        isCounted = co_await ReportChessGame(game);
         ZaveDedi::UIMgr().HideWindow<WaittingPresenter>();
         if (isCounted) break;
         const engine::Completion<> retry = NetworkPromptWinPresenter::Ask();
@@ -84,6 +74,13 @@ Task<> ReportUntilCounted(UnpaidChessGame game) {
 }
 
 }   // namespace
+
+std::optional<EBattleState> UnpaidResult(battle::CombatType type) {
+    const auto& games = GetData<ChessData>().UnpaidGames;
+    const bool isChess = type == battle::CombatType::AutoChess, isCounted = !games->empty() && games->back().IsCounted;
+    const int state = !isChess ? GetData<LevelData>().UnpaidResult.Get() : isCounted ? games->back().State : 0;
+    return state == 0 ? std::nullopt : std::optional(EBattleState(state));
+}
 
 std::vector<RewardShow> MainSettlement(EBattleState state) {
     PlayerDB& player = GetData<PlayerDB>();
@@ -132,17 +129,35 @@ engine::OrderedMap<int, int> CalAutoChessRank(const Opponent& player, const std:
     return places;
 }
 
-Task<bool> ReportChessGame(UnpaidChessGame game) {
-    const std::optional<int64_t> season = LadderHooks::Ins().ChessSeasonStart();
-    if (!season) co_return true;
-    try {
-        const int score = PointsOf(game.Place).Score;
-        co_await ServiceManager::Ins().GetService<ChessService>()->UpdGroup(*season, score, game.CheckTime);
-        co_return true;
-    } catch (const std::exception& error) {
-        engine::Log(engine::LogLevel::Error, error.what());
-        co_return false;
+UnpaidChessGame FinishChessGame(EBattleState state, int place, int64_t checkTime) {
+    PlayerDB& player = GetData<PlayerDB>();
+    UnpaidChessGame game{.State = int(state), .Place = place, .CheckTime = checkTime, .Season = ChessSeason()};
+    const AutoChessRankCfg* rank = RankTool::GetAutoChessRank(player.AutoChessCupNum);
+    if (!rank) return game;
+    game.Rank = rank->ID;
+    game.Score = OfPlace(rank->WinTrophy, place);
+    if (player.ChessVipCount > 0 && game.Score > 0) {
+        player.ChessVipCount = player.ChessVipCount - 1;
+        game.Score *= 2;
     }
+    return game;
+}
+
+Task<bool> ReportChessGame(UnpaidChessGame game) {
+    ChessData& chess = GetData<ChessData>();
+    if (game.Season != 0) {
+        try {
+            ChessService& service = *ServiceManager::Ins().GetService<ChessService>();
+            const std::pair<int64_t, int> standing = co_await service.UpdGroup(game.Season, game.Score, game.CheckTime);
+            if (game.Season == ChessSeason()) chess.TotalPoint = standing.first;
+        } catch (const std::exception& error) {
+            engine::Log(engine::LogLevel::Error, error.what());
+            co_return false;
+        }
+    }
+    for (UnpaidChessGame& unpaid : chess.UnpaidGames.Edit())
+        if (unpaid.CheckTime == game.CheckTime) unpaid.IsCounted = true;
+    co_return true;
 }
 
 Task<AutoChessResult> AutoChessSettlement(UnpaidChessGame game) {
@@ -150,14 +165,12 @@ Task<AutoChessResult> AutoChessSettlement(UnpaidChessGame game) {
 
     PlayerDB& player = GetData<PlayerDB>();
     ChessData& chess = GetData<ChessData>();
-    const EBattleState state{game.State};
-    const ChessPoints points = PointsOf(game.Place);
-    AutoChessResult result{
-        .Rank = RankTool::GetAutoChessRank(player.AutoChessCupNum), .Place = game.Place, .Score = points.Score};
+    AutoChessResult result{.Rank = FindRow<AutoChessRankCfg>(game.Rank), .Place = game.Place, .Score = game.Score};
     std::erase_if(chess.UnpaidGames.Edit(), [&](const auto& unpaid) { return unpaid.CheckTime == game.CheckTime; });
-    if (points.IsDoubled) player.ChessVipCount = player.ChessVipCount - 1;
-    chess.TotalPoint = chess.TotalPoint + result.Score;
-    player.AutoChessCupNum = player.AutoChessCupNum + result.Score;
+    // The trophies of a season that was settled meanwhile are gone.
+    if (game.Season == 0 || game.Season == ChessSeason()) player.AutoChessCupNum = player.AutoChessCupNum + game.Score;
+    if (game.Season == 0) chess.TotalPoint = chess.TotalPoint + game.Score;
+    const EBattleState state{game.State};
     result.Rewards = ResultReward(state);
     if (const int chest = result.Rank ? OfPlace(result.Rank->RankBox, game.Place) : 0) ++result.Rewards[chest];
     AddArenaSeasonPass(state, result.Rewards);

@@ -6,6 +6,7 @@
 #include "ui_common/rewards/DropBag.h"
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 namespace game {
@@ -20,6 +21,9 @@ struct Reward;
 // Grants the rewards of a finished battle. The trophies of the main ladder are not among them: the battle leaves those
 // pending, and the trophy animation applies them.
 namespace SettlementRules {
+
+// How the last battle of this kind ended, if it was not paid yet. An auto-chess game must have been counted.
+std::optional<battle::EBattleState> UnpaidResult(battle::CombatType type);
 
 // Grants the rewards of a ladder battle and returns them: the result's reward, a chest after a win or the player's
 // first battle, and experience for the season pass.
@@ -44,8 +48,12 @@ struct AutoChessResult {
     std::vector<RewardShow> Paid = {};
 };
 
-// Reports the points of a game to the server. Returns false if it fails. The server counts reports with the same
-// CheckTime once.
+// What a game that has ended is worth, whatever the player buys and whichever season begins before he is paid. Doubled
+// points use up a game of the VIP card.
+UnpaidChessGame FinishChessGame(battle::EBattleState state, int place, int64_t checkTime);
+
+// Reports the points of a game to the server, and takes over the player's total. Returns false if it fails. The server
+// counts reports with the same CheckTime once.
 engine::Task<bool> ReportChessGame(UnpaidChessGame game);
 
 // Reports the game until the server has counted it, and only then grants its points and rewards.

@@ -31,6 +31,8 @@
 #include "ui_common/tools/UiEffects.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
+#include <tuple>
+
 namespace game {
 
 using battle::BattleHooks;
@@ -120,7 +122,10 @@ Task<> SettlementPresenter::SettleAutoChess(EBattleState state) {
     if (battle) {
         battle::BattleContext& context = battle->Context;
         const auto places = SettlementRules::CalAutoChessRank(context.PlayerData, context.Opponents.GetOpponents());
-        unpaid.Edit().push_back({int(state), places.Get(context.PlayerData.InsID), CommonTools::GetUtcTimeStamp()});
+        unpaid.Edit().push_back(SettlementRules::FinishChessGame(state, places.Get(context.PlayerData.InsID),
+                                                                 CommonTools::GetUtcTimeStamp()));
+        // The game may end after the server has counted this one. If saving fails, it is reported anyway.
+        std::ignore = LocalDataManager::Ins().WriteNow();
     }
     if (unpaid->empty()) co_return;
     const UnpaidChessGame game = unpaid->back();

@@ -5,6 +5,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/text/Utf8.h"
+#include "engine/ui/KeyTaps.h"
 #include "engine/ui/control/TextInput.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
@@ -49,6 +50,7 @@ void ChangeNameView::OnCreated() {
     input.On(engine::UiEvents::Changed, [this] { NameInputChanged(); });
     CloseOnClick("action/btn_close");
     OnClick("action/btn_change", [this, &input] { Presenter().OnSubmitClick(input.Text()); });
+    engine::TapOnEnter(input, Part("action/btn_change"));
 }
 
 void ChangeNameView::SetView(int cost, bool canAfford) {

@@ -64,7 +64,7 @@ void RegisterCheckIn() {
                                .PopViewType = EnterGamePopView::CheckIn,
                                .PushType = EPushType::OncePerLifetime,
                                .CheckFunc = CheckInPresenter::CheckPop,
-                               .PostPopupAsync = CheckInPresenter::WaitFinish});
+                               .PostPopupAsync = CheckInStrip::WaitFinish});
 }
 
 }   // namespace

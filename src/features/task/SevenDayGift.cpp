@@ -20,7 +20,6 @@ namespace {
 constexpr int partBeforeFirstDay = int(EGiftType::SevenWelfare1) - 1;
 
 int DayOf(const ShopGiftPackCfg& gift) { return gift.Part - partBeforeFirstDay; }
-std::vector<GiftStruct> GiftsOf(int day) { return GiftPackTool::GetGiftCfg(partBeforeFirstDay + day, true, true); }
 bool IsFree(const GiftStruct& gift) { return gift.Config->Price[0] == Video || gift.Config->Price[1] == 0; }
 bool WasSeen(const GiftStruct& gift) {
     return std::ranges::count(PlayerManager::Ins().PlayerData().OldGift.Get(), gift.Id) > 0;
@@ -29,7 +28,7 @@ bool WasSeen(const GiftStruct& gift) {
 }   // namespace
 
 std::optional<GiftStruct> GetGift(int day) {
-    const std::vector<GiftStruct> gifts = GiftsOf(day);
+    const std::vector<GiftStruct> gifts = GiftPackTool::GetGiftCfg(partBeforeFirstDay + day, true, true);
     return gifts.empty() ? std::nullopt : std::optional(gifts.front());
 }
 
@@ -38,23 +37,10 @@ int64_t GetRemainSeconds(const ShopGiftPackCfg& gift) {
     return int64_t(DayOf(gift)) * 60 * gift.Duration - PlayerManager::Ins().GetSevenTime();
 }
 
-bool HasFreeGift(int day) {
-    return std::ranges::any_of(GiftsOf(day),
-                               [](const GiftStruct& gift) { return gift.ResidueNum > 0 && IsFree(gift); });
-}
-
-bool IsUnseen(int day) {
-    const std::optional<GiftStruct> gift = GetGift(day);
-    return gift && !WasSeen(*gift);
-}
-
 bool HasRedDot(int day) {
-    for (const GiftStruct& gift : GiftsOf(day)) {
-        if (gift.ResidueNum == 0) continue;
-        if (IsFree(gift)) return true;
-        if (gift.Config->Price[0] == Money) return !WasSeen(gift);
-    }
-    return false;
+    const std::optional<GiftStruct> gift = GetGift(day);
+    if (!gift || gift->ResidueNum == 0 || GetRemainSeconds(*gift->Config) < 1) return false;
+    return IsFree(*gift) || !WasSeen(*gift);
 }
 
 void GetReward(const ShopGiftPackCfg& gift) {
@@ -68,8 +54,7 @@ void GetReward(const ShopGiftPackCfg& gift) {
 bool Delivery(const OrderExtData& extData) {
     const std::vector<int> numbers = PayTool::ReadNumbers(extData.Ext, 2);
     const ShopGiftPackCfg* gift = numbers.empty() ? nullptr : FindRow<ShopGiftPackCfg>(numbers[1]);
-    const bool isOurs = gift && DayOf(*gift) >= 1 && DayOf(*gift) <= TaskTool::SevenDays;
-    if (!isOurs || gift->Price[0] != Money || gift->Price[1] != extData.FuncId) {
+    if (!gift || DayOf(*gift) < 1 || DayOf(*gift) > TaskTool::SevenDays) {
         engine::Log(engine::LogLevel::Error, "参数错误:", extData.Ext);
         return false;
     }

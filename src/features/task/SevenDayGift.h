@@ -21,10 +21,7 @@ enum Currency { Video = 0, Money = 1 };
 std::optional<GiftStruct> GetGift(int day);
 int64_t GetRemainSeconds(const ShopGiftPackCfg& gift);
 
-// For the city's red dot: one that needs no payment is left; the player has not looked at the day's gift.
-bool HasFreeGift(int day);
-bool IsUnseen(int day);
-// For the window's: a free gift is left, or one for money is new.
+// For the city and the window: whether the gift can still be had and needs no payment, or was not looked at yet.
 bool HasRedDot(int day);
 
 // Grants the gift, shows it and counts the purchase. The caller has taken the price.

@@ -65,7 +65,7 @@ void TaskManager::Init() {
 MainTaskData& TaskManager::MainTaskData() {
     if (_mainTaskData) return *_mainTaskData;
     _mainTaskData = &GetData<Block>();
-    AddMissingTasks(DailyTask, TaskTool::GetTaskIDsByType(DailyTask));
+    FollowTables(DailyTask, TaskTool::GetTaskIDsByType(DailyTask));
     PadTo(_mainTaskData->DailyReward, _mainTaskData->DailyTasks->size());
     return *_mainTaskData;
 }
@@ -80,6 +80,7 @@ NewTaskStruct TaskManager::CreateTask(int taskId, SubTaskType type) {
 void TaskManager::SetPeriodicTask(SubTaskType type) {
     if (type == DailyTask || type == WeeklyTask) {
         Collection(type) = Block::Tasks();
+        MainTaskData().DroppedTasks.Edit().Remove(int(type));
         AddMissingTasks(type, TaskTool::GetTaskIDsByType(type));
     }
     ZaveDedi::EventMgr().Send(EventConfig::OnTaskRedPointEvent);
@@ -102,8 +103,10 @@ void TaskManager::CreateSevenDayTask() {
 }
 
 void TaskManager::ClearSevenTask() {
-    Collection(SevenDayTask) = Block::Tasks();
-    Collection(SevenDayWelfare) = Block::Tasks();
+    for (const SubTaskType type : {SevenDayTask, SevenDayWelfare}) {
+        Collection(type) = Block::Tasks();
+        MainTaskData().DroppedTasks.Edit().Remove(int(type));
+    }
 }
 
 void TaskManager::ClearCarnivalTask() { Collection(Carnival) = Block::Tasks(); }
@@ -131,12 +134,25 @@ void TaskManager::Store(SubTaskType type, const NewTaskStruct& task) {
     (MainTaskData().*PlaceOf(type).Refresh)(task.TaskID, task);
 }
 
-// All are created before any is stored: a new "all tasks" task has counted the login task already.
-void TaskManager::AddMissingTasks(SubTaskType type, const std::vector<int>& ids) {
+// All are created before any is stored: a new "all tasks" task has counted the login task already. Returns whether one
+// of them was dropped before.
+bool TaskManager::AddMissingTasks(SubTaskType type, const std::vector<int>& ids) {
     std::vector<NewTaskStruct> added;
     for (const int id : ids)
         if (!TasksOf(type).Has(id)) added.push_back(CreateTask(id, type));
-    for (const NewTaskStruct& task : added) Collection(type).Edit().Add(task.TaskID, task);
+    const Block::Tasks dropped = MainTaskData().DroppedTasks->Get(int(type));
+    bool isOneBack = false;
+    for (NewTaskStruct& task : added) {
+        if (const NewTaskStruct* earlier = dropped.Find(task.TaskID)) {
+            task.IsReceive = earlier->IsReceive;
+            task.IsCompleted |= earlier->IsCompleted;
+            task.Progress = std::max(task.Progress, earlier->Progress);
+            MainTaskData().DroppedTasks.Edit()[int(type)].Remove(task.TaskID);
+            isOneBack = true;
+        }
+        Collection(type).Edit().Add(task.TaskID, task);
+    }
+    return isOneBack;
 }
 
 // Brings a block that was stored with other tables up to date.
@@ -145,21 +161,42 @@ void TaskManager::CheckTaskCompatibility() {
     const bool hasMainTask = data.MainTaskID != 0 || !data.MainTasks->empty();
     if (hasMainTask && !FindRow<TaskCfg>(data.MainTaskID)) data.MainTaskRefresh(0, {});
 
-    SevenTaskDataCompatibility(SevenDayTask);
-    SevenTaskDataCompatibility(SevenDayWelfare);
+    if (!data.WeeklyTasks->empty()) FollowTables(WeeklyTask, TaskTool::GetTaskIDsByType(WeeklyTask));
+    for (const SubTaskType type : {SevenDayTask, SevenDayWelfare})
+        if (!TasksOf(type).empty()) FollowTables(type, AllSevenDayTasks());
     const size_t boxes = TaskTool::GetActivityRewards(SevenDayTask).size();
     if (!data.SevenDayReward->empty() && data.SevenDayReward->size() != boxes) data.SevenDayReward.Edit().resize(boxes);
-
-    // The missing ones were added at loading, so there are too many if the table has dropped one.
-    if (data.DailyTasks->size() != TaskTool::GetTaskIDsByType(DailyTask).size()) ResetPeriodicTask(true, false);
 }
 
-void TaskManager::SevenTaskDataCompatibility(SubTaskType type) {
-    if (TasksOf(type).empty()) return;
-    const std::vector<int> ids = AllSevenDayTasks();
-    for (const int id : TasksOf(type).Keys())
-        if (std::ranges::find(ids, id) == ids.end()) Collection(type).Edit().Remove(id);
-    AddMissingTasks(type, ids);
+// The list gets the tasks that the tables have today. Those that they lack are kept aside, because the next start may
+// have other tables.
+void TaskManager::FollowTables(SubTaskType type, std::vector<int> ids) {
+    Block& data = MainTaskData();
+    bool hasChanged = false;
+    for (const int id : TasksOf(type).Keys()) {
+        if (std::ranges::count(ids, id) > 0) continue;
+        data.DroppedTasks.Edit()[int(type)].Set(id, TasksOf(type).Get(id));
+        Collection(type).Edit().Remove(id);
+        hasChanged = true;
+    }
+    if (type == WeeklyTask)   // a new one begins on Monday
+        std::erase_if(ids, [&](int id) { return !data.DroppedTasks->Get(int(type)).Has(id); });
+    hasChanged |= AddMissingTasks(type, ids);
+
+    bool isAllDone = false;
+    for (NewTaskStruct task : TasksOf(type).Values()) {
+        const TaskCfg& row = GetRow<TaskCfg>(task.TaskID);
+        const int target = TaskTool::GetTaskMaxProgress(row);
+        if (TaskTool::KindOf(row) == TaskType::AllPeriodTask) {
+            isAllDone = task.IsCompleted == 1;
+        } else if (task.IsCompleted == 0 && task.Progress >= target) {   // the target was lowered
+            task.IsCompleted = 1;
+            task.Progress = target;
+            Store(type, task);
+            hasChanged = true;
+        }
+    }
+    if (hasChanged && !isAllDone) CheckAllPeriodTask(type);
 }
 
 }   // namespace game

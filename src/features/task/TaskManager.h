@@ -83,16 +83,16 @@ private:
     Property<game::MainTaskData::Tasks>& Collection(SubTaskType type);
     Property<std::vector<bool>>& BoxFlags(SubTaskType type);
     void Store(SubTaskType type, const NewTaskStruct& task);
-    void AddMissingTasks(SubTaskType type, const std::vector<int>& ids);
+    bool AddMissingTasks(SubTaskType type, const std::vector<int>& ids);
 
     void CheckTaskCompatibility();
-    void SevenTaskDataCompatibility(SubTaskType type);
+    void FollowTables(SubTaskType type, std::vector<int> ids);
 
     void UpdateTaskProgress(TaskType kind, const Rule& rule);
     void AddProgress(TaskType kind, int64_t amount);
     void OnPeriodTaskFinish(SubTaskType period);
     void OnFuncUnlock(std::string_view feature);
-    void CheckAllPeriodTask();
+    void CheckAllPeriodTask(SubTaskType type);
 
     void ReceiveTask(SubTaskType type, int taskId, const std::vector<engine::Vector2>& starts);
     std::optional<RewardMap> OpenBox(SubTaskType type, engine::Vector2 pos, int index, std::string_view pkgName,

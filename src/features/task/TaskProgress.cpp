@@ -167,7 +167,7 @@ void TaskManager::OnFuncUnlock(std::string_view feature) {
         for (const SubTaskType type : {DailyTask, WeeklyTask})
             if (TasksOf(type).empty()) SetPeriodicTask(type);
     } else {
-        CheckAllPeriodTask();
+        CheckAllPeriodTask(DailyTask);
     }
     // The city has handled the event before this, when the tasks were missing.
     CityEntries::Refresh("TaskDay");
@@ -175,10 +175,10 @@ void TaskManager::OnFuncUnlock(std::string_view feature) {
 }
 
 // A new feature unlocks its tasks, and so raises the target of the "all tasks" task. That may undo its completion.
-void TaskManager::CheckAllPeriodTask() {
+void TaskManager::CheckAllPeriodTask(SubTaskType type) {
     std::optional<NewTaskStruct> all;
     int completed = 0;
-    for (const auto& [id, task] : TasksOf(DailyTask)) {
+    for (const auto& [id, task] : TasksOf(type)) {
         if (!all && KindOf(GetRow<TaskCfg>(id)) == TaskType::AllPeriodTask)
             all = task;
         else
@@ -189,7 +189,7 @@ void TaskManager::CheckAllPeriodTask() {
     all->Progress = std::min(completed, target);
     all->IsCompleted = completed >= target;
     all->IsNew = 0;
-    Store(DailyTask, *all);
+    Store(type, *all);
 }
 
 }   // namespace game

@@ -57,17 +57,13 @@ bool TaskManager::HasCompletedTask(int day) {
 bool TaskManager::GetSevenDayDaysRedDot() {
     if (GetSevenDaySeconds() <= 0) return false;
     for (int day = 1; day <= GetUnlockedDays(); ++day)
-        if (HasCompletedTask(day) || SevenDayGift::HasFreeGift(day)) return true;
+        if (HasCompletedTask(day) || SevenDayGift::HasRedDot(day)) return true;
     return false;
 }
 
 bool TaskManager::GetSevenDaRedDot() {
-    if (!IsUnlocked(PlayerSystemUnlock::Task7Day)) return false;
-    if (GetSevenDayDaysRedDot() || std::ranges::count(GetBoxStates(SevenDayTask), TaskBoxState::Available) > 0)
-        return true;
-    for (int day = 1; day <= GetUnlockedDays(); ++day)
-        if (SevenDayGift::IsUnseen(day)) return true;
-    return false;
+    return IsUnlocked(PlayerSystemUnlock::Task7Day) &&
+           (GetSevenDayDaysRedDot() || std::ranges::count(GetBoxStates(SevenDayTask), TaskBoxState::Available) > 0);
 }
 
 bool TaskManager::GetDailyRedDot() { return std::ranges::any_of(TasksOf(DailyTask).Values(), IsDue); }

@@ -3,6 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/UiRoot.h"
 #include "framework/define/CommonConfig.h"
+#include "framework/language/LastLanguage.h"
 #include "framework/table/TableManager.h"
 #include "tables/GuideLanguageCfg.h"
 #include "tables/LanguageCfg.h"
@@ -39,7 +40,7 @@ std::optional<std::string_view> LanguageManager::Texts::Find(std::string_view ke
 
 LanguageManager::LanguageManager() {
     const int forced = CommonConfig::Ins().InitLanguage;
-    _chosen = _languageType = forced < 0 ? GetSystemLanguage() : LanguageEnum(forced);
+    _chosen = _languageType = forced < 0 ? LastLanguage() : LanguageEnum(forced);
     // The labels of the UI packages.
     engine::UiRoot::Get().SetTexts([](std::string_view key) -> std::optional<std::string> {
         const auto text = Ins()._dic.Find<LanguageCfg>(key, Ins()._languageType);

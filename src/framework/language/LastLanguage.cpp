@@ -11,9 +11,9 @@ constexpr std::string_view preference = "LastLanguage";
 
 void SetLastLanguage(LanguageEnum language) { engine::DevicePreferences().Set(preference, int(language)); }
 
-std::optional<LanguageEnum> LastLanguage() {
+LanguageEnum LastLanguage() {
     const auto language = LanguageEnum(engine::DevicePreferences().GetInt(preference, -1));
-    return engine::NameOf(language).empty() ? std::nullopt : std::optional(language);
+    return engine::NameOf(language).empty() ? GetSystemLanguage() : language;
 }
 
 }   // namespace game

@@ -2,13 +2,11 @@
 
 #include "framework/language/Language.h"
 
-#include <optional>
-
 namespace game {
 
-// The player's language is part of his saved game. The device keeps a copy, for messages that are shown when the saved
-// game can't be opened.
+// The player's language is part of his saved game. The device keeps a copy for everything that is shown before the
+// saved game is open, or when it can't be opened. A new player gets the language of his device.
 void SetLastLanguage(LanguageEnum language);
-std::optional<LanguageEnum> LastLanguage();
+LanguageEnum LastLanguage();
 
 }   // namespace game

@@ -8,6 +8,7 @@
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/event/EventConfig.h"
+#include "framework/sound/SoundManager.h"
 #include "framework/ui/UIManager.h"
 
 namespace game {
@@ -26,6 +27,7 @@ engine::Task<> SceneManager::Switch(MakeScene make, engine::Args args) {
     const engine::ScopedFlag switching(_isSwitchScene);
 
     const std::string preSceneName = ClearPreScene();
+    SoundManager::Ins().StopBgm();
     std::unique_ptr<BaseScene> made = make();
     BaseScene& scene = *made;
     scene.ConfigScene();

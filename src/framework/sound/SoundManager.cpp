@@ -35,8 +35,12 @@ const SoundTableCfg* SoundManager::FindRow(std::string_view soundName) {
 }
 
 void SoundManager::PlayBgm(SoundNameDefine name, bool loop) {
-    StopBgm();
-    if (const auto* row = FindRow(engine::NameOf(name))) Audio::Play(SoundLayer::Music, LocationOf(row->Name), loop);
+    const SoundTableCfg* row = FindRow(engine::NameOf(name));
+    if (!row) return StopBgm();
+    // The harbour's music goes on where it was left, or its first bars would be heard after every battle.
+    const bool goesOn = name == SoundNameDefine::BackgroundMusic;
+    Audio::Play(SoundLayer::Music, LocationOf(row->Name), loop,
+                goesOn ? Audio::From::LastPosition : Audio::From::Start);
 }
 
 void SoundManager::PlayBgm(SoundNameDefine name, std::function<void()> callback) {
@@ -50,7 +54,10 @@ engine::Task<> SoundManager::CallAfter(double seconds, std::function<void()> cal
     if (callback) callback();
 }
 
-void SoundManager::StopBgm() { Audio::Stop(SoundLayer::Music); }
+void SoundManager::StopBgm() {
+    constexpr float fadeSeconds = 0.5f;
+    Audio::Stop(SoundLayer::Music, fadeSeconds);
+}
 void SoundManager::PauseBgm() { Audio::Pause(SoundLayer::Music); }
 void SoundManager::UnPauseBgm() { Audio::Resume(SoundLayer::Music); }
 

@@ -21,7 +21,8 @@ public:
     // Returns true while the window is open, from the end of its OnOpened hooks.
     bool GetIsLoadDone() const { return _isLoadDone; }
 
-    // Whether Open is called again when the window is opened while it is already open.
+    // Whether Open is called for each opening, also while the window is open. Otherwise only for the last one before
+    // the window appears.
     virtual bool TakesNewArgs() const { return false; }
 
 private:

@@ -90,9 +90,12 @@ void BaseView::CallParts(Call call) {
 
 void BaseView::BeginOpening(Args args) {
     SetTouchable(true);
-    if (_presenter->GetIsLoadDone() && _presenter->TakesNewArgs())
+    const bool takesAll = _presenter->TakesNewArgs();
+    if (!takesAll) _args.clear();
+    if (takesAll && _presenter->GetIsLoadDone())
         engine::CallGuarded(_pkgName.c_str(), [&] { _open(*_presenter, args); });
-    _args = std::move(args);
+    else
+        _args.push_back(std::move(args));
     _isOpen = true;
     Show();
 }
@@ -135,8 +138,8 @@ Task<> BaseView::HideAnimation() { return DoCloseAnimation(); }
 
 void BaseView::OnShown() {
     if (!_presenter) return;
-    const Args args = _args;
-    engine::CallGuarded(_pkgName.c_str(), [&] { _open(*_presenter, args); });
+    for (const Args& args : std::exchange(_args, {}))
+        engine::CallGuarded(_pkgName.c_str(), [&] { _open(*_presenter, args); });
     CallParts([&](IUILife& part) {
         if (&part == static_cast<IUILife*>(this)) Content()->SetVisible(true);
         part.OnOpened();
@@ -150,7 +153,6 @@ void BaseView::OnFrame(float dt) {
 
 void BaseView::OnHidden() {
     if (!_presenter) return;
-    _args.clear();
     _hideTime = Clock::RealTime();
     CallParts([this](IUILife& part) {
         if (&part == static_cast<IUILife*>(this)) Content()->SetVisible(false);
@@ -161,6 +163,7 @@ void BaseView::OnHidden() {
 
 void BaseView::EndOpening() {
     _presenter->_isLoadDone = false;
+    _args.clear();
     CallParts([](IUILife& part) { part._openLife.Renew(); });
     _isOpen = _isClosing = false;
     if (const auto callback = OnCloseCallback) engine::CallGuarded(_pkgName.c_str(), callback);

@@ -12,6 +12,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace game {
 
@@ -105,7 +106,7 @@ private:
     BasePersenter* _presenter = nullptr;
     BaseModel* _model = nullptr;
     OpenCall _open = nullptr;
-    engine::Args _args;   // of the present opening
+    std::vector<engine::Args> _args;   // for the calls of Open that wait for the window
     int _index = 0;
     double _createTime = 0, _hideTime = 0, _tapsHeldUntil = 0;
     bool _isOpen = false;      // from BeginOpening until the OnClosed hooks have run

@@ -4,6 +4,8 @@
 #include "engine/core/PerRun.h"
 #include "engine/core/collection/StableSort.h"
 #include "engine/core/task/Loop.h"
+#include "engine/input/Input.h"
+#include "engine/ui/KeyTaps.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/package/UiPackage.h"
 #include "framework/ZaveDedi.h"
@@ -23,6 +25,16 @@ struct WindowKinds {
 namespace {
 
 engine::PerRun<WindowKinds> kinds;
+
+// The names of close buttons, and of the backdrops that close a window without one.
+constexpr std::string_view closeButtons[] = {"btn_close",  "close_btn",  "btn_return", "button_return", "btn_back",
+                                             "btn_cancel", "btn_cancle", "btn_exit",   "btn_ok"};
+constexpr std::string_view backdrops[] = {"btn_mask", "mask"};
+
+// As a phone's back key does.
+void CloseTopWindow() {
+    if (engine::TapByKey(closeButtons) || engine::TapByKey(backdrops)) engine::UiRoot::Get().Focus(nullptr);
+}
 
 void Send(engine::EventId<UIEventMsg> event, BasePersenter& presenter, Args args = {}) {
     ZaveDedi::EventMgr().Send(event, UIEventMsg{&presenter, std::move(args)});
@@ -182,6 +194,7 @@ void UIManager::RefreshScreen() {
 }
 
 void UIManager::OnUpdate() {
+    if (engine::Input::WentDown(engine::Key::Escape)) CloseTopWindow();
     if (_cacheCheck.Tick()) CheckCacheTime();
 }
 

@@ -10,6 +10,7 @@
 #include "tables/EffectCfg.h"
 #include "tables/HeroCfg.h"
 #include "tables/ItemsCfg.h"
+#include "ui_common/hero/HeroLabel.h"
 #include "ui_common/tools/UiEffects.h"
 
 #include <algorithm>
@@ -25,7 +26,7 @@ struct Glow {
 constexpr Glow glows[] = {{HeroQuality::Epic, 49, "effect_light_purple"},
                           {HeroQuality::Legendary, 52, "effect_light_gold"}};
 
-double PercentOf(int chips, int needed) { return needed > 0 ? std::clamp(100.0 * chips / needed, 0.0, 100.0) : 100; }
+double PercentOf(int chips, int needed) { return needed > 0 ? std::clamp(100.0 * chips / needed, 0.0, 100.0) : 0; }
 
 const char* CampIcon(int campType) {
     if (campType == int(EFilterType::Pirate)) return "hero_dfs";
@@ -67,7 +68,7 @@ void SetChipLabel(engine::UiComponent& label, const ShopPopItem& item) {
     label.Get("icon_loader").SetIcon(PathDF::Common + item.Icon);
     label.Get("tag_loader").SetIcon(PathDF::Common + std::string(CampIcon(hero.CampType)));
     label.Get("text_name").SetTitle(Text(hero.HeroName));
-    label.Get("progress_text").SetTitle(engine::Format("{0}/{1}", item.CurChipNum, item.NeedChipNum));
+    label.Get("progress_text").SetTitle(HeroTool::GetChipText(item.CurChipNum, item.NeedChipNum));
 
     auto& bar = label.Get<engine::ProgressBar>("progress");
     bar.SetValue(PercentOf(item.CurChipNum, item.NeedChipNum));

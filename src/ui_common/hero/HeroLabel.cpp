@@ -16,23 +16,31 @@
 #include "tables/HeroFightCfg.h"
 #include "ui_common/tools/AssetPaths.h"
 
+#include <algorithm>
+
 namespace game::HeroTool {
 namespace {
 
-void SetChipBar(engine::UiComponent& label, const HeroItemShow& show, bool hasHero) {
-    auto& bar = label.Get<engine::ProgressBar>("pb");
-    auto& text = label.Get("text_pb");
-    bar.GetController("full").SetIndex(show.PbValue >= show.PbMaxValue);
-    bar.SetVisible(hasHero);
-    text.SetVisible(hasHero);
-    if (!hasHero) return;
-    bar.SetMax(show.PbMaxValue);
-    bar.SetValue(show.PbValue);
-    text.SetTitle(show.State == EHeroShowState::CanSummon ? Text("R7_Hero_Tip5")
-                                                          : engine::Format("{0}/{1}", show.PbValue, show.PbMaxValue));
+void SetCardChips(engine::UiComponent& label, const HeroItemShow& show, bool hasHero) {
+    SetChipBar(label, show.PbValue, show.PbMaxValue);
+    for (const char* part : {"pb", "text_pb"}) label.Get(part).SetVisible(hasHero);
+    if (show.State == EHeroShowState::CanSummon) label.Get("text_pb").SetTitle(Text("R7_Hero_Tip5"));
 }
 
 }   // namespace
+
+void SetChipBar(engine::UiComponent& card, int owned, int needed) {
+    const bool isTopLevel = needed == 0;
+    auto& bar = card.Get<engine::ProgressBar>("pb");
+    bar.GetController("full").SetIndex(!isTopLevel && owned >= needed);
+    bar.SetMax(std::max(needed, 1));
+    bar.SetValue(isTopLevel ? 0 : owned);
+    card.Get("text_pb").SetTitle(GetChipText(owned, needed));
+}
+
+std::string GetChipText(int owned, int needed) {
+    return needed == 0 ? Text("R7_Hero_Tip24") : engine::Format("{0}/{1}", owned, needed);
+}
 
 HeroItemShow HeroConfig2HeroItemShow(const HeroCfg& hero) {
     return {.Id = hero.ID,
@@ -54,7 +62,7 @@ HeroItemShow HeroData2HeroItemShow(const HeroData& hero) {
     show.IsDressed = hero.GetDressedIndex() >= 0;
     show.PbValue = chips.Owned;
     show.PbMaxValue = chips.Needed;
-    show.GreenArrow = chips.Owned >= chips.Needed && hero.Lv < hero.Config()->HeroLv;
+    show.GreenArrow = chips.Type == EHeroChipType::Upgrade;
     return show;
 }
 
@@ -68,7 +76,7 @@ void SetHeroLabelV2(engine::UiComponent& label, const HeroItemShow& show, std::f
     label.GetController("green_arrow").SetIndex(show.GreenArrow);
     label.GetController("camp_type").SetIndex(show.CampType - 1);
     const bool hasHero = show.State != EHeroShowState::FieldLocked && show.State != EHeroShowState::Empty;
-    SetChipBar(label, show, hasHero);
+    SetCardChips(label, show, hasHero);
     if (!hasHero) return;
 
     label.Get("icon").SetIcon(PathDF::Common + show.Icon);

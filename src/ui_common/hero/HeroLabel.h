@@ -32,7 +32,7 @@ struct HeroItemShow {
     bool GreenArrow = false;
     int Rarity = 0;
     std::string LockInfo = {};
-    int PbValue = 0, PbMaxValue = 0;   // chips owned and needed
+    int PbValue = 0, PbMaxValue = 0;   // chips owned and needed; the highest level needs none
     std::optional<std::string> Banner = {};
     bool IsDressed = false;
     int RaceType = 0;
@@ -48,6 +48,11 @@ HeroItemShow HeroData2HeroItemShow(const HeroData& hero);
 
 // Fills a <HeroCard>. The click action replaces the card's earlier one.
 void SetHeroLabelV2(engine::UiComponent& label, const HeroItemShow& show, std::function<void()> onClick = {});
+
+// Fills the parts "pb" and "text_pb" with a hero's progress to his next level. At the highest one, which needs no
+// chips, the bar is empty and says so.
+void SetChipBar(engine::UiComponent& card, int owned, int needed);
+std::string GetChipText(int owned, int needed);
 
 // Makes a battle model, such as "Heros/Parrot", fit for a window: at this scale and without its bars. The caller owns
 // it. Returns null, with a log line, if there is no such model.

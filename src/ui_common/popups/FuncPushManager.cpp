@@ -13,6 +13,7 @@
 #include "framework/ui/UIManager.h"
 #include "tables/StoryPointCfg.h"
 #include "tables/SystemUnlockCfg.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/dialogs/FuncPushMaskWindow.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
@@ -42,6 +43,12 @@ struct Running {
         registry->Queue.clear();
     }
 };
+
+// Its time ended before the player could unlock it, as the first week's does for somebody who returns after it.
+bool IsOver(std::string_view feature) {
+    const CityEntry* entry = CityEntries::Find(feature);
+    return entry && entry->RemainSeconds && entry->RemainSeconds() <= 0;
+}
 
 bool IsDue(const FuncWindowObj& window) { return !window.CheckFunc || window.CheckFunc(); }
 
@@ -92,7 +99,10 @@ void FuncPushManager::Init() {
                   .PopViewType = EnterGamePopView::FuncUnlock,
                   .PushType = EPushType::OnceEver,
                   .Id = FuncPushData::KeyOf(name),
-                  .CheckFunc = [system] { return SystemUnlockManager::Ins().CheckSystemUnlockCondition(system); },
+                  .CheckFunc =
+                      [system, name] {
+                          return SystemUnlockManager::Ins().CheckSystemUnlockCondition(system) && !IsOver(name);
+                      },
                   .GetArgsFunc = [name] { return engine::Args{name}; },
                   .OnFinalized = [system] { SystemUnlockManager::Ins().OnSystemUnlock(system); }});
     }

@@ -27,15 +27,21 @@ constexpr float secondsBetweenCells = 0.1f, popSeconds = 0.1f;
 void RewardPopPresenter::Open(std::vector<RewardShow> rewards, std::function<void()> onClose,
                               std::optional<std::string> title) {
     SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
-    RewardTools::RewardShowSortBySortId(rewards);
-    _callback = std::move(onClose);
-    View().SetView(rewards);
+    std::ranges::move(rewards, std::back_inserter(_rewards));
+    RewardTools::RewardShowSortBySortId(_rewards);
+    if (onClose) _callbacks.push_back(std::move(onClose));
+    View().SetView(_rewards);
     View().SetTitle(title && !title->empty() ? *title : Text("reward_tips"));
 }
 
 void RewardPopPresenter::OnCloseBtnClick() {
-    if (const auto callback = std::exchange(_callback, {})) callback();
+    for (const auto& callback : std::exchange(_callbacks, {})) callback();
     Close();
+}
+
+void RewardPopPresenter::OnClosed() {
+    _rewards.clear();
+    _callbacks.clear();
 }
 
 void RewardPopView::OnCreated() {

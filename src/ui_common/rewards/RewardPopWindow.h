@@ -11,16 +11,19 @@ namespace game {
 
 class RewardPopView;
 
-// Shows the player his rewards. It grants nothing; the caller has done that.
+// Shows the player his rewards. It grants nothing; the caller has done that. Rewards that come while it is open are
+// added to its list.
 class RewardPopPresenter final : public PresenterOf<RewardPopView> {
 public:
     // `onClose` is called when the player closes it. Without a title it shows the usual one.
     void Open(std::vector<RewardShow> rewards, std::function<void()> onClose, std::optional<std::string> title);
     bool TakesNewArgs() const override { return true; }
+    void OnClosed() override;
     void OnCloseBtnClick();
 
 private:
-    std::function<void()> _callback;
+    std::vector<RewardShow> _rewards;
+    std::vector<std::function<void()>> _callbacks;
 };
 
 class RewardPopView final : public ViewOf<RewardPopPresenter> {

@@ -10,6 +10,7 @@
 #include "engine/render/Renderer.h"
 #include "framework/table/Rows.h"
 #include "tables/HeroCfg.h"
+#include "tables/SkillCfg.h"
 #include "tables/SkillLevelCfg.h"
 
 // What the rows of pirates, sea monsters, captains and bosses do in a battle.
@@ -67,6 +68,27 @@ TEST(RosterSkills, WoollysLampShinesOnlyWhileThereAreMonsters) {
     EXPECT_FALSE(isNextSweepLit());
     game.Send(ECamp::Opponent, 5220011);
     EXPECT_TRUE(isNextSweepLit());
+}
+
+TEST(RosterSkills, ASpyglassLengthensEveryAttack) {
+    constexpr int tarThrower = 511001;   // his pots land on the path, however near the target is
+    SkillBench game;
+    for (const HeroCfg& pirate : AllRows<HeroCfg>()) {
+        if (pirate.CampType != HeroCamp::Pirate || pirate.ID == tarThrower) continue;
+        for (int star : {1, 3, 5}) {
+            HeroEntity& hero = game.Place(ECamp::Player, 0, pirate.ID, star);
+            float shortest = 99;
+            for (const auto& skill : SkillComponent::Of(hero).Skills())
+                if (skill->Config().AttRange > 0) shortest = std::min(shortest, skill->Config().AttRange);
+            Set(hero, AttrType::SkillRangeAdd, 5000);
+            MonsterEntity& target = game.Dummy(MiddleCell + Vector3{0, shortest + 0.4f, 0}, 1000000);
+            game.Step(4s);
+            EXPECT_GT(Loss(target), 0) << pirate.ID << " with " << star << " stars";
+            game.Remove(hero);
+            game.Battle().Context.ClearBullets();
+            game.Entities().ReleaseMonster(&target);
+        }
+    }
 }
 
 TEST(RosterSkills, PiratesHelpTheirCrew) {

@@ -221,7 +221,7 @@ TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
         return to;
     };
     const std::vector<uint32_t> expected = drawn(*PlainPixelOps());
-    for (const PixelOps* ops : {Sse2PixelOps(), Avx2PixelOps(), Avx512PixelOps()}) {
+    for (const PixelOps* ops : {Sse2PixelOps(), Avx2PixelOps(), Avx512PixelOps(), NeonPixelOps()}) {
         if (!ops) continue;
         EXPECT_EQ(drawn(*ops), expected) << ops->Name;
     }

@@ -175,8 +175,6 @@ TEST_F(EndlessGift, APlayerWalksTheChainUpToItsFirstPrice) {
 TEST_F(EndlessGift, ALateOrderIsPaidButMovesOnlyItsOwnChainAndOnlyOnce) {
     Start(pirate);
     const int diamonds = Count(Diamond);
-    EXPECT_FALSE(EndlessGiftPresenter::Delivery({301, "1213"})) << "the gift of a dearer good";
-    EXPECT_FALSE(EndlessGiftPresenter::Delivery({301, "1201"})) << "a free gift";
     for (const auto& [gift, stall] : {std::pair("1106", 1), {"1206", 2}, {"1206", 2}}) {
         EXPECT_TRUE(EndlessGiftPresenter::Delivery({301, gift}));
         EXPECT_EQ(Stall(), stall) << gift;

@@ -7,6 +7,7 @@
 #include "engine/app/Device.h"
 #include "engine/ui/UiRoot.h"
 #include "features/purchases/Goods.h"
+#include "features/shop/offers/DailyGiftPackWindow.h"
 #include "framework/define/PlayerPrefsDefine.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/time/TimeManager.h"
@@ -18,14 +19,21 @@
 #include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
+#include "support/ServedTables.h"
 #include "support/TempFolder.h"
 #include "tables/MoneyTemplateCfg.h"
+#include "tables/ShopGiftPackCfg.h"
 #include "ui_common/city/CityEntries.h"
+#include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
 
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <map>
+#include <regex>
 #include <set>
+#include <sstream>
 #include <thread>
 
 using namespace game;
@@ -97,18 +105,40 @@ size_t CountOrders(OrderStatus status) {
     return count;
 }
 
+// Tables in which every good has another price, and every offer for money another good.
+std::map<std::string, std::string> OtherPrices() {
+    const struct {
+        const char *Table, *Column, *Old, *New;
+    } changes[] = {{"MoneyTemplate", "Price", "[0-9.]+", "0.5"},       {"ShopGiftPack", "Price", "1;[0-9]+", "1;1"},
+                   {"MonthlyCard", "PriceId", "1;[0-9]+", "1;1"},      {"ShopResource", "Price", "[0-9]+", "1"},
+                   {"TimeGiftPack", "RechargeId", "[0-9]+", "1"},      {"PiggyBank", "PriceId", "[0-9]+", "1"},
+                   {"FirstRecharge", "MoneyTemplateId", "[0-9]+", "1"}};
+    std::map<std::string, std::string> tables;
+    for (const auto& [table, column, old, price] : changes) {
+        std::istringstream lines(TableText(table));
+        std::string line;
+        std::getline(lines, line);
+        tables[table] = line + "\n";
+        const auto place = std::ranges::count(line.substr(0, line.find(column)), '^');
+        const std::regex cell(fmt::format(R"(^((?:[^^]*\^){{{}}}){}(?=\^|$))", place, old));
+        while (std::getline(lines, line))
+            tables[table] += std::regex_replace(line, cell, fmt::format("$01{}", price)) + "\n";
+    }
+    return tables;
+}
+
 class Customer {
 protected:
     void Launch() {
         game.reset();
         game.emplace(device.Path());
         engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 1);
-        // 2026-12-05, when both activities that sell something are running.
         engine::DevicePreferences().Set(PlayerPrefsDefine::IsLocalTime, 1);
-        engine::Clock::SetDeviceNow(1'796'443'200);
+        engine::Clock::SetDeviceNow(date);
     }
-    void Start() {
+    void Start(const std::map<std::string, std::string>& tables = {}) {
         Launch();
+        if (!tables.empty()) ServeTables(*game, device.Path(), tables);
         game->EnterCity();
         PlayerDB& player = GetData<PlayerDB>();
         if (player.MaxCupNum == 0) player.MaxCupNum = player.CupNum = 500;
@@ -134,6 +164,7 @@ protected:
 
     TempFolder device;
     std::optional<GameDriver> game;
+    int64_t date = 1'796'443'200;   // 2026-12-05, when both activities that sell something are running
 };
 
 class PurchaseWalk : public testing::TestWithParam<Seller<PaidGood>>, protected Customer {
@@ -299,6 +330,14 @@ TEST_P(PurchaseWalk, ALateOrderIsDeliveredAtTheNextStartOnly) {
 }
 
 // After the kill, each start gets one grant further.
+TEST_P(PurchaseWalk, AnOrderIsDeliveredMonthsLaterWhateverItCostsThen) {
+    PayForAllUnheard();
+    ExpectAllGoods();
+    date += 63 * engine::SecondsPerDay;   // the same festival comes again
+    Start(OtherPrices());
+    ExpectAllDeliveredOnce("with other tables");
+}
+
 TEST_P(PurchaseWalk, AKillBeforeOrInsideAnyGrantLosesNoOrder) {
     PayInAnotherProcess(Die);
     for (size_t order = 1; order <= goods.size(); ++order) CutOffInsideGrant(order);
@@ -337,6 +376,25 @@ TEST_F(Purchases, EveryGoodForMoneyIsWalkedAndRefusesAnOrderThatMakesNoSense) {
         for (const char* ext : {"", "x", "-7", "99999999", "99999999999999", "7;", ";7", "7;99999999"})
             EXPECT_FALSE(ReplenishmentHandler::Deliver({}, {id, ext}))
                 << "ForPart " << part << " took \"" << ext << '"';
+}
+
+TEST_F(Purchases, SeveralLateOrdersAreShownInOneList) {
+    Start();
+    LocalGameServices::Behaviour().Pay = Mood::PayLater;
+    size_t rewards = 0;
+    for (const ShopGiftPackCfg& gift : AllRows<ShopGiftPackCfg>()) {
+        if (gift.Part != int(EGiftType::Monthly) || gift.Loop != 1 || !DailyGifts::CostsMoney(gift)) continue;
+        rewards += RewardTools::GetRewardsByBagIDNew(gift.Reward).size();
+        auto& window = ShowWindow<DailyGiftPackPresenter>();
+        PayTool::Pay(gift.Price[1], fmt::format("{};{}", gift.Price[1], gift.ID), window);
+        game->Step(0.1s);
+        ClosePopUps();
+    }
+    Start();
+    game->Step(2s);
+    EXPECT_EQ(CountOrders(OrderStatus::Success), 3u);
+    auto& window = *GetWindow<RewardPopPresenter>();
+    EXPECT_EQ(size_t(window.View().Part<engine::List>("act/list_reward1").Count()), rewards);
 }
 
 TEST_P(PriceWalk, AGoodTakesExactlyItsPriceOnceAndRefusesAPlayerWhoIsOneShort) {

@@ -13,6 +13,7 @@
 #include "net/sdk/LocalGameServices.h"
 #include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
+#include "support/ServedTables.h"
 #include "support/TestTables.h"
 #include "tables/CheckInComplexCfg.h"
 #include "tables/TaskCfg.h"
@@ -23,6 +24,7 @@
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/tools/ClassFuncs.h"
 
+#include <regex>
 #include <thread>
 
 using namespace game;
@@ -237,7 +239,42 @@ TEST_F(DailyTasks, ABlockFromOtherTablesIsBroughtUpToDate) {
     Tasks().MainTaskData().DailyTasks.Edit().Add(77, {.TaskID = 77});
     Start();
     EXPECT_FALSE(Tasks().TasksOf(DailyTask).Has(77));
-    EXPECT_EQ(Held(DailyPoints), 0);
+    EXPECT_EQ(Held(DailyPoints), 10);
+}
+
+// One start has other tables, such as after a failed download.
+TEST_F(DailyTasks, ATaskThatTheTablesLackForOneStartIsPaidOnce) {
+    const auto startWith = [&](const std::string& oldRow, const std::string& newRow) {
+        std::map<std::string, std::string> tables;
+        for (const char* name : {"Task", "TaskDailyWeekly", "TaskSevenDay"})
+            tables[name] = std::regex_replace(TableText(name), std::regex(oldRow), newRow);
+        game.reset();
+        game.emplace(device.Path());
+        ServeTables(*game, device.Path(), tables);
+        game->EnterCity();
+        Wait(0.3);
+    };
+    const auto claim = [] {
+        for (const int task : {LogIn, TwoBattles, AllDaily}) Tasks().TaskBtnClick(DailyTask, task);
+        Tasks().TaskBtnClick(SevenDayTask, FirstLogIn);
+        Tasks().GetPeriodicReward(DailyTask, {}, 0, {}, {});
+        return std::vector{Held(DailyPoints), Held(WeekPoints), Held(Gold), Held(Diamond)};
+    };
+    StartAsSailor();
+    Complete(DailyTask, TwoBattles);
+    Tasks().RefreshTaskProgress(DailyTask, FiveBattles, 4);
+    const std::vector<int> held = claim();
+    EXPECT_EQ(held[0], 25);
+
+    startWith("\n[0-9]+\\^[0-9]\\^(1001|3011)\\^.*", "");
+    EXPECT_FALSE(Tasks().TasksOf(DailyTask).Has(LogIn) || Tasks().TasksOf(SevenDayTask).Has(FirstLogIn));
+    EXPECT_EQ(claim(), held);
+    EXPECT_EQ(Stored(DailyTask, AllDaily).Progress, 1);
+
+    startWith("1003(.*)\\^5\\^3", "1003$1^4^3");   // four battles instead of five
+    EXPECT_EQ(claim(), held);
+    EXPECT_EQ(Stored(DailyTask, FiveBattles).IsCompleted, 1);
+    EXPECT_EQ(Stored(DailyTask, AllDaily).Progress, 3);
 }
 
 TEST_F(DailyTasks, EverythingTurnsOverOnceADayForEightDaysWithOneMissed) {
@@ -407,10 +444,24 @@ TEST_F(FirstWeek, GiftsCostMoneyAVideoOrItemsUntilTheyExpire) {
     Wait(0.3);
     EXPECT_EQ(Held(PatrolPass), 3);
 
-    for (const char* ext : {"803", "803;707", "803;702", "803;601"}) {
+    for (const char* ext : {"803", "803;601"}) {
         ExpectLog("参数错误");
         EXPECT_FALSE(SevenDayGift::Delivery({803, ext})) << ext;
     }
+}
+
+TEST_F(FirstWeek, ANewGiftForItemsHasItsRedDotInTheCityAndInTheWindow) {
+    StartAsSailor();
+    Pass(6 * Day);
+    for (int boughtGift = 701; boughtGift <= 706; ++boughtGift) PlayerManager::Ins().UpdateGiftTimes(boughtGift, 2);
+    for (const int task : Tasks().GetSevenTaskUncompleted()) Tasks().TaskBtnClick(SevenDayTask, task);
+    CloseAll();
+    CityEntries::Refresh("Task7Day");
+    EXPECT_TRUE(HasDot("Task7Day"));
+    TapEntry("Task7Day");
+    EXPECT_EQ(RoadDriver::TextOf("SevenDayTask", "action/btn_gift"), "250") << "it opens where the red dot is";
+    EXPECT_FALSE(HasDot("Task7Day"));
+    EXPECT_FALSE(SevenDayGift::HasRedDot(7));
 }
 
 TEST_F(FirstWeek, ABagWithChanceIsRolledOnceAndPaidInFull) {
@@ -498,6 +549,12 @@ TEST_F(CheckInWindow, ACalendarPaysItsFirstDayAndLosesMissedOnes) {
     ShowWindow<CheckInNewbiePresenter>();
     Wait(0.4);
     game->Tap("CheckInNewbieWin/day3");
+    const engine::Task<> wait = CheckInStrip::WaitFinish();
+    EXPECT_FALSE(wait.IsDone());
+    Wait(1);
+    game->Tap(540, 1850);
+    Wait(0.5);
+    EXPECT_TRUE(wait.IsDone()) << "the reward was seen";
     EXPECT_EQ(std::pair(Held(SilverKey), Held(PatrolPass)), std::pair(0, 2));
     EXPECT_EQ(CheckInStrip::GetItems()[1].State, CheckInState::NotCheckIn);
 }

@@ -155,10 +155,9 @@ void ClaimFirstWeek(DailyPlayer& player) {
     if (!player.Enter("Task7Day")) return;
     for (int day = 1; day <= TaskManager::GetUnlockedDays(); ++day) {
         player.Press(Format("SevenDayTask/list_btn/{0}", day - 1));
-        if (SevenDayGift::HasFreeGift(day)) {
+        if (SevenDayGift::HasRedDot(day)) {
             player.Press("SevenDayTask/btn_mod2");
-            const ShopGiftPackCfg& gift = *SevenDayGift::GetGift(day)->Config;
-            if (gift.Price[1] == 0) player.Press("SevenDayTask/btn_gift");
+            if (SevenDayGift::GetGift(day)->Config->Price[1] == 0) player.Press("SevenDayTask/btn_gift");
         }
         player.Press("SevenDayTask/btn_mod1");
         ClaimTasksAndBoxes(player, "SevenDayTask");

@@ -3,6 +3,7 @@
 #include "data/save/LocalDataManager.h"
 #include "features/chess/ChessMatchWindows.h"
 #include "features/chess/ChessRankWindows.h"
+#include "features/chess/SelectAreaWindow.h"
 #include "framework/ui/UIManager.h"
 #include "net/MatchDataManager.h"
 #include "tools/windows/WindowSamples.h"
@@ -64,6 +65,8 @@ std::vector<WindowSample> ChessSamples() {
     return {{"Chess", "plain", [] { return Join(0); }},
             {"Chess", "vip", [] { return Join(38); }},
             {"SelectArea", "proposed", [] { return Args{6}; }},
+            {"SelectArea", "refused", [] { return Args{6}; }, false,
+             [] { GetWindow<SelectAreaPresenter>()->View().ShowWayBack(); }},
             {"ChessMatch", "searching", {}},
             {"ChessMatch", "found", {}, false, [] { GetWindow<ChessMatchPresenter>()->View().SetMatchSuccess(); }},
             {"ChessLoading", "eight", Lobby, false, HalfLoaded},

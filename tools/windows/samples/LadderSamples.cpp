@@ -21,7 +21,7 @@ Args Battles() {
     const auto add = [&](int secondsAgo, int cups, int change, std::string name) {
         GetData<LevelData>().UpdateCombatRecords(
             {.PlayerHP = change > 0 ? 2 : 0,
-             .OpponentHP = change > 0 ? 0 : 1,
+             .OpponentHP = change < 0 ? 1 : 0,
              .Win = change > 0,
              .PlayerCup = cups,
              .DifCup = change,
@@ -33,6 +33,7 @@ Args Battles() {
              .OpponentIcons = {"ui://Common/avatar_shark", "ui://Common/avatar_frame_wood"}});
     };
     add(200'000, 372, 30, "Salty Meg");
+    add(9'900, 402, 0, "Madame Nell");
     add(7'500, 402, -12, "One-Eyed Jack");
     add(300, 390, 30, "Blackfin Morgan");
     return {};
@@ -52,7 +53,7 @@ void Press(const char* button) { GetWindow<R7RankPresenter>()->View().Part(butto
 
 std::vector<WindowSample> LadderSamples() {
     const auto inSeason = [] { return Road(1100, 16); };
-    return {{"BattleLog", "three", Battles},
+    return {{"BattleLog", "four", Battles},
             {"R7Rank", "climbing", [] { return Road(245, 5); }},
             {"R7Rank", "newcomer", [] { return Road(0, 0); }},
             {"R7Rank", "season", inSeason},

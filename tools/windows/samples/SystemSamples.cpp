@@ -73,7 +73,7 @@ std::vector<WindowSample> SystemSamples() {
              }},
             {"Mail", "taken",
              [] {
-                 return Letter({{100001, 500}}, MailManager::Taken);
+                 return Letter({{100001, 500}}, Mail::Taken);
              }},
             {"GiftCode", "empty", Nothing},
             {"Feedback", "written", Nothing, false, WriteFeedback},

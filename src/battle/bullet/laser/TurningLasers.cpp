@@ -32,7 +32,8 @@ void ShotHoldBigLaser::OnFrame() {
 void ShotRotateLaser::InitialSet() {
     ShotBaseColorizable::InitialSet();
     ShotSpeed = 0;
-    FlyTime = TargetLength / IncreaseSpeed + RotateTime;
+    _fullLength = TargetLength + (Skill() ? Skill()->GetRangeAdd() : 0);
+    FlyTime = _fullLength / IncreaseSpeed + RotateTime;
     _lifeTime = 0;
     if (_midRenderer || FindParts()) SetLength(0);
     // Between two turns a lamp goes on sweeping, but with nobody to shine at it stays dark.
@@ -44,7 +45,7 @@ void ShotRotateLaser::InitialSet() {
 void ShotRotateLaser::OnFrame() {
     ShotBaseColorizable::OnFrame();
     if (HasEnded() || !_midRenderer) return;
-    if (const float length = _midRenderer->Size().x; length < TargetLength)
+    if (const float length = _midRenderer->Size().x; length < _fullLength)
         SetLength(length + IncreaseSpeed * Clock::Dt());
     else
         SetTurn(Object(), TurnOf(Object()) + RotateSpeed * Clock::Dt());

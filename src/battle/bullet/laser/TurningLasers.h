@@ -40,7 +40,7 @@ private:
     void SetLength(float length);
 
     engine::Ref<engine::SpriteRenderer> _midRenderer, _endRenderer;
-    float _frontSizeX = 0;
+    float _frontSizeX = 0, _fullLength = 0;
     float _lifeTime = 0;
 };
 AUTHORED_SHAPE(ShotRotateLaser, IncreaseSpeed, TargetLength, RotateSpeed, RotateTime)

@@ -9,16 +9,17 @@
 
 namespace game::battle {
 
-namespace {
-
-std::optional<AttributeValues> FindAttributes(BattleContext& context, int ownerInsID, const HeroData& hero) {
+std::optional<AttributeValues> PeripheryComponent::FindAttributes(BattleContext& context, int ownerInsID,
+                                                                  const HeroData& hero) {
+    const Opponent* owner = context.GetOpponentDataByInsID(ownerInsID);
+    // Also for the player's crew: a hero that a card has brought over from the other side keeps his own.
+    const AttributeValues* stored = owner ? owner->AttributeComponentDict.Find(hero.Uid) : nullptr;
+    if (stored) return *stored;
     if (ownerInsID == LocalPlayerInsID) {
         if (auto own = BattleHooks::Ins().GetHeroAttributes(hero.Uid, hero.Lv, context.Type)) return own;
     }
-    const Opponent* owner = context.GetOpponentDataByInsID(ownerInsID);
     if (!owner) return std::nullopt;
-    if (const AttributeValues* stored = owner->AttributeComponentDict.Find(hero.Uid)) return *stored;
-    // A hero that a card has brought over from the other side.
+    // In a first battle the opponent's pool may lack a hero of his line-up.
     const LineUp& pool = owner->DressHeros;
     AttributeComponent component;
     PeripheryAttrTool::Recompute(
@@ -28,8 +29,6 @@ std::optional<AttributeValues> FindAttributes(BattleContext& context, int ownerI
     for (const AttributeValue& value : component.AttrSet.Attrs()) values.Set(int(value.Name()), value.CurValue());
     return values;
 }
-
-}   // namespace
 
 void PeripheryComponent::AddPeriphery2AttrComponent(const HeroData& hero) {
     const auto values = FindAttributes(Entity->Battle->Context, Entity->OwnerInsID, hero);

@@ -22,7 +22,7 @@ namespace engine {
 
 class Value;
 
-// The arguments of windows, events and operations: `Open<MailPresenter>({heroId, "gold", hero})`.
+// The arguments of windows, events and operations: `ShowWindowWithName("FuncUnlock", {"CheckIn7"})`.
 using Args = RecycledVector<Value>;
 
 namespace detail {

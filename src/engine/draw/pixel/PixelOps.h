@@ -84,5 +84,6 @@ const PixelOps* PlainPixelOps();
 const PixelOps* Sse2PixelOps();
 const PixelOps* Avx2PixelOps();
 const PixelOps* Avx512PixelOps();
+const PixelOps* NeonPixelOps();
 
 }   // namespace engine

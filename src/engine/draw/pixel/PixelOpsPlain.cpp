@@ -64,7 +64,7 @@ const PixelOps* PlainPixelOps() { return &kOps; }
 
 const PixelOps& FastestPixelOps() {
     static const PixelOps& fastest = []() -> const PixelOps& {
-        for (const PixelOps* ops : {Avx512PixelOps(), Avx2PixelOps(), Sse2PixelOps()})
+        for (const PixelOps* ops : {Avx512PixelOps(), Avx2PixelOps(), Sse2PixelOps(), NeonPixelOps()})
             if (ops) return *ops;
         return kOps;
     }();

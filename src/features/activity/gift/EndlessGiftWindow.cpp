@@ -32,10 +32,8 @@ EndlessGiftPrice PriceOf(const ShopGiftPackCfg& gift) { return EndlessGiftPrice(
 bool EndlessGiftPresenter::Delivery(const OrderExtData& extData) {
     const std::vector<int> numbers = PayTool::ReadNumbers(extData.Ext, 1);
     const auto* gift = numbers.empty() ? nullptr : FindRow<ShopGiftPackCfg>(numbers[0]);
-    if (!gift || gift->Price.size() < 2) return false;
-    if (PriceOf(*gift) != EndlessGiftPrice::Money || gift->Price[1] != extData.FuncId) return false;
-    GetRewardSuccess(*gift);
-    return true;
+    if (gift) GetRewardSuccess(*gift);
+    return gift != nullptr;
 }
 
 void EndlessGiftPresenter::GetRewardSuccess(const ShopGiftPackCfg& cfg) {

@@ -5,7 +5,6 @@
 #include "engine/scene/Node.h"
 #include "engine/text/Format.h"
 #include "engine/ui/control/Graph.h"
-#include "engine/ui/control/ProgressBar.h"
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/hero/PeripheryAttrManager.h"
@@ -53,14 +52,10 @@ void ShowCard(UiComponent& card, const HeroCfg& hero, int chipsNeeded) {
     if (const auto* fight = FindRow<HeroFightCfg>(hero.HeroFightStarID))
         HeroTool::ShowHeroModel(card.Get<engine::Graph>("figure/model"), *fight);
 
-    const int chip = hero.ChipToHero[0], held = Held(chip);
+    const int chip = hero.ChipToHero[0];
     card.Get("icon_chip").SetIcon(PathDF::Common + GetRow<ItemsCfg>(chip).Icon);
     card.Get("icon_chip").SetClick([chip] { PopUpTools::ShowPopUp(chip, false); });
-    card.Get("text_pb").SetTitle(Format("{0}/{1}", held, chipsNeeded));
-    auto& bar = card.Get<engine::ProgressBar>("pb");
-    bar.SetMax(chipsNeeded);
-    bar.SetValue(held);
-    bar.GetController("full").SetIndex(held >= chipsNeeded);
+    HeroTool::SetChipBar(card, Held(chip), chipsNeeded);
 }
 
 // Returns whether the player has all that the next level needs besides gold.

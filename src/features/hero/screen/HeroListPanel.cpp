@@ -39,6 +39,7 @@ HeroListPanel::HeroListPanel(UiComponent& label, TapHandler onTap)
 }
 
 void HeroListPanel::Show(CampCards cards, bool showRace) {
+    if (cards.Camp != _cards.Camp) _settings.RaceType = ERaceType::All;   // the other camp has other races
     _cards = std::move(cards);
     _showsRace = showRace && _cards.Camp != EFilterType::Captain;
     _label.SetTitle(HeroTool::GetCampName(_cards.Camp));

@@ -38,8 +38,9 @@ int DailyTimes() { return DataManager::GlobalInt("PatroFreeTimes"); }
 bool Holds(int item, int count) { return SimDataManager::Ins().GetResItemNum(item) >= count; }
 bool HasCard() { return MonthCardTool::IsMonthCardValid(MonthCardType::Diamond); }
 bool HasAd() { return GetData<LevelData>().AFKAdTimes < GameConfig::Ads::AFKADTimes; }
-int TimesLeft() { return DailyTimes() - GetData<LevelData>().PatrolTimes; }
-bool AreTicketPatrolsUsedUp() { return !HasCard() && TimesLeft() <= 0; }
+// With the card the player may have gone beyond the limit.
+int TimesLeft() { return std::max(DailyTimes() - GetData<LevelData>().PatrolTimes, 0); }
+bool AreTicketPatrolsUsedUp() { return !HasCard() && TimesLeft() == 0; }
 
 std::vector<RewardShow> RollPatrol() { return RewardTools::GetRewardsByBagIDNew(AFKTool::RewardLevel().PatrolReward); }
 

@@ -63,7 +63,7 @@ DayState FirstRechargePresenter::GetCurState(int packId, int day) {
 
 bool FirstRechargePresenter::Delivery(const OrderExtData& extData) {
     RewardMap extra;
-    if (extData.FuncId == AllPacksMoneyId()) {
+    if (extData.Ext == std::to_string(extData.FuncId)) {   // all packs, whatever their good is now
         for (const FirstRechargeCfg& pack : AllRows<FirstRechargeCfg>()) Deliver(pack, extra);
     } else {
         const std::vector<int> fields = PayTool::ReadNumbers(extData.Ext, 1);

@@ -34,9 +34,9 @@ private:
 //     PayTool::Pay(row.PriceId, std::to_string(row.ID), *this);   // when the player taps the price
 namespace PayTool {
 
-// Grants the goods from `extData` alone, with no window open. It must check the text. If that is invalid it must grant
-// nothing and return false, which is logged as an error; the order is kept. Afterwards PayTool calls
-// BroadcastPayAmount, saves and reports the purchase.
+// Grants the goods from `extData` alone, with no window open. It must check the text, but not the price, which may have
+// changed since the order. If the text is invalid it must grant nothing and return false, which is logged as an error;
+// the order is kept. Afterwards PayTool calls BroadcastPayAmount, saves and reports the purchase.
 using Delivery = std::function<bool(const OrderExtData& extData)>;
 using OrderTest = std::function<bool(const OrderExtData& extData)>;
 // For the goods with this MoneyTemplateCfg::ForPart. An order for which `mustWait` holds is kept for a later start.

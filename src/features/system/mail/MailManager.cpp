@@ -17,8 +17,6 @@
 
 #include <algorithm>
 #include <charconv>
-#include <functional>
-#include <iterator>
 #include <tuple>
 
 namespace game {
@@ -30,13 +28,23 @@ namespace {
 constexpr std::string_view playerMailId = "676a81c3e1cd7e6a300ddf55";   // the server's id of mails between players
 constexpr char playerMailSplit = '|';
 constexpr int limitNetMailId = 10000;
-constexpr int notTaken = 1;
 
 MailService& Service() { return *ServiceManager::Ins().GetService<MailService>(); }
 
 std::vector<Mail>& EditLocalMails() { return GetData<MailData>().Mails.Edit(); }
 
 int Now() { return int(CommonTools::GetUtcTimeStamp()); }
+
+template <class Mails>
+auto* Find(Mails& mails, const std::string& uniqueId) {
+    const auto found = std::ranges::find(mails, uniqueId, &Mail::unique_id);
+    return found == mails.end() ? nullptr : &*found;
+}
+
+const Mail* FindStored(const std::string& uniqueId) { return Find(GetData<MailData>().Mails.Get(), uniqueId); }
+
+// A stored mail of the server that was claimed but not granted yet. It doesn't expire.
+bool IsOpenClaim(const Mail& stored) { return stored.IsOnline && MailManager::HasItemsToTake(stored); }
 
 bool IsExpired(const Mail& mail) { return !mail.forever && mail.valid_ts <= Now(); }
 
@@ -55,27 +63,25 @@ std::string BodyOf(std::string_view key, std::span<const std::string> args) {
     return engine::Format(text, std::span(values));
 }
 
-// The clock may be ahead only today, so the latest are kept and just not shown.
-void ForgetExpiredMails() {
+// Expired mails are only hidden at first, since the clock may be ahead only today.
+bool IsGone(const Mail& stored) { return IsExpired(stored) && !IsOpenClaim(stored); }
+
+void ForgetOldMails() {
     constexpr int kept = 30;
     const std::vector<Mail>& mails = GetData<MailData>().Mails.Get();
-    while (std::ranges::count_if(mails, IsExpired) > kept)
-        EditLocalMails().erase(std::ranges::find_if(mails, IsExpired));
+    while (std::ranges::count_if(mails, IsGone) > kept) EditLocalMails().erase(std::ranges::find_if(mails, IsGone));
 }
 
-bool HasOpenClaim(const std::string& uniqueId) {
-    return std::ranges::count(GetData<MailData>().OpenClaims.Get(), uniqueId) > 0;
-}
-
-// The claim is saved before the server is asked, and removed in the same save as the grant. If saving fails, the mail
-// is claimed anyway.
-void OpenClaim(const std::string& uniqueId) {
-    if (HasOpenClaim(uniqueId)) return;
-    GetData<MailData>().OpenClaims.Edit().push_back(uniqueId);
+// Stores the mail before the server is asked, so that its items can still be granted if the game ends before the
+// answer. If saving fails, the mail is claimed anyway.
+void OpenClaim(const Mail& mail) {
+    EditLocalMails().push_back(mail);
     std::ignore = LocalDataManager::Ins().WriteNow();
 }
 
-void CloseClaim(const std::string& uniqueId) { std::erase(GetData<MailData>().OpenClaims.Edit(), uniqueId); }
+void CloseClaim(const std::string& uniqueId) {
+    std::erase_if(EditLocalMails(), [&](const Mail& mail) { return mail.unique_id == uniqueId; });
+}
 
 std::vector<std::string> SplitPlayerMail(const std::string& text) {
     std::vector<std::string> parts(1);
@@ -103,35 +109,46 @@ Task<> MailManager::RefreshMailList() {
     for (Mail& mail : _mails) {
         ProcessLocalMail(mail);
         mail.IsOnline = true;
-        if (HasOpenClaim(mail.unique_id)) mail.status = notTaken;
-        if (_taken.contains(mail.unique_id)) mail.status = Taken;
+        if (const Mail* stored = FindStored(mail.unique_id)) {
+            mail.status = stored->status;
+            *Find(EditLocalMails(), mail.unique_id) = mail;
+        }
     }
-    ForgetExpiredMails();
-    std::ranges::copy_if(GetData<MailData>().Mails.Get(), std::back_inserter(_mails), std::not_fn(IsExpired));
+    ForgetOldMails();
+    for (const Mail& stored : GetData<MailData>().Mails.Get())
+        if (!IsGone(stored) && !Find(_mails, stored.unique_id)) _mails.push_back(stored);
     engine::StableSortBy(_mails, [](const Mail& mail) { return mail.ts; });
     NotifyChanged();
 }
 
 std::vector<Mail> MailManager::GetUnexpiredMails() const {
     std::vector<Mail> mails = _mails;
-    std::erase_if(mails, IsExpired);
+    std::erase_if(mails, [](const Mail& mail) {
+        const Mail* stored = FindStored(mail.unique_id);
+        return IsExpired(mail) && !(stored && IsOpenClaim(*stored));
+    });
     return mails;
 }
 
 Task<std::optional<MailStatus>> MailManager::AwardMail(std::string uniqueId) {
-    const auto mail = std::ranges::find(_mails, uniqueId, &Mail::unique_id);
-    if (mail == _mails.end()) co_return MailStatus{uniqueId, false, UnknownMail};
-    if (mail->status == Taken) co_return MailStatus{uniqueId, false, TakenMail};
+    const Mail* mail = Find(_mails, uniqueId);
+    if (!mail) co_return MailStatus{uniqueId, false, UnknownMail};
+    if (mail->status == Mail::Taken) co_return MailStatus{uniqueId, false, TakenMail};
 
     if (mail->IsOnline) {
         const std::vector<std::string> ids{uniqueId};
-        OpenClaim(uniqueId);
+        const bool isRepeated = FindStored(uniqueId) != nullptr;
+        if (!isRepeated) OpenClaim(*mail);
         const std::optional<std::vector<MailStatus>> reply = co_await Service().AwardMail(ids);
         if (!reply || reply->empty()) co_return std::nullopt;
-        CloseClaim(uniqueId);
-        if (!reply->front().status) co_return reply->front();
-        // The server also accepts repeated claims.
-        if (_taken.contains(uniqueId)) co_return MailStatus{uniqueId, false, TakenMail};
+        // The server accepts a claim again, and forgets the mail when it expires. It may have accepted it before that.
+        const Mail* claimed = FindStored(uniqueId);
+        if (claimed && claimed->status == Mail::Taken) co_return MailStatus{uniqueId, false, TakenMail};
+        const bool isForgotten = isRepeated && claimed && reply->front().fail_reason == UnknownMail;
+        if (!reply->front().status && !isForgotten) {
+            CloseClaim(uniqueId);
+            co_return reply->front();
+        }
     }
     MarkTaken(uniqueId);
     co_return MailStatus{uniqueId, true, 0};
@@ -172,7 +189,7 @@ void MailManager::CreateLocalMailFromID(int mailID, std::vector<Mail::Item> item
     mail.can_del = row->CanDelete == 1;
     mail.ts = Now();
     mail.valid_ts = mail.ts + row->ShowTime * engine::SecondsPerDay;
-    mail.status = notTaken;
+    mail.status = Mail::NotTaken;
     mail.forever = row->IsForever == 1;
     CreateLocalMail(std::move(mail));
 }
@@ -212,10 +229,8 @@ void MailManager::ProcessLocalMail(Mail& mail) {
 }
 
 void MailManager::MarkTaken(const std::string& uniqueId) {
-    _taken.insert(uniqueId);
     for (std::vector<Mail>* mails : {&_mails, &EditLocalMails()})
-        for (Mail& mail : *mails)
-            if (mail.unique_id == uniqueId) mail.status = Taken;
+        if (Mail* mail = Find(*mails, uniqueId)) mail->status = Mail::Taken;
     NotifyChanged();
 }
 

@@ -7,7 +7,6 @@
 #include "net/MailService.h"
 
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -17,10 +16,9 @@ namespace game {
 // game writes itself from rows of Email.csv and keeps in MailData.
 class MailManager final : public BaseManager<MailManager> {
 public:
-    static constexpr int Taken = 2;                            // Mail::status
     static constexpr int UnknownMail = 104, TakenMail = 105;   // MailStatus::fail_reason
 
-    static bool HasItemsToTake(const Mail& mail) { return mail.status != Taken && !mail.items.empty(); }
+    static bool HasItemsToTake(const Mail& mail) { return mail.status != Mail::Taken && !mail.items.empty(); }
 
     void EnterScene(BaseScene* scene) override;
 
@@ -57,7 +55,6 @@ private:
 
     std::vector<Mail> _mails;
     int _refreshCount = 0;
-    std::set<std::string> _taken;   // in this run; the server's list may be older than the claim
     engine::Life _life;
 };
 

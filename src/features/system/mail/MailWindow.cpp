@@ -47,7 +47,7 @@ RewardMap SumItems(const std::vector<Mail::Item>& items) {
 void MailPresenter::Open(const Mail& mail) {
     _mail = mail;
     std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(SumItems(mail.items), false);
-    for (RewardShow& reward : rewards) reward.ShowMask = mail.status == MailManager::Taken;
+    for (RewardShow& reward : rewards) reward.ShowMask = mail.status == Mail::Taken;
     View().ShowMail(mail, rewards);
 }
 

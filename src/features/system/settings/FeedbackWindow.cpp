@@ -6,6 +6,7 @@
 #include "data/items/SimDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Utf8.h"
+#include "engine/ui/KeyTaps.h"
 #include "engine/ui/control/TextInput.h"
 #include "features/system/settings/SettingsWindow.h"
 #include "framework/define/CommonConfig.h"
@@ -85,6 +86,10 @@ void FeedbackView::OnCreated() {
         Presenter().Submit(Part<engine::TextInput>("action/title_feedback").Text(),
                            Part<engine::TextInput>("action/title_mailbox").Text(), Part("action/lab_award").ToRoot());
     });
+    auto& address = Part<engine::TextInput>("action/title_mailbox");
+    engine::TapOnEnter(address, Part("action/btn_submit"));
+    // Enter after the message leads there, so that nobody sends half of it.
+    Part("action/title_feedback").On(engine::UiEvents::Submit, [&address] { address.Focus(); });
 }
 
 void FeedbackView::SetStars(int count) {

@@ -7,6 +7,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/crypto/Digest.h"
+#include "engine/ui/KeyTaps.h"
 #include "engine/ui/control/TextInput.h"
 #include "features/system/mail/MailWindow.h"
 #include "features/system/settings/SettingsWindow.h"
@@ -36,8 +37,7 @@ std::string RefusalText(int error) {
 // The player record lists the redeemed codes as numbers.
 int IdOf(const std::string& code) { return int(std::stoul(engine::Md5(code).substr(0, 8), nullptr, 16)); }
 
-// The server repeats its answer to a code for a minute, in case it was lost. So the game must remember which codes it
-// has granted.
+// The server repeats its answer to a code, in case it was lost. So the game must remember which codes it has granted.
 void Grant(const std::string& code, const std::vector<Mail::Item>& items) {
     auto& redeemed = GetData<PlayerDB>().GetCodeIds;
     if (std::ranges::count(redeemed.Get(), IdOf(code)) > 0) throw ServerException(codeUsed, "the code was used");
@@ -87,6 +87,7 @@ void GiftCodeView::OnCreated() {
     CloseOnClick("action/btn_close");
     OnClick("action/btn_submit",
             [this] { Presenter().OnSubmitClick(Part<engine::TextInput>("action/text_input").Text()); });
+    engine::TapOnEnter(Part<engine::TextInput>("action/text_input"), Part("action/btn_submit"));
     OnClick("action/btn_discard", &GiftCodePresenter::OnDiscardClick);
 }
 

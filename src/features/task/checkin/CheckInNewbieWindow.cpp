@@ -1,10 +1,9 @@
 #include "features/task/checkin/CheckInNewbieWindow.h"
 
-#include "data/analytics/TAEvents.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/rewards/PopUpTools.h"
-#include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/ShowReward.h"
 
 namespace game {
 
@@ -27,11 +26,9 @@ void CheckInNewbiePresenter::OnClickItem(size_t index) {
 void CheckInNewbiePresenter::OnClickCheckIn() {
     const std::optional<size_t> index = _datas.empty() ? std::nullopt : CheckInStrip::Claim();
     if (!index) return;
-    const std::vector<RewardShow> rewards = _datas.at(*index).Rewards;
+    ShowRewardStruct show{.RewardDic = RewardTools::RewardShowList2CommonItemDict(_datas.at(*index).Rewards)};
     Close();
-    RewardTools::ReceiveCommonItemDict(RewardTools::RewardShowList2CommonItemDict(rewards),
-                                       TAEvents::NewResChangeReason::SignReward);
-    ShowWindow<RewardPopPresenter>(rewards);
+    CheckInStrip::ShowReward(std::move(show));
 }
 
 void CheckInNewbieView::OnCreated() {

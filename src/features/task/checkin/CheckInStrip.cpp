@@ -1,13 +1,17 @@
 #include "features/task/checkin/CheckInStrip.h"
 
+#include "data/analytics/TAEvents.h"
 #include "data/blocks/CheckInData.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/PerRun.h"
+#include "engine/core/task/Completion.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/time/TimeManager.h"
 #include "tables/CheckInComplexCfg.h"
 #include "tables/CheckInDayCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/ShowReward.h"
 
 #include <algorithm>
 
@@ -26,6 +30,15 @@ CheckInState StateOf(int index, const std::vector<int>& dates) {
     if (IsCalendar() ? wasClaimed(dates.front() + index) : index < int(dates.size())) return CheckIn;
     const bool isToday = IsCalendar() ? dates.front() + index == today : index == int(dates.size());
     return isToday && GetData<CheckInData>().CanCheckIn(CheckInType) ? CheckInState::CanCheckIn : NotCheckIn;
+}
+
+// The display of the latest claim. It outlives the window.
+engine::PerRun<std::optional<engine::Completion<>>> rewardShown;
+
+engine::Task<> GrantAndShow(ShowRewardStruct show, engine::Completion<> shown) {
+    const std::string reason(TAEvents::NewResChangeReason::SignReward);
+    co_await SimTools::ShowRewardAsync(std::move(show), reason, true);
+    shown.Resolve();
 }
 
 }   // namespace
@@ -54,6 +67,13 @@ std::optional<size_t> Claim() {
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     CityEntries::Refresh("CheckIn7");
     return size_t(IsCalendar() ? place : place - 1);   // the record counts the days of a calendar from 0
+}
+
+void ShowReward(ShowRewardStruct show) { Detach(GrantAndShow(std::move(show), rewardShown->emplace())); }
+
+engine::Task<> WaitFinish() {
+    const std::optional<engine::Completion<>> shown = std::exchange(*rewardShown, std::nullopt);
+    if (shown) co_await *shown;
 }
 
 }   // namespace game::CheckInStrip

@@ -1,11 +1,14 @@
 #pragma once
 
 #include "data/items/RewardShow.h"
+#include "engine/core/task/Task.h"
 
 #include <optional>
 #include <vector>
 
 namespace game {
+
+struct ShowRewardStruct;
 
 enum class CheckInState { NotCheckIn, CheckIn, CanCheckIn };   // not due, taken, due today
 
@@ -26,6 +29,10 @@ std::vector<CheckInItem> GetItems();
 bool CanCheckIn();
 // Records today's claim and returns the index of its day, or nullopt if it is refused. The caller grants the reward.
 std::optional<size_t> Claim();
+
+// Grants and shows the reward of a claim, after the window has closed. The pop-up queue waits for its end.
+void ShowReward(ShowRewardStruct show);
+engine::Task<> WaitFinish();
 
 }   // namespace CheckInStrip
 

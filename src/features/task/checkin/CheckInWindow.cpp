@@ -1,7 +1,5 @@
 #include "features/task/checkin/CheckInWindow.h"
 
-#include "data/analytics/TAEvents.h"
-#include "engine/core/PerRun.h"
 #include "engine/ui/control/Graph.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/rewards/PopUpTools.h"
@@ -22,28 +20,13 @@ namespace {
 
 constexpr size_t lastDay = CheckInStrip::Days - 1;
 
-// The display of the latest claim. It outlives the window.
-engine::PerRun<std::optional<engine::Completion<>>> rewardShown;
-
-engine::Task<> GrantAndShow(ShowRewardStruct show, engine::Completion<> shown) {
-    const std::string reason(TAEvents::NewResChangeReason::SignReward);
-    co_await SimTools::ShowRewardAsync(std::move(show), reason, true);
-    shown.Resolve();
-}
-
 }   // namespace
 
 bool CheckInPresenter::CheckPop() {
     return SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::CheckIn7) && CheckInStrip::CanCheckIn();
 }
 
-engine::Task<> CheckInPresenter::WaitFinish() {
-    const std::optional<engine::Completion<>> shown = std::exchange(*rewardShown, std::nullopt);
-    if (shown) co_await *shown;
-}
-
 void CheckInPresenter::Open() {
-    rewardShown->reset();
     RefreshView();
     _openLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::DailyChange, [this] { RefreshView(); }));
 }
@@ -65,7 +48,7 @@ void CheckInPresenter::OnClickCheckIn() {
     for (size_t i = 0; i < std::min(show.PosList.size(), rewards.size()); ++i)
         AddIntDic(show.RewardDic, rewards[i].Id, rewards[i].Number);
     Close();
-    Detach(GrantAndShow(std::move(show), rewardShown->emplace()));
+    CheckInStrip::ShowReward(std::move(show));
 }
 
 void CheckInPresenter::OnClickItem(size_t index) {

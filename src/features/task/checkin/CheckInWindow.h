@@ -1,7 +1,5 @@
 #pragma once
 
-#include "engine/core/task/Completion.h"
-#include "engine/core/task/Task.h"
 #include "features/task/checkin/CheckInStrip.h"
 #include "framework/ui/Window.h"
 
@@ -14,10 +12,7 @@ class CheckInView;
 // The daily check-in: six days with one reward each, and a seventh with several.
 class CheckInPresenter final : public PresenterOf<CheckInView> {
 public:
-    // For the pop-up queue: whether the check-in is due, and a wait for the reward's animation after the window has
-    // closed.
-    static bool CheckPop();
-    static engine::Task<> WaitFinish();
+    static bool CheckPop();   // whether the pop-up queue opens it
 
     void Open();
     void RefreshView();
