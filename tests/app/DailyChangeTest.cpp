@@ -23,6 +23,15 @@ int PlayFrom(const std::filesystem::path& device, int64_t now, std::chrono::seco
 
 }   // namespace
 
+TEST(DailyChange, AClockThatJumpsBetweenTwoDaysBeginsEachOnce) {
+    const TempFolder device;
+    int daysPlayed = 0;
+    for (const int day : {0, -2, 0, -2, 0, -2, 0}) daysPlayed = PlayFrom(device.Path(), Noon + day * 86'400, 1s);
+    EXPECT_EQ(daysPlayed, 2);
+    EXPECT_EQ(PlayFrom(device.Path(), Noon + 365 * 86'400, 1s), 3);
+    EXPECT_EQ(PlayFrom(device.Path(), Noon + 86'400, 1s), 4) << "a clock that was a year ahead stops no day";
+}
+
 TEST(DailyChange, EachDayOfPlayCountsOnce) {
     const TempFolder device;
     EXPECT_EQ(PlayFrom(device.Path(), Noon, 5s), 1);

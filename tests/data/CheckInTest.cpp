@@ -42,11 +42,16 @@ protected:
 }   // namespace
 
 TEST_F(CheckInTest, EachDayCountsOnceAndMissedDaysOnlyWhereTheyAreLost) {
-    EXPECT_EQ(CheckInOn({0, 0, 2, 1, 3, 4}, 1), (std::vector{0, -1, 2, -1, 0, 1})) << "day 3 begins the next loop";
-    EXPECT_EQ(CheckInOn({0, 0, 2, 1, 9, 9, 8, 10}, 2), (std::vector{1, -1, 2, -1, 3, -1, -1, 1}));
+    EXPECT_EQ(CheckInOn({0, 0, 2, 3, 4}, 1), (std::vector{0, -1, 2, 0, 1})) << "day 3 begins the next loop";
+    EXPECT_EQ(CheckInOn({0, 0, 2, 9, 9, 10}, 2), (std::vector{1, -1, 2, 3, -1, 1}));
     EXPECT_EQ(Info(2).curLoop, 1);
     EXPECT_EQ(Info(2).loopCount, 1);
     EXPECT_EQ(GetData<CheckInData>().GetRewardConfigList(7, 5).size(), 2u) << "the last loop comes again";
+}
+
+TEST_F(CheckInTest, ADateAheadNeitherBlocksTheDaysBeforeItNorRepeatsThem) {
+    EXPECT_EQ(CheckInOn({365, 0, 365, 0, 1, 0, 365, 2}, 2), (std::vector{1, 2, -1, -1, 3, -1, -1, 1}));
+    EXPECT_EQ(CheckInOn({365, 0, 365, 0, 2}, 1), (std::vector{0, 0, -1, -1, 0}));
 }
 
 TEST_F(CheckInTest, SomeTypesEnd) {

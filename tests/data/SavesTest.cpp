@@ -4,6 +4,7 @@
 #include "data/blocks/ArenaSeasonPassData.h"
 #include "data/blocks/BattleRecord.h"
 #include "data/blocks/BillData.h"
+#include "data/blocks/CalendarData.h"
 #include "data/blocks/CheckInData.h"
 #include "data/blocks/ChessData.h"
 #include "data/blocks/CommunityData.h"
@@ -69,8 +70,8 @@ std::map<std::string, LoadBlock> AllBlocks() {
     const auto add = [&]<class... Blocks>() {
         (blocks.emplace(Blocks().Name(), []() -> game::DataBlock& { return game::GetData<Blocks>(); }), ...);
     };
-    add.operator()<game::ArenaData, game::ChessData, game::PvPData, game::RedDotData, game::TConfigData,
-                   game::SaveToServerFlag, game::SeasonData, game::SelfData>();
+    add.operator()<game::ArenaData, game::CalendarData, game::ChessData, game::PvPData, game::RedDotData,
+                   game::TConfigData, game::SaveToServerFlag, game::SeasonData, game::SelfData>();
     add.operator()<game::DivineTreeSystemData, game::HeroSystemData, game::IntradayData, game::ItemsData,
                    game::MailData, game::PlayerDB, game::SettingData, game::TalentSystemData, game::TechnologyData,
                    game::TreasureChestData, game::VirusHomeData>();

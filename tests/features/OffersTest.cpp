@@ -158,7 +158,7 @@ TEST_F(Offers, EachEventPushesItsGroupOnlyWhenTheConditionHolds) {
     const auto enterBeforeSeasonEnd = [](int seconds) {
         SetNow(engine::MomentOf({2026, 1, 10}));
         ASSERT_TRUE(SeasonManager::Ins().IsDuringSeason());
-        SetNow(SeasonManager::Ins().CurrentEndTimestamp - seconds);
+        SetNow(SeasonManager::Ins().CurrentEndTimestamp() - seconds);
         Packs().EnterScene(nullptr);
     };
     struct Case {

@@ -1,6 +1,7 @@
 #include "battle/core/BattleHooks.h"
 #include "data/analytics/Analytics.h"
 #include "data/blocks/ArenaSeasonPassData.h"
+#include "data/blocks/CalendarData.h"
 #include "data/blocks/SeasonData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
@@ -112,6 +113,7 @@ void WatchTheResult(GameDriver& game) {
 void StartWithPass(GameDriver& game) {
     Start(game, StartOf(13) + day);
     Player().CupNum = Player().MaxCupNum = threshold;
+    Pass().CheckUpdateSeason();
 }
 
 ArenaSeasonPassPresenter& OpenPass(GameDriver& game) {
@@ -141,11 +143,12 @@ TEST(Seasons, RunWithTheirRewardsOnEveryDayUntil2038) {
     for (int64_t now = StartOf(1) + 3600; now < CommonTools::FormatUtc8Time("203801180000"); now += day) {
         TimeManager::SetSeconds(now);
         ASSERT_TRUE(seasons.IsDuringSeason() && arena.FindRunning()) << now;
-        const ArenaSeasonCfg& season = *seasons.CurrentSeasonCfg;
+        const ArenaSeasonCfg& season = *seasons.FindCurrentSeasonCfg();
         if (std::exchange(checked, season.ID) == season.ID) continue;
         ASSERT_EQ(seasons.FindNextCloseSeasonCfg(), &season);
         for (const RankItem& rank : R7RankTools::GetRankItems()) ASSERT_FALSE(rank.Rewards.empty()) << season.ID;
         ASSERT_EQ(R7RankTools::GetSeasonPreview().size(), 6u) << season.ID;
+        Pass().CheckUpdateSeason();
         const ArenaSeasonPassTools::Levels* levels = ArenaSeasonPassTools::GetCurSeasonCfgs();
         ASSERT_TRUE(levels) << season.ID;
         for (int level = 1; level <= 30; ++level) {
@@ -262,6 +265,22 @@ TEST(Seasons, ASeasonThatEndsBeforeABattleIsShownAfterIt) {
     WatchTheResult(game);
 }
 
+TEST(Seasons, PendingTrophiesCountForTheSeasonInWhichTheyWereWon) {
+    const TempFolder device;
+    {
+        GameDriver game(device.Path());
+        JoinSeason13(game);
+        Player().CupAddNum = 600;
+    }
+    GameDriver game(device.Path());
+    Start(game, StartOf(14) + day);
+    ASSERT_TRUE(SeasonManager::Ins().UnseenResult);
+    EXPECT_EQ(SeasonManager::Ins().UnseenResult->MaxCups, 2100);
+    EXPECT_EQ(SeasonManager::Ins().UnseenResult->LastCups, 2100);
+    EXPECT_EQ(Player().CupNum, SeasonManager::Ins().UnseenResult->ResetCups);
+    EXPECT_EQ(Player().CupAddNum, 0);
+}
+
 TEST(Seasons, OnlyAPlayerWhoJoinedIsSettled) {
     GameDriver game;
     Start(game, StartOf(14) + day);
@@ -274,6 +293,7 @@ TEST(Seasons, OnlyAPlayerWhoJoinedIsSettled) {
                             {13, 1100, 1000, 1000, 0, true, true},             // fell out of the season ranks
                             {13, 5000, 5000, ResetOf(5000), 14, true, true},   // above the last rank
                             {999, 1600, 1500, 1500, 14, true, false}}) {
+        GetData<CalendarData>().Seasons.Edit().clear();
         Season().JoinSeasonID = each.Joined;
         Season().SeasonMaxCupNum = each.Best;
         Player().CupNum = each.Cups;
@@ -312,7 +332,7 @@ TEST(SeasonPass, BattlesGiveExperienceUpToTheDailyCap) {
         SettlementRules::AddArenaSeasonPass(battle::EBattleState::Win, rewards);
         return rewards.Get(Crest);
     };
-    EXPECT_EQ(win(), 20) << "the pass has opened within this scene";
+    EXPECT_EQ(win(), 20);
     PassData().TodayExpNum = 195;
     EXPECT_EQ(win(), 5);
     EXPECT_EQ(win(), 0);

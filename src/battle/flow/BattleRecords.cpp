@@ -35,14 +35,6 @@ namespace {
 
 constexpr int MilestoneBattle = 4;
 
-// An interrupted trophy animation leaves its change pending.
-void ApplyPendingCups(PlayerDB& player) {
-    if (player.CupAddNum == 0) return;
-    player.CupNum = std::max(player.CupNum + player.CupAddNum, 0);
-    player.CupAddNum = 0;
-    if (player.CupNum > player.MaxCupNum) player.MaxCupNum = int(player.CupNum);
-}
-
 int WithMonthCard(int change, EBattleState state) {
     const BattleHooks& card = BattleHooks::Ins();
     if (state == EBattleState::Win && card.TakeExtraCupGrant()) {
@@ -112,7 +104,7 @@ int CupSettlement(EBattleState state, int opponentCup) {
     if (state == EBattleState::Tie || (season.IsJoinSeason() && !season.CurrentSeasonId())) return 0;
 
     PlayerDB& player = GetData<PlayerDB>();
-    ApplyPendingCups(player);
+    ApplyPendingCups();
     const int cups = player.CupNum;
     const ArenaRankCfg& rank = *RankTool::GetMainRank(cups);
     int change = state == EBattleState::Win ? rank.WinTrophy : rank.LoseTrophy;
@@ -123,6 +115,14 @@ int CupSettlement(EBattleState state, int opponentCup) {
         total = std::max(total, below->UpRank);
     player.CupAddNum = total - cups;
     return total - cups;
+}
+
+void ApplyPendingCups() {
+    PlayerDB& player = GetData<PlayerDB>();
+    if (player.CupAddNum == 0) return;
+    player.CupNum = std::max(player.CupNum + player.CupAddNum, 0);
+    player.CupAddNum = 0;
+    if (player.CupNum > player.MaxCupNum) player.MaxCupNum = int(player.CupNum);
 }
 
 void TABattle(MainBattle& battle, EBattleState state) {

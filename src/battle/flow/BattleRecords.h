@@ -10,6 +10,9 @@ class MainBattle;
 // Stores the trophy change as pending in the player record, and returns it. The city's animation applies it later.
 int CupSettlement(EBattleState state, int opponentCup);
 
+// Applies them at once, if the animation was interrupted or has not been shown yet.
+void ApplyPendingCups();
+
 void TABattle(MainBattle& battle, EBattleState state);
 void TATurn(MainBattle& battle);
 void UpdateCombatRecords(MainBattle& battle, EBattleState state);

@@ -1,10 +1,24 @@
 #include "data/blocks/ArenaSeasonPassData.h"
 
+#include "data/blocks/CalendarData.h"
+#include "data/items/ItemsData.h"
 #include "data/items/SimDataManager.h"
+#include "data/save/LocalDataManager.h"
 #include "framework/table/TableManager.h"
 #include "tables/ArenaSeasonCfg.h"
 
+#include <algorithm>
+
 namespace game {
+namespace {
+
+// Returns 0 for a season without one, or without a row.
+int ExpItemOf(int seasonId) {
+    const auto* season = seasonId > 0 ? TableManager::Ins().GetTableData<ArenaSeasonCfg>(seasonId) : nullptr;
+    return season ? std::max(season->ExpItem, 0) : 0;
+}
+
+}   // namespace
 
 ArenaSeasonPassData::ArenaSeasonPassData() : DataBlock(DBNameConfig::ArenaSeasonPassDBName) {}
 
@@ -19,18 +33,32 @@ void ArenaSeasonPassData::ResetData() {
 
 void ArenaSeasonPassData::CheckSeasonUpdate(int curSeasonId) {
     if (curSeasonId == ActiveCenterId) return;
+    const int oldSeasonId = ActiveCenterId;
+    if (oldSeasonId > 0) PutAside();
     ResetData();
     // Taking the item sends events, and their listeners must find the new season.
-    const int oldSeasonId = ActiveCenterId;
     ActiveCenterId = curSeasonId;
     ResetActivityItem(oldSeasonId);
+    TakeBack();
 }
 
 void ArenaSeasonPassData::ResetActivityItem(int activityId) {
-    const auto* season = activityId > 0 ? TableManager::Ins().GetTableData<ArenaSeasonCfg>(activityId) : nullptr;
-    if (!season || season->ExpItem <= 0) return;
+    const int item = ExpItemOf(activityId);
     SimDataManager& items = SimDataManager::Ins();
-    if (const int left = items.GetResItemNum(season->ExpItem)) items.ChangeResItemNum(season->ExpItem, -left, "");
+    if (const int left = item ? items.GetResItemNum(item) : 0) items.ChangeResItemNum(item, -left, "");
+}
+
+void ArenaSeasonPassData::PutAside() {
+    ClosedProgress progress{Name(), ActiveCenterId, ToJSON()};
+    if (const int item = ExpItemOf(ActiveCenterId)) progress.Items.Set(item, GetData<ItemsData>().GetNumById(item));
+    GetData<CalendarData>().PutAside(std::move(progress));
+}
+
+void ArenaSeasonPassData::TakeBack() {
+    const std::optional<ClosedProgress> progress = GetData<CalendarData>().TakeBack(*this, ActiveCenterId);
+    if (!progress) return;
+    TodayExpNum = 0;
+    for (const auto& [item, count] : progress->Items) GetData<ItemsData>().AddItem(item, count, {});
 }
 
 }   // namespace game

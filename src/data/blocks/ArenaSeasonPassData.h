@@ -21,10 +21,14 @@ public:
     Property<engine::OrderedMap<int, std::vector<int>>> AllReceiveRewards{this, "AllReceiveRewards"};
 
     void ResetData();
-    // Begins again when it is another season.
+    // Begins again when it is another season, or goes on where the player was when that season last closed.
     void CheckSeasonUpdate(int curSeasonId);
     // Takes what is left of the experience that a season gave.
     static void ResetActivityItem(int activityId);
+
+private:
+    void PutAside();
+    void TakeBack();
 };
 
 }   // namespace game

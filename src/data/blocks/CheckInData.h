@@ -20,7 +20,8 @@ struct CheckInGroupInfo {
 };
 RECORD(CheckInGroupInfo, dates, curLoop, loopCount)
 
-// Rewards for coming back each day. Days begin at midnight UTC.
+// Rewards for coming back each day. Days begin at midnight UTC. Each can be claimed once, in any order, since the clock
+// may have been ahead.
 class CheckInData : public DataBlock {
 public:
     CheckInData();

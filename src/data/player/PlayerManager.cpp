@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/analytics/Analytics.h"
+#include "data/blocks/CalendarData.h"
 #include "data/hero/HeroSystemData.h"
 #include "data/items/ItemsData.h"
 #include "data/player/IntradayData.h"
@@ -40,6 +41,7 @@ game::IntradayData& PlayerManager::IntradayData() const { return GetData<game::I
 
 void PlayerManager::DailyChange() {
     PlayerDB& player = PlayerData();
+    GetData<CalendarData>().BeginDay(TimeManager::GetCurDay());
     player.LastLoginTime = TimeManager::GetCurDay();
     ++player.LoginDays;
     player.BuyTicketWithDiamondTimes = 0;

@@ -1,6 +1,7 @@
 #include "data/player/PlayerOffers.h"
 
 #include "data/DataManager.h"
+#include "data/blocks/CalendarData.h"
 #include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerHooks.h"
@@ -96,11 +97,13 @@ void PlayerOffers::ReceiveFirstReward(int id, int day) {
     days.insert(std::ranges::upper_bound(days, day), day);
 }
 
-// A purchase without a date counts as an old one, so that all its days are open.
+// A purchase without a date counts as an old one, so that all its days are open. So does one with a date in the future,
+// from a clock that was ahead.
 bool PlayerOffers::CheckReceiveFirstReward(int id, int day) const {
     if (!Has(&GetData<PlayerDB>().NewFirstRechargeBuyIds.Get(), id)) return true;
     const int64_t bought = FromDateList(GetData<PlayerDB>().NewFirstRechargeBuyTime->Get(id));
-    if (TimeManager::GetCurDay() - engine::DayNumber(bought) < day) return true;
+    const int age = TimeManager::GetCurDay() - engine::DayNumber(bought);
+    if (age >= 0 && age < day) return true;
     return Has(GetData<PlayerDB>().NewFirstRechargeReceive->Find(id), day);
 }
 
@@ -141,7 +144,10 @@ int64_t PlayerOffers::GetSevenTime() {
         if (!PlayerHooks::Ins().IsSevenDayUnlocked()) return Now() - FromDateList(player.RegistTime);
         SetSevenUnlockTime(false);
     }
-    return Now() - FromDateList(player.SevenUnlockTime);
+    const int64_t seconds = Now() - FromDateList(player.SevenUnlockTime);
+    if (seconds >= 0 || GetData<CalendarData>().IsClockBehind()) return seconds;
+    SetSevenUnlockTime(true);   // the clock was ahead when the week began
+    return 0;
 }
 
 void PlayerOffers::ResetSevenActivityShowTime() { GetData<PlayerDB>().SevenActivityPopTime = ToDateList(Now()); }

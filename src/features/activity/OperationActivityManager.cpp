@@ -3,7 +3,9 @@
 #include "data/analytics/TAEvents.h"
 #include "data/blocks/ActiveFindTreasureData.h"
 #include "data/blocks/ActiveSeasonPassData.h"
+#include "data/blocks/CalendarData.h"
 #include "data/blocks/EndlessGiftData.h"
+#include "data/items/ItemsData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
@@ -17,6 +19,7 @@
 #include "framework/scene/BaseScene.h"
 #include "framework/table/Rows.h"
 #include "tables/ActiveCenterCfg.h"
+#include "tables/ShopGiftPackCfg.h"
 #include "ui_common/tools/CommonTools.h"
 
 namespace game {
@@ -30,17 +33,42 @@ bool IsCity(const BaseScene* scene) { return scene && scene->Name() == CommonCon
 
 auto& Stored() { return GetData<OperationActivityData>().ActivityDatas; }
 
-// Returns null for a type that no feature knows.
-IOperationActivityLife* BlockOf(EActivityType type) {
+struct ActivityBlock {
+    DataBlock* Data = nullptr;
+    IOperationActivityLife* Life = nullptr;
+};
+
+// Returns nulls for a type that no feature knows.
+ActivityBlock BlockOf(EActivityType type) {
+    const auto both = [](auto& block) { return ActivityBlock{&block, &block}; };
     switch (type) {
         case EActivityType::EndlessGift:
-            return &GetData<EndlessGiftData>();
+            return both(GetData<EndlessGiftData>());
         case EActivityType::SeasonPass:
-            return &GetData<ActiveSeasonPassData>();
+            return both(GetData<ActiveSeasonPassData>());
         case EActivityType::ActiveFindTreasure:
-            return &GetData<ActiveFindTreasureData>();
+            return both(GetData<ActiveFindTreasureData>());
     }
-    return nullptr;
+    return {};
+}
+
+void PutAside(const DataBlock& block, int activityId) {
+    ClosedProgress progress{block.Name(), activityId, block.ToJSON()};
+    if (const auto* cfg = FindRow<ActiveCenterCfg>(activityId)) {
+        for (const int item : cfg->EndDeleteItem) progress.Items.Set(item, GetData<ItemsData>().GetNumById(item));
+        if (cfg->ActiveType == int(EActivityType::EndlessGift))
+            for (const ShopGiftPackCfg& gift : AllRows<ShopGiftPackCfg>())
+                if (gift.Part == cfg->RoundID)
+                    progress.GiftTimes.Set(gift.ID, PlayerManager::Ins().GetGiftTimes(gift.ID));
+    }
+    GetData<CalendarData>().PutAside(std::move(progress));
+}
+
+void TakeBack(DataBlock& block, int activityId) {
+    const std::optional<ClosedProgress> progress = GetData<CalendarData>().TakeBack(block, activityId);
+    if (!progress) return;
+    for (const auto& [item, count] : progress->Items) GetData<ItemsData>().AddItem(item, count, {});
+    for (const auto& [gift, times] : progress->GiftTimes) PlayerManager::Ins().UpdateGiftTimes(gift, times);
 }
 
 int64_t Days(int count) { return int64_t(count) * engine::SecondsPerDay; }
@@ -97,46 +125,51 @@ void OperationActivityManager::UpdateAllOperationActivites() {
     RemoveCityEntries();
     _activityShow.clear();
     _endTimes.clear();
-    CloseFinishedActivities();
-    OpenDueActivities();
+    _treasureRewards.reset();
+    const OpenRows open = FindOpenRows();
+    CloseFinishedActivities(open);
+    OpenDueActivities(open);
     _running = _endTimes.Keys();
     RegisterCityEntries();
     RefreshSeasonExp();   // the player may have gained experience in a battle, or before the pass began
 }
 
-void OperationActivityManager::CloseFinishedActivities() {
+OperationActivityManager::OpenRows OperationActivityManager::FindOpenRows() {
+    OpenRows open;
+    for (const ActiveCenterCfg& cfg : AllRows<ActiveCenterCfg>()) {
+        const std::optional<int64_t> end = ScheduledEnd(cfg);
+        if (!end) continue;
+        const auto type = EActivityType(cfg.ActiveType);
+        if (open.Add(type, &cfg))
+            _endTimes.Set(type, *end);
+        else
+            Log(LogLevel::Error, cfg.ID, "和", open.Get(type)->ID, "活动时间重叠，请检查活动配置");
+    }
+    return open;
+}
+
+// What the player has begun is over only when its own end has passed, or when it must make way for the next of its
+// type. An activity whose row is missing today, or not open, is only hidden.
+void OperationActivityManager::CloseFinishedActivities(const OpenRows& openRows) {
     for (const int type : Stored()->Keys()) {
-        const int id = Stored()->Get(type).ActivityId;
-        const auto* cfg = FindRow<ActiveCenterCfg>(id);
-        if (cfg && cfg->ActiveType == type && ScheduledEnd(*cfg)) continue;
+        const ActivityData stored = Stored()->Get(type);
+        const ActiveCenterCfg* open = openRows.Get(EActivityType(type));
+        const bool goesOn = open ? open->ID == stored.ActivityId : CommonTools::GetUtcTimeStamp() < stored.EndTimestamp;
+        if (goesOn) continue;
         Stored().Edit().Remove(type);
-        OnActivityClose(EActivityType(type), id);
+        OnActivityClose(EActivityType(type), stored.ActivityId);
     }
 }
 
-void OperationActivityManager::OpenDueActivities() {
-    engine::OrderedMap<int, const ActiveCenterCfg*> current;   // by type, in table order
-    for (const ActiveCenterCfg& cfg : AllRows<ActiveCenterCfg>()) {
-        const ActiveCenterCfg*& first = current[cfg.ActiveType];
-        const std::optional<int64_t> end = ScheduledEnd(cfg);
-        if (!end) continue;
-        if (first) {
-            Log(LogLevel::Error, cfg.ID, "和", first->ID, "活动时间重叠，请检查活动配置");
-            continue;
-        }
-        first = &cfg;
-        _endTimes.Set(EActivityType(cfg.ActiveType), *end);
-    }
-    for (const auto& [number, cfg] : current) {
-        if (!cfg) continue;
-        const auto type = EActivityType(number);
+void OperationActivityManager::OpenDueActivities(const OpenRows& openRows) {
+    for (const auto& [type, cfg] : openRows) {
         const ActivityData data{cfg->ID, engine::ClampToInt(_endTimes.Get(type))};
-        const ActivityData* stored = Stored()->Find(number);
+        const ActivityData* stored = Stored()->Find(int(type));
         if (!stored) {
-            Stored().Edit().Set(number, data);
+            Stored().Edit().Set(int(type), data);
             OnActivityOpen(type, cfg->ID);
-        } else if (stored->ActivityId == cfg->ID && stored->EndTimestamp != data.EndTimestamp) {
-            Stored().Edit().Set(number, data);
+        } else if (stored->EndTimestamp != data.EndTimestamp) {
+            Stored().Edit().Set(int(type), data);
         }
         SetActivityShow(type, *cfg);
     }
@@ -157,16 +190,19 @@ int64_t OperationActivityManager::GetStartTimeByID(int id) {
 }
 
 void OperationActivityManager::OnActivityOpen(EActivityType type, int activeCfgId) {
-    if (type == EActivityType::ActiveFindTreasure) _treasureRewards.reset();
     // If the last chain's row is no longer in the table, closing it could not restock its gifts.
     if (type == EActivityType::EndlessGift) GetData<EndlessGiftData>().ResetEndlessData(activeCfgId);
-    if (IOperationActivityLife* block = BlockOf(type)) block->OnActivityOpen(type, activeCfgId);
+    const ActivityBlock block = BlockOf(type);
+    if (!block.Data) return;
+    block.Life->OnActivityOpen(type, activeCfgId);
+    TakeBack(*block.Data, activeCfgId);
 }
 
 void OperationActivityManager::OnActivityClose(EActivityType type, int activeCfgId) {
+    const ActivityBlock block = BlockOf(type);
+    if (block.Data) PutAside(*block.Data, activeCfgId);
     ResetActivityItem(activeCfgId);
-    if (type == EActivityType::ActiveFindTreasure) _treasureRewards.reset();
-    if (IOperationActivityLife* block = BlockOf(type)) block->OnActivityClose(type, activeCfgId);
+    if (block.Life) block.Life->OnActivityClose(type, activeCfgId);
 }
 
 void OperationActivityManager::ResetActivityItem(int activityId) {

@@ -41,7 +41,7 @@ struct ActivityShow {
 
 // Runs the timed activities of ActiveCenter.csv, at most one of each type. They open and close only when the player
 // enters the city. One that ends while the player is in the city stays open, with no time left, until he enters it
-// again.
+// again. What he had in an activity that closes is put aside, and comes back if a wrong clock has closed it early.
 class OperationActivityManager final : public BaseManager<OperationActivityManager>, public IOperationActivityLife {
 public:
     OperationActivityManager();
@@ -109,8 +109,11 @@ public:
     int ClickGroupId = 0;   // the group whose hub was opened last
 
 private:
-    void CloseFinishedActivities();
-    void OpenDueActivities();
+    using OpenRows = engine::OrderedMap<EActivityType, const ActiveCenterCfg*>;
+
+    OpenRows FindOpenRows();   // by today's tables and clock
+    void CloseFinishedActivities(const OpenRows& openRows);
+    void OpenDueActivities(const OpenRows& openRows);
     void ResetActivityItem(int activityId);
     void OnTick();
     const ActiveCenterCfg* FindOpenRow(EActivityType type) const;

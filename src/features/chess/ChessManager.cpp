@@ -74,23 +74,6 @@ void MailReward(EChessRankType group, int place) {
     }
 }
 
-void ClearSeason() {
-    ChessData& chess = GetData<ChessData>();
-    chess.JoinSeasonID = 0;
-    chess.CurArenaId = 0;
-    chess.TotalPoint = 0;
-    GetData<PlayerDB>().AutoChessCupNum = 0;
-}
-
-// Must not wait in between, so that the mails and the cleared season are saved together.
-void Settle(const ChessService::RankList& boards) {
-    const int areaPlace = PlaceOfArea(boards.area_rank_list, GetData<ChessData>().CurArenaId);
-    ClearSeason();
-    if (boards.rank < 1) return;
-    MailReward(EChessRankType::Area, boards.rank);
-    MailReward(EChessRankType::Global, areaPlace);
-}
-
 }   // namespace
 
 void ChessManager::Init() {
@@ -121,9 +104,9 @@ Task<bool> ChessManager::CheckAndEnterChess() {
         SimTools::ShowStringTipHud(Tip{.Content = Text("不在赛季期间")});
         co_return false;
     }
-    ChessData& chess = GetData<ChessData>();
-    if (chess.JoinSeasonID == 0) chess.JoinSeasonID = CurrentSeasonCfg->ID;
-    if (chess.CurArenaId >= 1) {
+    if (Joined().Standing() == SeasonStanding::Settled) LeaveSeason();
+    Joined().Join();
+    if (GetData<ChessData>().CurArenaId >= 1) {
         ShowWindow<ChessPresenter>();
         co_return false;
     }
@@ -155,9 +138,24 @@ Task<std::optional<ChessService::RankList>> ChessManager::FetchBoards() {
     co_return boards;
 }
 
-bool ChessManager::ShouldSeasonSettlement() {
-    const int joined = GetData<ChessData>().JoinSeasonID;
-    return joined != 0 && (!IsDuringSeason() || CurrentSeasonCfg->ID != joined);
+bool ChessManager::ShouldSeasonSettlement() { return Joined().Standing() == SeasonStanding::Over; }
+
+JoinedSeason ChessManager::Joined() { return _calendar.JoinedBy(GetData<ChessData>()); }
+
+void ChessManager::LeaveSeason() {
+    Joined().Leave();
+    GetData<ChessData>().CurArenaId = 0;
+    GetData<ChessData>().TotalPoint = 0;
+}
+
+// Must not wait in between, so that the mails and the cleared season are saved together.
+void ChessManager::Settle(const ChessService::RankList& boards) {
+    const int areaPlace = PlaceOfArea(boards.area_rank_list, GetData<ChessData>().CurArenaId);
+    LeaveSeason();
+    GetData<PlayerDB>().AutoChessCupNum = 0;
+    if (boards.rank < 1) return;
+    MailReward(EChessRankType::Area, boards.rank);
+    MailReward(EChessRankType::Global, areaPlace);
 }
 
 // If the server fails, nothing changes and the next scene entry tries again.
@@ -165,7 +163,7 @@ Task<> ChessManager::CheckAndSettleSeason() {
     if (_isSettling || !ShouldSeasonSettlement()) co_return;
     const auto* joined = FindRow<AutoChessSeasonCfg>(GetData<ChessData>().JoinSeasonID);
     if (!joined) {
-        ClearSeason();
+        Settle({});
         co_return;
     }
 

@@ -46,6 +46,9 @@ public:
     bool ShouldSeasonSettlement();
 
 private:
+    JoinedSeason Joined();
+    void LeaveSeason();
+    void Settle(const ChessService::RankList& boards);
     engine::Task<> CountAndSettle(bool isInCity);
     engine::Task<> CheckAndSettleSeason();
     static engine::Task<bool> CountUnpaidGames();

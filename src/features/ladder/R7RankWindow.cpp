@@ -37,8 +37,7 @@ constexpr float markerReach = 26;   // how far a trophy marker reaches up and do
 void R7RankPresenter::OnUpdate(float) {
     const int64_t now = CommonTools::GetUtcTimeStamp();
     if (std::exchange(_countdownSecond, now) == now) return;
-    SeasonManager& seasons = SeasonManager::Ins();
-    View().SetCountdown(seasons.IsDuringSeason() ? seasons.CurrentEndTimestamp - now : 0);
+    View().SetCountdown(std::max<int64_t>(SeasonManager::Ins().CurrentEndTimestamp() - now, 0));
 }
 
 void R7RankPresenter::OnClosed() {

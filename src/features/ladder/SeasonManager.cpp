@@ -1,5 +1,6 @@
 #include "features/ladder/SeasonManager.h"
 
+#include "battle/flow/BattleRecords.h"
 #include "data/analytics/TAEvents.h"
 #include "data/blocks/SeasonData.h"
 #include "data/player/PlayerDB.h"
@@ -10,33 +11,13 @@
 #include "tables/ArenaSeasonCfg.h"
 #include "ui_common/rewards/RewardTools.h"
 
+#include <algorithm>
+
 namespace game {
 
 namespace {
 
 constexpr int seasonRankType = 2;
-
-// The reward depends on the season's highest rank, the reset on the rank at its end.
-SeasonResult Settle() {
-    PlayerDB& player = GetData<PlayerDB>();
-    SeasonData& season = GetData<SeasonData>();
-    const auto rowOf = [&season](int cups) {
-        return RankTool::GetRankRewardCfg(season.JoinSeasonID, RankTool::GetMainRank(cups)->ID);
-    };
-    SeasonResult result{season.SeasonMaxCupNum, player.CupNum, player.CupNum, {}};
-    if (const ArenaRankRewardCfg* best = rowOf(result.MaxCups))
-        for (const CfgArray<int>& reward : best->SeasonReward)
-            result.Rewards.push_back(RewardTools::GetRewardShowById(reward[0], reward[1]));
-    if (const ArenaRankRewardCfg* last = rowOf(result.LastCups); last && last->SeasonRank != 0)
-        result.ResetCups = last->SeasonRank;
-
-    RewardTools::ReceiveCommonItemDict(result.Rewards, TAEvents::NewResChangeReason::SeasonSettlement);
-    season.JoinSeasonID = 0;
-    season.SeasonMaxCupNum = 0;
-    player.CupNum = result.ResetCups;
-    player.SaveNow();
-    return result;
-}
 
 }   // namespace
 
@@ -52,15 +33,9 @@ int SeasonManager::CupThreshold() {
 
 bool SeasonManager::IsJoinSeason() { return GetData<PlayerDB>().CupNum >= CupThreshold(); }
 
-bool SeasonManager::IsDuringSeason() {
-    RefreshSeasonCfg();
-    return CurrentSeasonCfg != nullptr;
-}
-
-void SeasonManager::RefreshSeasonCfg() {
+int64_t SeasonManager::CurrentEndTimestamp() {
     const ArenaSeasonCfg* running = FindCurrentSeasonCfg();
-    if (running && running != CurrentSeasonCfg) CurrentEndTimestamp = _calendar.EndOf(*running);
-    CurrentSeasonCfg = running;
+    return running ? _calendar.EndOf(*running) : 0;
 }
 
 const ArenaSeasonCfg* SeasonManager::FindCurrentSeasonCfg() { return _calendar.FindRunning(); }
@@ -72,22 +47,48 @@ void SeasonManager::InitSeasonData() {
     PlayerDB& player = GetData<PlayerDB>();
     SeasonData& season = GetData<SeasonData>();
     if (season.SeasonMaxCupNum == 0) season.SeasonMaxCupNum = player.CupNum.Get();
-    if (season.JoinSeasonID != 0) return;
-    season.JoinSeasonID = CurrentSeasonCfg->ID;
+    if (!Joined().Join()) return;
     // The rewards of the season ranks can be claimed again in every season.
     const int firstSeasonRank = RankTool::GetMainRank(CupThreshold())->ID;
     std::erase_if(player.CupReceiveRankLevels.Edit(), [firstSeasonRank](int rank) { return rank >= firstSeasonRank; });
 }
 
-bool SeasonManager::ShouldSeasonSettlement() {
-    const int joined = GetData<SeasonData>().JoinSeasonID;
-    return joined != 0 && (!IsDuringSeason() || CurrentSeasonCfg->ID != joined);
-}
+bool SeasonManager::ShouldSeasonSettlement() { return Joined().Standing() == SeasonStanding::Over; }
 
 void SeasonManager::CheckAndSettleSeason() {
-    RefreshSeasonCfg();
     if (ShouldSeasonSettlement()) UnseenResult = Settle();
+    if (Joined().Standing() == SeasonStanding::Settled) LeaveSeason();
     InitSeasonData();
+}
+
+JoinedSeason SeasonManager::Joined() { return _calendar.JoinedBy(GetData<SeasonData>()); }
+
+// The reward depends on the season's highest rank, the reset on the rank at its end.
+SeasonResult SeasonManager::Settle() {
+    PlayerDB& player = GetData<PlayerDB>();
+    SeasonData& season = GetData<SeasonData>();
+    battle::ApplyPendingCups();   // they were won in this season
+    season.SeasonMaxCupNum = std::max<int>(season.SeasonMaxCupNum, player.CupNum);
+    const auto rowOf = [&season](int cups) {
+        return RankTool::GetRankRewardCfg(season.JoinSeasonID, RankTool::GetMainRank(cups)->ID);
+    };
+    SeasonResult result{season.SeasonMaxCupNum, player.CupNum, player.CupNum, {}};
+    if (const ArenaRankRewardCfg* best = rowOf(result.MaxCups))
+        for (const CfgArray<int>& reward : best->SeasonReward)
+            result.Rewards.push_back(RewardTools::GetRewardShowById(reward[0], reward[1]));
+    if (const ArenaRankRewardCfg* last = rowOf(result.LastCups); last && last->SeasonRank != 0)
+        result.ResetCups = last->SeasonRank;
+
+    RewardTools::ReceiveCommonItemDict(result.Rewards, TAEvents::NewResChangeReason::SeasonSettlement);
+    player.CupNum = result.ResetCups;
+    LeaveSeason();
+    player.SaveNow();
+    return result;
+}
+
+void SeasonManager::LeaveSeason() {
+    Joined().Leave();
+    GetData<SeasonData>().SeasonMaxCupNum = 0;
 }
 
 }   // namespace game

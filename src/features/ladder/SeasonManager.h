@@ -28,29 +28,30 @@ public:
     int CupThreshold();
     bool IsJoinSeason();
 
-    bool IsDuringSeason();   // refreshes CurrentSeasonCfg and CurrentEndTimestamp
-    void RefreshSeasonCfg();
+    bool IsDuringSeason() { return FindCurrentSeasonCfg() != nullptr; }
+    int64_t CurrentEndTimestamp();   // of the running season; 0 if there is none
 
     // These return null if there is no such season.
     const ArenaSeasonCfg* FindCurrentSeasonCfg();
     const ArenaSeasonCfg* FindPrevCloseSeasonCfg();   // the one that started last
     const ArenaSeasonCfg* FindNextCloseSeasonCfg();   // the running one, or else the next
 
-    // Joins the running season if the player has enough trophies and is in no season yet.
+    // Joins the running season if the player has enough trophies. JoinedSeason tells when he leaves the last one.
     void InitSeasonData();
     bool ShouldSeasonSettlement();
     void CheckAndSettleSeason();
 
     void EnterScene(BaseScene*) override { CheckAndSettleSeason(); }
 
-    const ArenaSeasonCfg* CurrentSeasonCfg = nullptr;
-    int64_t CurrentEndTimestamp = 0;   // keeps its value when no season runs
-
     // Its rewards are granted already. It is kept here until the city's pop-ups show it, because a battle may come
     // first.
     std::optional<SeasonResult> UnseenResult;
 
 private:
+    JoinedSeason Joined();
+    SeasonResult Settle();
+    void LeaveSeason();
+
     SeasonCalendar<ArenaSeasonCfg> _calendar;
     int _cupThreshold = 0;
 };

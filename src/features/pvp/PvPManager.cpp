@@ -36,17 +36,6 @@ int CurrentRank() {
     return rank ? rank->ID : 0;
 }
 
-PvPSeasonResult Settle() {
-    PvPSeasonResult result{Data().JoinSeasonID, Data().TrophyNum, {}};
-    if (const PvPRankCfg* rank = PvPManager::FindRankCfgByTrophies(result.Trophies)) {
-        result.Rewards = RewardTools::GetRewardsByBagIDNew(rank->SeasonReward, Reason::PVPLastRankReward, 1, true);
-        Data().TrophyNum = PvPManager::GetRankTrophyScope(rank->SeasonRank).first;
-    }
-    Data().JoinSeasonID = 0;
-    Data().ReceiveBoxReset();
-    return result;
-}
-
 }   // namespace
 
 PvpOutsidersData PvPManager::GetOutsidersData() const {
@@ -65,14 +54,24 @@ float PvPManager::GetPlayerCombatPower() const { return float(PlayerManager::Ins
 std::optional<PvPSeasonResult> PvPManager::OnPvPViewOpen() {
     std::optional<PvPSeasonResult> result;
     if (ShouldSeasonSettlement()) result = Settle();
-    if (const PvPSeasonCfg* season = FindCurrentPvPSeasonCfg(); season && Data().JoinSeasonID == 0)
-        Data().JoinSeasonID = season->ID;
+    if (Joined().Standing() == SeasonStanding::Settled) Joined().Leave();
+    Joined().Join();
     return result;
 }
 
-bool PvPManager::ShouldSeasonSettlement() {
-    const PvPSeasonCfg* running = FindCurrentPvPSeasonCfg();
-    return Data().JoinSeasonID != 0 && (!running || running->ID != Data().JoinSeasonID);
+bool PvPManager::ShouldSeasonSettlement() { return Joined().Standing() == SeasonStanding::Over; }
+
+JoinedSeason PvPManager::Joined() { return _calendar.JoinedBy(Data()); }
+
+PvPSeasonResult PvPManager::Settle() {
+    PvPSeasonResult result{Data().JoinSeasonID, Data().TrophyNum, {}};
+    if (const PvPRankCfg* rank = FindRankCfgByTrophies(result.Trophies)) {
+        result.Rewards = RewardTools::GetRewardsByBagIDNew(rank->SeasonReward, Reason::PVPLastRankReward, 1, true);
+        Data().TrophyNum = GetRankTrophyScope(rank->SeasonRank).first;
+    }
+    Joined().Leave();
+    Data().ReceiveBoxReset();
+    return result;
 }
 
 const PvPSeasonCfg* PvPManager::FindCurrentPvPSeasonCfg() { return _calendar.FindRunning(); }

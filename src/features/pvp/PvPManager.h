@@ -66,6 +66,9 @@ public:
     bool CheckRedDot() const;
 
 private:
+    JoinedSeason Joined();
+    PvPSeasonResult Settle();
+
     SeasonCalendar<PvPSeasonCfg> _calendar;
 };
 

@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
+#include "data/blocks/CalendarData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/text/Date.h"
@@ -34,11 +35,23 @@ Property<int64_t>& DeadlineOf(MonthCardType type) {
 
 int DayOf(int64_t moment) { return engine::DayNumber(moment, engine::Utc8); }
 
+// When a card begins that is bought now. If the clock is behind, the card would otherwise be over, and all rewards
+// since then due, as soon as it is right again.
+int64_t StartOfCard() {
+    const CalendarData& calendar = GetData<CalendarData>();
+    if (!calendar.IsClockBehind()) return GetUtcTimeStamp();
+    return (calendar.UsualDay() + 1) * int64_t{engine::SecondsPerDay} - 1;
+}
+
+void NoteReceived(int64_t moment) {
+    Player().LastDiamondMonthCardReceiveTime = std::max<int64_t>(Player().LastDiamondMonthCardReceiveTime, moment);
+}
+
 // The daily rewards that a new Diamond card gives at once: those still due, and today's if no earlier card has given
 // it.
 std::vector<RewardShow> SettleDays() {
     const int days = CheckMonthCardCanReceive() + !IsMonthCardValid(MonthCardType::Diamond);
-    Player().LastDiamondMonthCardReceiveTime = GetUtcTimeStamp();
+    NoteReceived(StartOfCard());
     return GetDayRewards(days);
 }
 
@@ -58,9 +71,10 @@ Duration DurationOfItem(int itemId) {
 bool TakePerk(Property<int64_t>& lastUse, Property<int>& usesThatDay, std::string_view limitKey) {
     if (!IsMonthCardValid(MonthCardType::AD)) return false;
     const int64_t now = GetUtcTimeStamp();
-    if (DayOf(lastUse) < DayOf(now))
+    const int daysAhead = DayOf(lastUse) - DayOf(now);   // more than one: the clock was far ahead then
+    if (daysAhead < 0 || daysAhead > 1)
         usesThatDay = 0;
-    else if (DayOf(lastUse) > DayOf(now) || usesThatDay >= DataManager::GlobalInt(limitKey))
+    else if (daysAhead == 1 || usesThatDay >= DataManager::GlobalInt(limitKey))
         return false;
     lastUse = now;
     ++usesThatDay;
@@ -85,7 +99,7 @@ int64_t CalDuration(MonthCardType type, Duration duration) {
 }
 
 void UpdateMonthCardDeadline(MonthCardType type, int64_t seconds) {
-    const int64_t start = std::max(GetDeadline(type), GetUtcTimeStamp());
+    const int64_t start = std::max(GetDeadline(type), StartOfCard());
     DeadlineOf(type) = start + std::min(seconds, ForeverDeadline - start);
     CityEntries::RefreshAll();
 }
@@ -135,7 +149,7 @@ std::vector<RewardShow> GetDayRewards(int days) {
 
 void ReceiveDayRewards() {
     RewardTools::ReceiveCommonItemDict(GetDayRewards(CheckMonthCardCanReceive()), Reason::MonthCardRewardDay);
-    Player().LastDiamondMonthCardReceiveTime = std::min(GetDeadline(MonthCardType::Diamond), GetUtcTimeStamp());
+    NoteReceived(std::min(GetDeadline(MonthCardType::Diamond), GetUtcTimeStamp()));
 }
 
 bool TakeExtraCup() {

@@ -4,6 +4,7 @@
 #include "engine/app/Device.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
+#include "engine/math/Numbers.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
 #include "framework/define/PlayerPrefsDefine.h"
@@ -35,7 +36,7 @@ void TimeManager::SetSeconds(int64_t seconds) {
 
 int TimeManager::GetCurSeconds() {
     if (!Ins()._isCorrectTime) GetServerSceonds();
-    return int(Ins()._seconds > leastSeconds ? Ins()._seconds : Clock::DeviceNow());
+    return engine::ClampToInt(Ins()._seconds > leastSeconds ? Ins()._seconds : Clock::DeviceNow());
 }
 
 int64_t TimeManager::Seconds2NextDay() {
@@ -75,13 +76,13 @@ void TimeManager::Apply(int64_t seconds) {
 
 void TimeManager::SetSceondsNextDay() { _seconds2NextDay = engine::NextMidnight(GetCurSeconds()); }
 
-// The server's time may be a little behind ours, so the clock can pass the same midnight twice. The second time starts
-// no new day, but the countdown must still move on to the next midnight.
+// The clock can return to a day that has begun, because it was wrong, or because the server's is a little behind ours.
+// No new day begins then, but the countdown must still move on to the next midnight.
 void TimeManager::CheckIsNextDay() {
     const int today = GetCurDay();
     if (today != _day && today != _day - 1) {
         _day = today;
-        ZaveDedi::StrEventMgr().Notify(ZKLiteEventConfig::Time::DailyChange);
+        if (TimeHooks::Ins().LastDay() != today) ZaveDedi::StrEventMgr().Notify(ZKLiteEventConfig::Time::DailyChange);
     }
     SetSceondsNextDay();
 }

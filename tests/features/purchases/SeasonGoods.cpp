@@ -16,7 +16,7 @@ Gain Levels(int count) {
 
 void OpenThePass() {
     GetData<PlayerDB>().MaxCupNum = std::max<int>(GetData<PlayerDB>().MaxCupNum, 1060);
-    ArenaSeasonPassManager::Ins().CheckSeasonOpen();
+    ArenaSeasonPassManager::Ins().CheckUpdateSeason();
 }
 
 }   // namespace

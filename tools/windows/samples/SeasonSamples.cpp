@@ -25,7 +25,7 @@ void Hold(int item, int count) {
 // The rewards of the first `claimed` levels are taken.
 Args Pass(int level, int claimed, bool isBought) {
     GetData<PlayerDB>().CupNum = GetData<PlayerDB>().MaxCupNum = 1200;
-    ArenaSeasonPassManager::Ins().CheckSeasonOpen();
+    ArenaSeasonPassManager::Ins().CheckUpdateSeason();
     ArenaSeasonPassData& pass = GetData<ArenaSeasonPassData>();
     pass.ResetData();
     pass.SeasonCurLv = level;

@@ -70,7 +70,7 @@ engine::Args OpenEverything() {
     player.Lv = std::max(player.Lv.Get(), 20);
     player.CupNum = player.MaxCupNum = 1310;
     SystemUnlockManager::Ins().RefreshUnPopFuncUnlockState();
-    ArenaSeasonPassManager::Ins().CheckSeasonOpen();
+    ArenaSeasonPassManager::Ins().CheckUpdateSeason();
     OperationActivityManager::Ins().UpdateAllOperationActivites();
     GiftPackPushManager::Ins().AddPushPack(GetRow<TimeGiftPackCfg>(1011));
     CityEntries::RefreshAll();

@@ -70,8 +70,8 @@ void ArenaSeasonPassManager::EnterScene(BaseScene*) {
 }
 
 bool ArenaSeasonPassManager::CheckSeasonOpen() {
-    CheckUpdateSeason();
-    return Data().ActiveCenterId != closedId;
+    const ArenaSeasonCfg* season = SeasonManager::Ins().FindCurrentSeasonCfg();
+    return season && season->ID == Data().ActiveCenterId;
 }
 
 CityProgress ArenaSeasonPassManager::GetProgress() {
@@ -134,6 +134,7 @@ void ArenaSeasonPassManager::CheckBuyLv(ArenaSeasonPassBuyLv kind) {
 }
 
 bool ArenaSeasonPassManager::MustWait(const OrderExtData& extData) {
+    CheckUpdateSeason();   // a late order can come before the first scene
     if (IsFor(extData, GameConfig::Purchase::ArenaSeasonPassLvId)) return !CanBuyLv();
     return IsFor(extData, GameConfig::Purchase::ArenaSeasonPassBaseId) &&
            (!CheckSeasonOpen() || CheckSeasonBuy(SeasonPassBase));
@@ -161,10 +162,9 @@ void ArenaSeasonPassManager::TrackExp(int itemId, int num, std::string_view reas
 }
 
 void ArenaSeasonPassManager::CheckUpdateSeason() {
-    SeasonManager& seasons = SeasonManager::Ins();
-    const bool isOpen =
-        SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::ArenaSeasonPass) && seasons.IsDuringSeason();
-    Data().CheckSeasonUpdate(isOpen ? seasons.CurrentSeasonCfg->ID : closedId);
+    const bool isUnlocked = SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::ArenaSeasonPass);
+    const ArenaSeasonCfg* season = isUnlocked ? SeasonManager::Ins().FindCurrentSeasonCfg() : nullptr;
+    Data().CheckSeasonUpdate(season ? season->ID : closedId);
 }
 
 // The player's stock of the experience item is the progress within the current level. The last level doesn't use it up.

@@ -21,9 +21,10 @@ public:
     void EnterScene(BaseScene*) override;
     void ExitScene(BaseScene*) override { _sceneLife.Renew(); }
 
-    // Whether the pass is unlocked and a season runs. If the season is new, it first clears the saved progress. So call
-    // this before you read or change the progress.
+    // Whether the pass is unlocked and belongs to the running season.
     bool CheckSeasonOpen();
+    // Opens the pass of the running season, and closes that of another one. It happens every second by itself.
+    void CheckUpdateSeason();
     // The level, and the experience towards the next one.
     CityProgress GetProgress();
 
@@ -46,7 +47,6 @@ public:
     void TrackExp(int itemId, int num, std::string_view reason);
 
 private:
-    void CheckUpdateSeason();
     void RefreshSeasonExp();
 
     engine::Life _sceneLife;

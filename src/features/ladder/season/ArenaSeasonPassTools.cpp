@@ -20,7 +20,7 @@ engine::PerRun<std::map<int, Levels>> levelsBySeason;   // only of the seasons t
 
 const Levels* GetCurSeasonCfgs() {
     if (!ArenaSeasonPassManager::Ins().CheckSeasonOpen()) return nullptr;
-    const int season = SeasonManager::Ins().CurrentSeasonCfg->ID;
+    const int season = SeasonManager::Ins().FindCurrentSeasonCfg()->ID;
     const auto [found, isNew] = levelsBySeason->try_emplace(season);
     Levels& levels = found->second;
     if (isNew) {
@@ -33,7 +33,7 @@ const Levels* GetCurSeasonCfgs() {
 
 std::string_view GetIconRole() {
     if (!ArenaSeasonPassManager::Ins().CheckSeasonOpen()) return {};
-    return SeasonManager::Ins().CurrentSeasonCfg->ShowCharacterPic;
+    return SeasonManager::Ins().FindCurrentSeasonCfg()->ShowCharacterPic;
 }
 
 int GetBuyLvCount(ArenaSeasonPassBuyLv kind) {

@@ -49,13 +49,13 @@ void RegisterSeasons() {
     NetHooks::Ins().SeasonCupThreshold = [] { return Seasons().CupThreshold(); };
     battle::BattleHooks::Ins().IsJoinSeason = [] { return Seasons().IsJoinSeason(); };
     battle::BattleHooks::Ins().CurrentSeasonId = []() -> std::optional<int> {
-        if (!Seasons().IsDuringSeason()) return std::nullopt;
-        return Seasons().CurrentSeasonCfg->ID;
+        const ArenaSeasonCfg* running = Seasons().FindCurrentSeasonCfg();
+        return running ? std::optional(running->ID) : std::nullopt;
     };
     LadderHooks::Ins().InitSeasonData = [] { Seasons().InitSeasonData(); };
     LadderHooks::Ins().JoinedSeasonEnd = []() -> std::optional<int64_t> {
         if (!Seasons().IsJoinSeason() || !Seasons().IsDuringSeason()) return std::nullopt;
-        return Seasons().CurrentEndTimestamp;
+        return Seasons().CurrentEndTimestamp();
     };
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
+#include "data/blocks/CalendarData.h"
 #include "data/blocks/LevelData.h"
 #include "data/save/LocalDataManager.h"
 #include "features/level/idle/AFKWindow.h"
@@ -30,7 +31,13 @@ const XLevelCfg& RewardLevel() {
     return passed ? *passed : levels[levels.size() - 1];
 }
 
-int ElapsedSeconds() { return TimeManager::GetCurSeconds() - GetData<LevelData>().AFKTimeStamp; }
+// If the clock was ahead when the player last took his rewards, they begin anew.
+int ElapsedSeconds() {
+    const int now = TimeManager::GetCurSeconds();
+    LevelData& levels = GetData<LevelData>();
+    if (levels.AFKTimeStamp > now && !GetData<CalendarData>().IsClockBehind()) levels.UpdateAFKTiming(now);
+    return std::max(now - levels.AFKTimeStamp, 0);
+}
 
 int GetUnits(bool isAd) {
     if (isAd) return AdTime() / RewardInterval();

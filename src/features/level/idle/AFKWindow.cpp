@@ -48,7 +48,6 @@ void AFKPresenter::OnClickQuick() { ShowWindow<MainLevelPatrolPresenter>(); }
 
 // Follows the clock, which may jump while the window is open.
 void AFKPresenter::Refresh() {
-    if (AFKTool::ElapsedSeconds() < 0) GetData<LevelData>().UpdateAFKTiming(TimeManager::GetCurSeconds());
     const int time = AFKTool::ElapsedSeconds();
     if (std::exchange(_time, time) == time) return;
     View().UpdateTime(time);

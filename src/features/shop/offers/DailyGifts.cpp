@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
+#include "data/blocks/CalendarData.h"
 #include "data/blocks/DailyGiftPackData.h"
 #include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
@@ -17,6 +18,7 @@
 #include "ui_common/tools/CommonTools.h"
 
 #include <algorithm>
+#include <optional>
 
 namespace game::DailyGifts {
 
@@ -35,7 +37,19 @@ bool HasStarted(DailyGiftPackType type) {
 
 int64_t EndOf(DailyGiftPackType type) { return GetPeriodEnd(type, Data().GetRefreshTimestamp(int(type))); }
 
-bool IsDue(DailyGiftPackType type) { return !HasStarted(type) || EndOf(type) < GetUtcTimeStamp(); }
+std::string KindOf(DailyGiftPackType type) { return "Gifts" + std::to_string(int(type)); }   // in the calendar
+
+// Returns when the list of the current period was renewed. That is not the last time if the clock was wrong then.
+std::optional<int64_t> FindRenewal(DailyGiftPackType type) {
+    const int64_t now = GetUtcTimeStamp();
+    std::vector<int> renewals = GetData<CalendarData>().Begun->Get(KindOf(type));
+    renewals.push_back(int(Data().GetRefreshTimestamp(int(type))));   // an old save only has this one
+    for (const int64_t start : renewals)
+        if (start <= now && now <= GetPeriodEnd(type, start)) return start;
+    return std::nullopt;
+}
+
+bool IsDue(DailyGiftPackType type) { return !HasStarted(type) || !FindRenewal(type); }
 
 GiftPackTool::Rows RowsOf(DailyGiftPackType type) {
     return GiftPackTool::GetGiftPackCfgs(int(type), Player().GetGiftPackLoop(int(type)));
@@ -82,16 +96,22 @@ int64_t GetPartRemainTime(DailyGiftPackType type) { return std::max<int64_t>(0, 
 
 void UpdateRefreshTime() {
     for (const DailyGiftPackType type : engine::ValuesOf<DailyGiftPackType>()) {
-        if (!IsDue(type)) continue;
         const int part = int(type);
+        if (!IsDue(type)) {
+            Data().SetRefreshTimestamp(part, *FindRenewal(type));
+            continue;
+        }
+        CalendarData& calendar = GetData<CalendarData>();
         int loop = 1;
         if (HasStarted(type)) {
+            calendar.Begin(KindOf(type), int(Data().GetRefreshTimestamp(part)));
             Player().AddGiftPackRefreshCount(part);
             loop = GiftPackTool::GetShopGiftPackMaxLoop(part);
             GiftPackTool::GiftTimesReset(part, loop);
         }
         Player().SetGiftPackLoop(part, loop);
         Data().SetRefreshTimestamp(part, GetUtcTimeStamp());
+        calendar.Begin(KindOf(type), int(GetUtcTimeStamp()));
     }
 }
 
@@ -118,18 +138,21 @@ bool Delivery(const OrderExtData& extData) {
     return true;
 }
 
+// The progress of a month that is over is put aside, since the clock may be wrong.
 int64_t UpdateRewardProgress() {
     DailyGiftPackData& data = Data();
-    if (data.RewardProgressTimestamp == 0) {
-        data.RewardProgressTimestamp = int(GetUtcTimeStamp());
-        data.RewardProgressLoop = 1;
-    } else if (StageSecondsLeft() <= 0) {
-        data.RewardProgressTimestamp = int(GetUtcTimeStamp());
-        data.RewardProgressLoop = HighestStageLoop();
-        data.RewardCount = 0;
-        data.RechargeDay = 0;
-        data.RechargeTimestamp = 0;
-    }
+    const int last = data.RewardProgressTimestamp, now = int(GetUtcTimeStamp());
+    const auto monthOf = [](int moment) { return engine::DayNumber(engine::NextMonth(moment, Utc8), Utc8); };
+    const int lastMonth = monthOf(last), month = monthOf(now);
+    if (last != 0 && lastMonth == month) return StageSecondsLeft();
+    CalendarData& calendar = GetData<CalendarData>();
+    if (last != 0) calendar.PutAside({data.Name(), lastMonth, data.ToJSON()});
+    if (calendar.TakeBack(data, month)) return StageSecondsLeft();
+    data.RewardProgressTimestamp = now;
+    data.RewardProgressLoop = last == 0 ? 1 : HighestStageLoop();
+    data.RewardCount = 0;
+    data.RechargeDay = 0;
+    data.RechargeTimestamp = 0;
     return StageSecondsLeft();
 }
 

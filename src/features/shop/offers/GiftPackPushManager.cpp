@@ -114,7 +114,7 @@ bool IsSeasonEnding(int kind, int days) {
     enum { Ladder = 1, Chess };
     const int64_t latest = GetUtcTimeStamp() + int64_t(days) * engine::SecondsPerDay;
     if (kind == Ladder)
-        return SeasonManager::Ins().IsDuringSeason() && SeasonManager::Ins().CurrentEndTimestamp <= latest;
+        return SeasonManager::Ins().IsDuringSeason() && SeasonManager::Ins().CurrentEndTimestamp() <= latest;
     if (kind != Chess) return true;
     ChessManager& chess = ChessManager::Ins();
     return chess.IsDuringSeason() && ChessCalendar::EndOf(*chess.CurrentSeasonCfg) <= latest;
@@ -219,7 +219,8 @@ void GiftPackPushManager::Listen() {
 void GiftPackPushManager::UpdataPushPackDict() {
     for (const int packId : Data().CDPackDict->Keys()) {
         const TimeGiftPackGroupCfg* group = FindGroupOf(packId);
-        if (!group || Data().CDPackDict->Get(packId) + int64_t(group->CD) * 60 < GetUtcTimeStamp())
+        const int64_t start = Data().CDPackDict->Get(packId), now = GetUtcTimeStamp();
+        if (!group || start + int64_t(group->CD) * 60 < now || start > now)   // the clock was ahead then
             Data().CDPackDict.Edit().Remove(packId);
     }
     for (const int packId : GetNeedPushPacks())

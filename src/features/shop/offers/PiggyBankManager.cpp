@@ -31,7 +31,10 @@ PiggyBankManager::Status PiggyBankManager::CheckCurActivityState() const {
     const PiggyBankData& data = Data();
     if (data.StartTime->empty()) return {};
     const int64_t now = GetUtcTimeStamp(), midnight = engine::NextMidnight(now) - engine::SecondsPerDay;
-    if (!data.BuyTime->empty()) return {PiggyBankState::Expired, FromDateList(data.BuyTime) > midnight};
+    if (!data.BuyTime->empty()) {
+        const int64_t bought = FromDateList(data.BuyTime);   // in the future if the clock was ahead
+        return {PiggyBankState::Expired, midnight < bought && bought <= now};
+    }
 
     const auto* row = AllRows<PiggyBankCfg>().Find(data.CId);
     const int64_t end = FromDateList(data.StartTime) + (row ? int64_t(row->ActivityTime) * 3600 : 0);

@@ -63,6 +63,15 @@ std::string BodyOf(std::string_view key, std::span<const std::string> args) {
     return engine::Format(text, std::span(values));
 }
 
+// Expired mails are only hidden at first, since the clock may be ahead only today.
+bool IsGone(const Mail& stored) { return IsExpired(stored) && !IsOpenClaim(stored); }
+
+void ForgetOldMails() {
+    constexpr int kept = 30;
+    const std::vector<Mail>& mails = GetData<MailData>().Mails.Get();
+    while (std::ranges::count_if(mails, IsGone) > kept) EditLocalMails().erase(std::ranges::find_if(mails, IsGone));
+}
+
 // Stores the mail before the server is asked, so that its items can still be granted if the game ends before the
 // answer. If saving fails, the mail is claimed anyway.
 void OpenClaim(const Mail& mail) {
@@ -105,11 +114,9 @@ Task<> MailManager::RefreshMailList() {
             *Find(EditLocalMails(), mail.unique_id) = mail;
         }
     }
-    const auto isGone = [](const Mail& stored) { return IsExpired(stored) && !IsOpenClaim(stored); };
-    const std::vector<Mail>& storedMails = GetData<MailData>().Mails.Get();
-    if (std::ranges::any_of(storedMails, isGone)) std::erase_if(EditLocalMails(), isGone);
-    for (const Mail& stored : storedMails)
-        if (!Find(_mails, stored.unique_id)) _mails.push_back(stored);
+    ForgetOldMails();
+    for (const Mail& stored : GetData<MailData>().Mails.Get())
+        if (!IsGone(stored) && !Find(_mails, stored.unique_id)) _mails.push_back(stored);
     engine::StableSortBy(_mails, [](const Mail& mail) { return mail.ts; });
     NotifyChanged();
 }

@@ -29,7 +29,7 @@ CheckInState StateOf(int index, const std::vector<int>& dates) {
     const auto wasClaimed = [&](int day) { return std::ranges::count(dates, day) > 0; };
     if (IsCalendar() ? wasClaimed(dates.front() + index) : index < int(dates.size())) return CheckIn;
     const bool isToday = IsCalendar() ? dates.front() + index == today : index == int(dates.size());
-    return isToday && !wasClaimed(today) ? CheckInState::CanCheckIn : NotCheckIn;
+    return isToday && GetData<CheckInData>().CanCheckIn(CheckInType) ? CheckInState::CanCheckIn : NotCheckIn;
 }
 
 // The display of the latest claim. It outlives the window.

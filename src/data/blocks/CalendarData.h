@@ -1,0 +1,71 @@
+#pragma once
+
+#include "data/record/DBNameConfig.h"
+#include "data/record/DataBlock.h"
+#include "engine/core/value/Record.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace game {
+
+// A season that the player has joined at some time.
+struct KnownSeason {
+    int Id = 0;
+    int64_t End = 0;   // in seconds since 1970
+    bool IsSettled = false;
+};
+RECORD(KnownSeason, Id, End, IsSettled)
+
+// What the player had in a pass or festival when it closed.
+struct ClosedProgress {
+    std::string Name;    // of the block that held it
+    int PeriodId = 0;    // the row of the season or activity
+    std::string Block;   // its stored form
+    engine::OrderedMap<int, int> Items = {};
+    engine::OrderedMap<int, int> GiftTimes = {};
+};
+RECORD(ClosedProgress, Name, PeriodId, Block, Items, GiftTimes)
+
+// What the game remembers of the calendar. The clock can be wrong for a start, and a season or festival can be missing
+// in the tables of a start. Neither may take anything from the player, or give him anything twice:
+//
+// - A day, and whatever else comes once in a while, begins only once.
+// - A season that the player has joined is settled only once, after its own end (SeasonCalendar).
+// - A pass or festival that closes is put aside. Should its time run again, the player goes on where he was.
+//
+// Of each kind the last thirty are remembered.
+class CalendarData : public DataBlock {
+public:
+    CalendarData();
+    Property<engine::OrderedMap<std::string, std::vector<int>>> Begun{this, "Begun"};   // by kind, the latest last
+    Property<engine::OrderedMap<std::string, std::vector<KnownSeason>>> Seasons{this, "Seasons"};   // by block
+    Property<std::vector<ClosedProgress>> Closed{this, "Closed"};
+
+    // A period is named by its day number, or by any other number that only it has.
+    bool HasBegun(std::string_view kind, int period) const;
+    bool Begin(std::string_view kind, int period);   // returns false if it has begun before
+
+    // The days of play.
+    void BeginDay(int day);
+    int NearestPlayedDay(int day) const;   // -1 if there is none
+    int UsualDay() const;                  // the middle one of the last five
+    // Whether today lies before most of the last days of play. Then it is probably this start's clock that is wrong.
+    bool IsClockBehind() const;
+
+    const KnownSeason* FindSeason(std::string_view block, int id) const;
+    // Adds the season if it is new. Returns whether it is.
+    bool NoteSeason(std::string_view block, const KnownSeason& season);
+
+    void PutAside(ClosedProgress progress);
+    // Returns nothing if the period was not put aside. Fills the block, and leaves the rest to the caller.
+    std::optional<ClosedProgress> TakeBack(DataBlock& block, int periodId);
+
+private:
+    std::vector<int> PlayedDays() const;
+};
+
+}   // namespace game

@@ -1,0 +1,271 @@
+// A start at a wrong date, or with the wrong tables, takes nothing from the player and pays nothing twice.
+#include "app/MainScene.h"
+#include "data/blocks/ActiveSeasonPassData.h"
+#include "data/blocks/ArenaSeasonPassData.h"
+#include "data/blocks/CheckInData.h"
+#include "data/blocks/ChessData.h"
+#include "data/blocks/MailData.h"
+#include "data/blocks/SeasonData.h"
+#include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
+#include "data/player/PlayerManager.h"
+#include "data/save/LocalDataManager.h"
+#include "data/save/ServerDataManager.h"
+#include "engine/app/Device.h"
+#include "features/activity/OperationActivityManager.h"
+#include "features/chess/ChessManager.h"
+#include "features/chess/SelectAreaWindow.h"
+#include "features/ladder/SeasonManager.h"
+#include "features/ladder/season/ArenaSeasonPassManager.h"
+#include "features/level/idle/AFKTool.h"
+#include "features/shop/MonthCardTool.h"
+#include "features/shop/offers/DailyGifts.h"
+#include "features/system/mail/MailManager.h"
+#include "features/task/checkin/CheckInStrip.h"
+#include "framework/define/PlayerPrefsDefine.h"
+#include "framework/time/TimeManager.h"
+#include "net/ServiceManager.h"
+#include "net/sdk/SdkTypes.h"
+#include "server/StartConfig.h"
+#include "support/ExpectLog.h"
+#include "support/GameDriver.h"
+#include "support/ServedTables.h"
+#include "support/TempFolder.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+
+using namespace game;
+using namespace std::chrono_literals;
+
+namespace {
+
+enum { Diamond = 100002, GoldKey = 100132, Stamp = 104002, Crest = 104010 };
+constexpr int64_t day = 86'400;
+constexpr int season = 13;
+constexpr int64_t seasonStart = 1'767'196'800 + (season - 1) * 28 * day, today = seasonStart + 8 * day + 3600;
+constexpr int64_t in1970 = 3 * day, in2000 = 946'684'800, in2100 = 4'102'444'800;
+constexpr int resetCups = 1160;   // from 1500
+
+int Held(int item) { return SimDataManager::Ins().GetResItemNum(item); }
+PlayerDB& Player() { return GetData<PlayerDB>(); }
+
+// What a wrong clock could touch.
+struct Belongings {
+    int Cups = 0, BestCups = 0, Keys = 0, Crests = 0, Stamps = 0;
+    std::vector<int> ClaimedRanks;
+    std::string Season, Pass, FestivalPass, Chess, CheckIns;
+    std::map<int, int> Festivals;   // rows by type
+    int ChessCups = 0;
+    size_t Mails = 0;
+
+    static std::map<int, int> OpenFestivals() {
+        std::map<int, int> rows;
+        for (const auto& [type, activity] : GetData<OperationActivityData>().ActivityDatas.Get())
+            rows[type] = activity.ActivityId;
+        return rows;
+    }
+    static Belongings Now() {
+        return {Player().CupNum,
+                GetData<SeasonData>().SeasonMaxCupNum,
+                Held(GoldKey),
+                Held(Crest),
+                Held(Stamp),
+                Player().CupReceiveRankLevels,
+                GetData<SeasonData>().ToJSON(),
+                GetData<ArenaSeasonPassData>().ToJSON(),
+                GetData<ActiveSeasonPassData>().ToJSON(),
+                GetData<ChessData>().ToJSON(),
+                GetData<CheckInData>().ToJSON(),
+                OpenFestivals(),
+                Player().AutoChessCupNum,
+                GetData<MailData>().Mails->size()};
+    }
+};
+
+void ExpectSame(const Belongings& now, const Belongings& before, const std::string& when) {
+    EXPECT_EQ(now.Season, before.Season) << when;
+    EXPECT_EQ(now.Cups, before.Cups) << when;
+    EXPECT_EQ(now.Keys, before.Keys) << when;
+    EXPECT_EQ(now.Crests, before.Crests) << when;
+    EXPECT_EQ(now.Stamps, before.Stamps) << when;
+    EXPECT_EQ(now.ClaimedRanks, before.ClaimedRanks) << when;
+    EXPECT_EQ(now.Pass, before.Pass) << when;
+    EXPECT_EQ(now.Festivals, before.Festivals) << when;
+    EXPECT_EQ(now.FestivalPass, before.FestivalPass) << when;
+    EXPECT_EQ(now.Chess, before.Chess) << when;
+    EXPECT_EQ(now.CheckIns, before.CheckIns) << when;
+    EXPECT_EQ(now.ChessCups, before.ChessCups) << when;
+    EXPECT_EQ(now.Mails, before.Mails) << when;
+}
+
+// A player in the middle of season 13, with both passes bought, a place in the chess league and a check-in.
+class Veteran : public testing::Test {
+protected:
+    Veteran() {
+        GameDriver game(device.Path());
+        Start(game, today);
+        engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 1);
+        Player().CupNum = Player().MaxCupNum = 2000;
+        Player().Lv = 5;
+        SystemUnlockManager::Ins().RefreshUnPopFuncUnlockState();
+        SeasonManager::Ins().InitSeasonData();
+        Player().CupNum = 1500;
+        Player().CupReceiveRankLevels = {16, 17};
+        BuyPasses();
+        JoinChess(game);
+        EXPECT_TRUE(CheckInStrip::Claim());
+        game.Step(2s);
+        had = Belongings::Now();
+    }
+
+    static void Start(GameDriver& game, int64_t now) {
+        engine::Clock::SetDeviceNow(now);
+        game.EnterCity();
+        game.Step(1.5s);
+    }
+
+    static void BuyPasses() {
+        EXPECT_TRUE(ArenaSeasonPassManager::Ins().Delivery({12001, "12001"}));
+        OperationActivityManager& activities = OperationActivityManager::Ins();
+        activities.UpdateAllOperationActivites();
+        activities.BuySeasonPass(SeasonPassLevel::SeasonPassBase);
+        for (const int item : {Crest, Stamp}) SimDataManager::Ins().ChangeResItemNum(item, 130, {});
+        RewardMap rewards;
+        ArenaSeasonPassManager::Ins().ReceiveReward(1, ArenaSeasonPassLevel::SeasonPassBase, rewards);
+        activities.ReceiveReward(1, SeasonPassLevel::SeasonPassBase);
+    }
+
+    static void JoinChess(GameDriver& game) {
+        ChessManager& chess = ChessManager::Ins();
+        chess.EnterChess();
+        game.WaitFor<SelectAreaPresenter>();
+        const engine::Task<bool> chosen = ChessManager::ChooseArea(2);
+        game.WaitUntil([&] { return chosen.IsDone(); }, "the area");
+        auto& service = *ServiceManager::Ins().GetService<ChessService>();
+        const auto report = service.UpdGroup(ChessCalendar::StartOf(*chess.FindCurrentSeasonCfg()), 50'000, 1);
+        GetData<ChessData>().TotalPoint = 50'000;
+        Player().AutoChessCupNum = 70;
+        const engine::Task<bool> saved = ServerDataManager::Ins().SaveAndWait();
+        game.WaitUntil([&] { return report.IsDone() && saved.IsDone(); }, "the server to have the score");
+    }
+
+    Belongings StartAt(int64_t now) {
+        GameDriver game(device.Path());
+        Start(game, now);
+        return Belongings::Now();
+    }
+
+    const TempFolder device;
+    Belongings had;
+};
+
+}   // namespace
+
+TEST_F(Veteran, KeepsEverythingWhenTheClockWasBehind) {
+    EXPECT_EQ(had.BestCups, 2000);
+    for (const auto& [name, wrong] : {std::pair("1970", in1970),
+                                      {"2000", in2000},
+                                      {"three days back", today - 3 * day},
+                                      {"the last season", seasonStart - day},
+                                      {"half a year back", today - 180 * day}}) {
+        StartAt(wrong);
+        ExpectSame(StartAt(today), had, name);
+    }
+    EXPECT_EQ(StartAt(seasonStart + 28 * day + 3600).Keys, had.Keys + 1) << "the season's real end pays as always";
+}
+
+TEST_F(Veteran, IsSettledOnceWhenTheClockWasAhead) {
+    std::optional<Belongings> settled;
+    for (const auto& [name, wrong] : {std::pair("the next season", seasonStart + 29 * day),
+                                      {"2100", in2100},
+                                      {"a year ahead", today + 365 * day}}) {
+        StartAt(wrong);
+        const Belongings now = StartAt(today);
+        EXPECT_EQ(now.Pass, had.Pass) << name;
+        EXPECT_EQ(now.Crests, had.Crests) << name;
+        EXPECT_EQ(now.FestivalPass, had.FestivalPass) << name;
+        EXPECT_EQ(now.Festivals, had.Festivals) << name;
+        EXPECT_EQ(now.Stamps, had.Stamps) << name;
+        EXPECT_EQ(now.CheckIns, had.CheckIns) << name;
+        EXPECT_EQ(now.Cups, resetCups) << name;
+        EXPECT_EQ(now.Keys, had.Keys + 1) << name;
+        EXPECT_EQ(now.Mails, had.Mails + 2) << name << ": his place and that of his area";
+        if (settled) ExpectSame(now, *settled, name);
+        settled = now;
+    }
+    const Belongings next = StartAt(seasonStart + 28 * day + 3600);
+    EXPECT_EQ(next.Cups, resetCups) << "the season's real end settled him again";
+    EXPECT_EQ(next.Keys, had.Keys + 1);
+    EXPECT_EQ(next.Mails, had.Mails + 2);
+    EXPECT_NE(next.Pass, had.Pass);
+}
+
+TEST_F(Veteran, KeepsWhatTheTablesOfOneStartLack) {
+    {
+        GameDriver game(device.Path());
+        // These tables have all other rows from calendars.
+        ServeTables(game, device.Path(),
+                    {{"ActiveCenter", TableText("ActiveCenter") + "900^1^^^^^^^9^0^0^^0^202001010000^0^1\n"},
+                     {"ArenaSeason", TableText("ArenaSeason") + "900^0^^202001010000^1^0^\n"},
+                     {"AutoChessSeason", TableText("AutoChessSeason") + "900^202001010000^^1^0^0^\n"}});
+        Start(game, today);
+        EXPECT_FALSE(SeasonManager::Ins().IsDuringSeason() || ChessManager::Ins().IsDuringSeason());
+    }
+    GameDriver game(device.Path());
+    server::StartConfig config;
+    config.hot_fix = {std::string(32, '0'), game.Server().Address() + "/content/missing.zip", 6};
+    game.Server().Run([&](server::Store::Texts& texts) { SetStartConfig(texts, config); });
+    ExpectLog("the server answered 404");
+    Start(game, today);
+    ExpectSame(Belongings::Now(), had, "with the built-in tables again");
+}
+
+TEST_F(Veteran, HasNoGiftThatWaitsForADateAhead) {
+    const auto hasMail = [] {
+        return std::ranges::count(MailManager::Ins().GetUnexpiredMails(), "10000", &Mail::mail_id) == 1;
+    };
+    {
+        GameDriver game(device.Path());
+        Start(game, today);
+        DailyGifts::UpdateRefreshTime();
+        MailManager::Ins().CreateLocalMailFromID(10000, {{Diamond, 7}});
+        GetData<MailData>().Mails.Edit().back().forever = false;
+        GetData<MailData>().Mails.Edit().back().valid_ts = int(today + 7 * day);
+    }
+    {
+        GameDriver game(device.Path());
+        Start(game, in2100);
+        DailyGifts::UpdateRefreshTime();
+        PlayerManager::Ins().BuyFirstRecharge(1);
+        AFKTool::CollectAFKRewards(false);
+        EXPECT_FALSE(hasMail());
+    }
+    GameDriver game(device.Path());
+    Start(game, today + 3600);
+    EXPECT_TRUE(hasMail());
+    DailyGifts::UpdateRefreshTime();
+    EXPECT_LE(DailyGifts::GetPartRemainTime(DailyGiftPackType::DailyGiftPack), day);
+    EXPECT_FALSE(PlayerManager::Ins().CheckReceiveFirstReward(1, 2)) << "it can be claimed";
+    AFKTool::AFKReddot();
+    engine::Clock::SetDeviceNow(today + 7200);
+    TimeManager::SetSeconds(today + 7200);
+    EXPECT_GE(AFKTool::ElapsedSeconds(), 3500);
+}
+
+TEST_F(Veteran, KeepsAMonthCardThatHeBoughtWhileTheClockWasBehind) {
+    {
+        GameDriver game(device.Path());
+        Start(game, in2000);
+        for (const MonthCardType card : {MonthCardType::AD, MonthCardType::Diamond})
+            MonthCardTool::AddMonthCard(card, MonthCardDurationType::Week);
+    }
+    GameDriver game(device.Path());
+    Start(game, today + day);
+    EXPECT_TRUE(MonthCardTool::IsMonthCardValid(MonthCardType::AD));
+    EXPECT_TRUE(MonthCardTool::IsMonthCardValid(MonthCardType::Diamond));
+    EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 1);
+}
