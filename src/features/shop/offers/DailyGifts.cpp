@@ -35,8 +35,6 @@ bool HasStarted(DailyGiftPackType type) {
 
 int64_t EndOf(DailyGiftPackType type) { return GetPeriodEnd(type, Data().GetRefreshTimestamp(int(type))); }
 
-bool IsDue(DailyGiftPackType type) { return !HasStarted(type) || EndOf(type) < GetUtcTimeStamp(); }
-
 GiftPackTool::Rows RowsOf(DailyGiftPackType type) {
     return GiftPackTool::GetGiftPackCfgs(int(type), Player().GetGiftPackLoop(int(type)));
 }
@@ -77,6 +75,8 @@ int64_t GetPeriodEnd(DailyGiftPackType type, int64_t start) {
     if (type == DailyGiftPack) return tomorrow;
     return tomorrow + int64_t(7 - engine::Weekday(start, Utc8)) * engine::SecondsPerDay;
 }
+
+bool IsDue(DailyGiftPackType type) { return !HasStarted(type) || EndOf(type) < GetUtcTimeStamp(); }
 
 int64_t GetPartRemainTime(DailyGiftPackType type) { return std::max<int64_t>(0, EndOf(type) - GetUtcTimeStamp()); }
 
