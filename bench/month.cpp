@@ -12,6 +12,7 @@
 #include "data/save/LocalDataManager.h"
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
+#include "features/task/TaskManager.h"
 #include "framework/define/GameConfig.h"
 #include "framework/table/Rows.h"
 #include "support/TempFolder.h"
@@ -49,6 +50,7 @@ struct Day {
     int Gold = 0, Diamonds = 0, GoldEarned = 0, DiamondsEarned = 0;   // earned: since his first day
     std::set<std::string> Open, Closed;                               // features; those that never open are in neither
     int Notices = 0, NoticesSeen = 0;                                 // open features that have one; those shown today
+    std::vector<int> TasksLeft;   // daily tasks without their reward; those that are locked don't count
     double HeapMb = 0, SaveMs = 0, SaveKb = 0;
 };
 
@@ -88,6 +90,8 @@ void TakeStock(Day& day) {
         (isOpen ? day.Open : day.Closed).emplace(row->SystemUnlock);
         day.Notices += isOpen && SystemUnlockManager::HasNotice(*row);
     }
+    for (const TaskItem& task : TaskManager::Ins().GetPeriodicTaskData(SubTaskType::DailyTask))
+        if (task.IsUnlock && task.State != TaskState::Receive) day.TasksLeft.push_back(task.TaskId);
     day.HeapMb = double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
     day.SaveMs = MeasureSaveMs();
     for (const SavedText& text : LocalDataManager::Ins().StoredTexts()) day.SaveKb += double(text.Json.size()) / 1e3;
@@ -98,6 +102,8 @@ Day PlayDay(const std::filesystem::path& device, int index, int seed) {
     const auto errands = [&](DailyPlayer& player) {
         if (player.Greetings.size() > day.Greetings.size()) day.Greetings = player.Greetings;
         day.NoticesSeen += int(std::ranges::count(std::exchange(player.Greetings, {}), Notice));
+        errands::WatchDailyVideo(player);
+        player.GoToHarbour();
         RunErrands(player);
     };
     const Routine routine{device, seed, errands, [&](DailyPlayer&) { TakeStock(day); }};
@@ -127,6 +133,7 @@ void PrintDay(const Days& days, bool withBattles) {
         if (!before.Owned.empty() && !before.Owned.contains(hero)) opened += fmt::format(" {}", hero);
     for (const std::string& feature : day.Open)
         if (!before.Open.contains(feature)) opened += " " + feature;
+    if (!day.TasksLeft.empty()) opened += fmt::format(" (tasks left: {})", fmt::join(day.TasksLeft, " "));
     fmt::print("{:3} {:7} {:4.0f} {:5} {:4} {:5} {:6} {:5.1f} {:8} {:6} {:6} {:5} {:5} {:5.0f} {:5.1f} {:4.0f} {}\n",
                days.size(), results, PercentWon(days, 2), day.Cups, day.Rank, day.Level, day.Heroes, day.CrewLevel,
                day.LevelSum - day.Heroes - before.LevelSum + before.Heroes, day.Gold,
@@ -190,17 +197,19 @@ void CheckFirstDays(Marks& marks, const Days& days) {
 }
 
 void CheckEveryDay(Marks& marks, const Days& days) {
-    int battles = 0, crowded = 0, idleDays = 0, crowdedStarts = 0, notices = 0;
+    int battles = 0, crowded = 0, idleDays = 0, crowdedStarts = 0, notices = 0, unfinished = 0;
     for (int upgrades = 0; const Day& day : days) {
         for (const FoughtBattle& battle : day.Battles) ++battles, crowded += battle.PopUps.size() > 2;
         idleDays += std::exchange(upgrades, day.LevelSum - day.Heroes) == day.LevelSum - day.Heroes;
         crowdedStarts += day.Greetings.size() > 3;
         notices += day.NoticesSeen;
+        unfinished += !day.TasksLeft.empty();
     }
     marks.Check("features announced", notices, days.back().Notices, days.back().Notices);
     marks.Check("days with more than three pop-ups at a start", crowdedStarts, 0, 1 + int(days.size()) / 4);
     marks.Check("battles followed by more than two pop-ups", crowded, 0, 2 + battles / 60);
     marks.Check("days without an upgrade", idleDays, 0, 0);
+    marks.Check("days on which he didn't finish all daily tasks", unfinished, 0, 0);
 }
 
 // A share of wins says little before a hundred battles.
