@@ -121,6 +121,7 @@ TEST_F(DailyTasks, TheTaskOfAllTasksFollowsWhatIsUnlocked) {
     Start();
     EXPECT_FALSE(Tasks().GetPeriodicTaskBtnState()) << "a task is due, but the feature is locked";
     Reach(1);
+    for (const int item : {100127, 100310}) Give(item, 100);   // charts to study, and chips to raise a hero
     Tasks().TaskBtnClick(DailyTask, LogIn);
     Complete(DailyTask, Merges);
     const std::vector<int> order = IdsOf(Tasks().GetPeriodicTaskData(DailyTask));
