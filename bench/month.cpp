@@ -166,6 +166,7 @@ void PrintDay(const Days& days, bool withBattles) {
         if (!before.Owned.empty() && !before.Owned.contains(hero)) opened += fmt::format(" {}", hero);
     for (const std::string& feature : day.Open)
         if (!before.Open.contains(feature)) opened += " " + feature;
+    if (!day.TasksLeft.empty()) opened += fmt::format(" (tasks left: {})", fmt::join(day.TasksLeft, " "));
     fmt::print("{:3} {:7} {:4.0f} {:5} {:4} {:5} {:6} {:5.1f} {:8} {:6} {:6} {:5} {:5} {:5.0f} {:5.1f} {:4.0f} {}\n",
                days.Number(days.size() - 1), results, PercentWon(days, MonthsOf(days).back()), day.Cups, day.Rank,
                day.Level, day.Heroes, day.CrewLevel, day.LevelSum - day.Heroes - before.LevelSum + before.Heroes,
@@ -245,18 +246,20 @@ void CheckFirstDays(Marks& marks, const Days& days) {
 }
 
 void CheckEveryDay(Marks& marks, const Days& days) {
-    int battles = 0, crowded = 0, idleDays = 0, crowdedStarts = 0, notices = days.Start.Notices;
+    int battles = 0, crowded = 0, idleDays = 0, crowdedStarts = 0, notices = days.Start.Notices, unfinished = 0;
     for (size_t index = 0; const Day& day : days) {
         for (const FoughtBattle& battle : day.Battles) ++battles, crowded += battle.PopUps.size() > 2;
         const Day& before = days.Before(index++);
         idleDays += day.LevelSum - day.Heroes == before.LevelSum - before.Heroes;
         crowdedStarts += day.Greetings.size() > 3;
         notices += day.NoticesSeen;
+        unfinished += !day.TasksLeft.empty();
     }
     marks.Check("features announced", notices, days.back().Notices, days.back().Notices);
     marks.Check("days with more than three pop-ups at a start", crowdedStarts, 0, 1 + int(days.size()) / 4);
     marks.Check("battles followed by more than two pop-ups", crowded, 0, 2 + battles / 60);
     marks.Check("days without an upgrade", idleDays, 0, 0);
+    marks.Check("days on which he didn't finish all daily tasks", unfinished, 0, 0);
 }
 
 void CheckMonths(Marks& marks, const Days& days) {

@@ -2,7 +2,7 @@
 //
 //     bench_tasks [seed]
 //
-// He is the free player of bench_month, who also watches a video a day and makes the two purchases that tasks ask for.
+// He is the free player of bench_month, who also makes the two purchases that tasks ask for.
 // He pays on the last two days, so that no earlier task leans on them.
 #include "features/task/TaskManager.h"
 #include "features/task/TaskTool.h"

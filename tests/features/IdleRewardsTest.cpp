@@ -26,7 +26,7 @@ using namespace std::chrono_literals;
 namespace {
 
 enum { Gold = 100001, Ticket = 100003, Exp = 100004, Pass = 100140 };
-enum { Interval = 600, Cap = 72, Hour = 3600, Day = 24 * Hour, SailorCups = 110, SailorGold = 11, SailorPatrol = 198 };
+enum { Hour = 3600, Interval = Hour, Cap = 12, Day = 24 * Hour, SailorCups = 110, SailorGold = 66, SailorPatrol = 198 };
 
 int Held(int item) { return SimDataManager::Ins().GetResItemNum(item); }
 void Hold(int item, int count) { SimDataManager::Ins().ChangeResItemNum(item, count - Held(item), ""); }
@@ -109,16 +109,27 @@ TEST(IdleRewards, PayWholeIntervalsUpToTheCapAndOnlyOnce) {
         bool HasDot;
     };
     for (const Case away :
-         {Case{Interval * 29 / 10, 2, false}, {2 * Hour, 12, true}, {40 * Day, Cap, true}, {0, 0, false}}) {
+         {Case{Interval * 19 / 10, 1, false}, {2 * Hour, 2, true}, {40 * Day, Cap, true}, {0, 0, false}}) {
         MoveClock(away.Away);
         EXPECT_EQ(AFKTool::AFKReddot(), away.HasDot) << away.Away;
         EXPECT_EQ(Collect(game), away.Units * SailorGold) << away.Away;
     }
-    EXPECT_TRUE(RoadDriver::TextOf("AFK", "com_act/btn_get").starts_with("00:09:"));
+    EXPECT_TRUE(RoadDriver::TextOf("AFK", "com_act/btn_get").starts_with("00:59:"));
     MoveClock(Interval);   // while the window is open
     game.Step(0.1s);
     EXPECT_EQ(RoadDriver::TextOf("AFK", "com_act/btn_get"), "Claim");
     EXPECT_EQ(Collect(game), SailorGold);
+}
+
+// Each look at the window rolls the hold anew.
+TEST(IdleRewards, PayWhatTheWindowShows) {
+    GameDriver game;
+    EnterAsSailor(game);
+    const auto hold = [] { return RewardTools::RewardShowList2CommonItemDict(AFKTool::GetAFkRewards(false)); };
+    for (const ArenaRankCfg& rank : AllRows<ArenaRankCfg>()) {
+        GetData<PlayerDB>().CupNum = rank.UpRank - 1;
+        for (int look = 0; look < 5; ++look) EXPECT_EQ(hold(), hold()) << rank.ID;
+    }
 }
 
 TEST(IdleRewards, AClockThatIsSetBackPaysNothingAndRestartsThePeriod) {

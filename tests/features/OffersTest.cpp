@@ -322,6 +322,21 @@ TEST_F(Offers, TheFirstDailyGiftIsFreeAndItsRedDotGoesOutAndComesBack) {
     EXPECT_TRUE(HasRedDot("DailyGiftPack"));
 }
 
+TEST_F(Offers, AnOpenWindowGetsItsNewGiftsAtMidnight) {
+    Unlock();
+    JumpTo(InUtc8(1, 5, 23));
+    TapInCity("DailyGiftPack");
+    const auto countdown = [] { return RoadDriver::TextOf("DailyGiftPack", "text_countdown_time"); };
+    for (int day = 1; day <= 2; ++day) {
+        const int gold = Held(Gold);
+        Tap("DailyGiftPackWin/gift1/btn_buy");
+        EXPECT_EQ(Held(Gold), gold + 100) << "the first gift of day " << day << " is free";
+        Close();
+        JumpTo(InUtc8(1, 6) + 1);
+        EXPECT_TRUE(countdown().starts_with("23:59:")) << countdown();
+    }
+}
+
 TEST_F(Offers, DaysWithAPurchaseFillTheMonthsStages) {
     const auto& data = GetData<DailyGiftPackData>();
     for (const int64_t moment :

@@ -20,6 +20,7 @@
 #include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
 #include "support/RoadDriver.h"
+#include "support/ServedTables.h"
 #include "support/TempFolder.h"
 #include "tables/HeroCfg.h"
 #include "tables/ItemsCfg.h"
@@ -251,6 +252,7 @@ TEST_F(ShopTest, AGiftForDiamondsLeadsToTheJewellerOrTakesItsPrice) {
 
 TEST_F(ShopTest, AChestForDiamondsShowsItsChipsInTheColorsOfTheirQualities) {
     EnterShop();
+    GetData<PlayerDB>().CupNum = 340;   // lower ranks have no legendary heroes yet
     ShopPopView& shown = GetWindow<ShopPopPresenter>()->View();
     shown.ChestClick(*ShopManager::GetCfgByType(ShopResType::Chest).back(), [] {});
     const auto& chips = shown.Part<engine::List>("com_box_pop/act/chip_list");
@@ -275,7 +277,7 @@ TEST_F(ShopTest, BoxesMatchTheirStatedOddsAndGuarantees) {
     for (const Stated box : {Stated{Merge_Normal, 0.1, 0, 0}, {Merge_Superior, 0.15, 20, 0}, {Merge_S, 0.25, 10, 50}}) {
         constexpr int openings = 600;
         int cards = 0, sinceEpic = 0, sinceLegend = 0, longestEpic = 0, longestLegend = 0;
-        for (const ShopPopItem& item : Shop().OpenTreasureBoxes(box.Type, openings, BoxCurrency::Keys)) {
+        for (const ShopPopItem& item : Shop().OpenTreasureBoxes(box.Type, openings, BoxCurrency::Keys).Heroes) {
             const int quality = item.Type == ShopPopType::Chips ? 0 : GetRow<HeroCfg>(item.HeroID).Quality;
             cards += quality > 0;
             longestEpic = std::max(longestEpic, ++sinceEpic);
@@ -292,7 +294,7 @@ TEST_F(ShopTest, BoxesMatchTheirStatedOddsAndGuarantees) {
     GetData<ShopData>().BoxMultiLeast.Edit().Set(int(Merge_S), {3, 49});
     Start();
     EXPECT_EQ(Shop().GetLeastTimes(Merge_S), (std::vector{7, 1}));
-    EXPECT_EQ(GetRow<HeroCfg>(Shop().OpenTreasureBoxes(Merge_S, 1, BoxCurrency::Keys)[0].HeroID).Quality, 5);
+    EXPECT_EQ(GetRow<HeroCfg>(Shop().OpenTreasureBoxes(Merge_S, 1, BoxCurrency::Keys).Heroes[0].HeroID).Quality, 5);
     EXPECT_EQ(Shop().GetLeastTimes(Merge_S), (std::vector{10, 50}));
 
     std::set<int> found;
@@ -334,6 +336,27 @@ TEST_F(ShopTest, KeysOpenOneBoxOrTen) {
     EXPECT_EQ(Held(BronzeKey), 0);
     EXPECT_EQ(Shop().GetBoxTimes(Merge_Normal), 200 - 12);
     EXPECT_EQ(PlayerManager::Ins().GetOpenTreasureBox(int(Merge_Normal)), 12);
+}
+
+TEST_F(ShopTest, ABoxWithoutHeroesGivesARewardForEachKey) {
+    constexpr int chart = 100127;
+    std::string boxes = TableText("ShopBox");
+    const std::string pool = "^30109^";
+    boxes.replace(boxes.find(pool), pool.size(), "^31601^");   // five charts
+    game.emplace(device.Path());
+    ServeTables(*game, device.Path(), {{"ShopBox", boxes}});
+    game->EnterCity();
+    GetData<PlayerDB>().MaxCupNum = 1;
+    OpenShop(EShopModule::Box);
+    SetHeld(BronzeKey, 11);
+    const ShopPopView& pop = GetWindow<ShopPopPresenter>()->View();
+    for (const int charts : {50, 55}) {
+        game->Tap("ShopWin/box_normal/btn_open");
+        EXPECT_EQ(Held(chart), charts);
+        game->WaitUntil([&] { return pop.IsAnimFinished(); }, "the reveal");
+        game->Tap(540, 300);
+    }
+    EXPECT_EQ(Held(BronzeKey), 0);
 }
 
 TEST_F(ShopTest, ABoxOfOtherRewardsShowsThemInCells) {

@@ -1,6 +1,7 @@
 // The target of each kind of task, and how much of it the player has done when the task is created.
 
 #include "data/blocks/LevelData.h"
+#include "data/blocks/MainTaskData.h"
 #include "data/blocks/PastWarsData.h"
 #include "data/blocks/TechnologyData.h"
 #include "data/hero/HeroSystemData.h"
@@ -61,10 +62,13 @@ int HighestHeroLevel(int camp) {
     return highest;
 }
 
-// All tasks of the period but this one and those whose feature is still locked.
+// All tasks of the period but this one and those that are locked.
 int OtherTasksOf(int period) {
-    const std::vector<int> ids = GetTaskIDsByType(period == 1 ? SubTaskType::DailyTask : SubTaskType::WeeklyTask);
-    return int(std::ranges::count_if(ids, [](int id) { return GetTaskIsUnlock(KindOf(GetRow<TaskCfg>(id))); })) - 1;
+    const SubTaskType type = period == 1 ? SubTaskType::DailyTask : SubTaskType::WeeklyTask;
+    const MainTaskData& data = GetData<MainTaskData>();
+    const MainTaskData::Tasks& stored = period == 1 ? data.DailyTasks : data.WeeklyTasks;
+    const auto isOpen = [&](int id) { return IsTaskOpen(type, id, stored.Get(id).IsCompleted == 1); };
+    return int(std::ranges::count_if(GetTaskIDsByType(type), isOpen)) - 1;
 }
 
 Counter CounterOf(const TaskCfg& task) {

@@ -147,9 +147,9 @@ std::vector<RewardShow> GetTaskReward(SubTaskType type, int taskID) {
 TaskItem GetTaskItemByData(const NewTaskStruct& task, SubTaskType type, bool isShowTextProgress) {
     const TaskCfg& row = GetRow<TaskCfg>(task.TaskID);
     TaskItem item{.TaskId = task.TaskID,
-                  .IsUnlock = GetTaskIsUnlock(KindOf(row)),
+                  .IsUnlock = IsTaskOpen(type, task.TaskID, task.IsCompleted == 1),
                   .Title = TitleOf(row),
-                  .Progress = {task.Progress, GetTaskMaxProgress(row)},
+                  .Progress = {task.Progress, task.IsCompleted == 1 ? task.Progress : GetTaskMaxProgress(row)},
                   .State = GetTaskState(task)};
     for (const RewardShow& reward : GetTaskReward(type, task.TaskID))
         item.RewardList.push_back({reward.Id, reward.Number, reward.Quality, reward.Icon});

@@ -1,6 +1,8 @@
 // Where the "Go" button of each kind of task leads.
 
+#include "data/hero/HeroTool.h"
 #include "features/level/challenge/ChallengeTagWindow.h"
+#include "features/progress/tech/TechLadder.h"
 #include "features/progress/tree/DivineTreeDetailWindow.h"
 #include "features/shop/market/ShopWindow.h"
 #include "features/task/PeriodicTaskWindow.h"
@@ -57,6 +59,14 @@ bool GetTaskIsUnlock(TaskType kind, bool isShowTips) {
     if (!feature) return true;
     SystemUnlockManager& unlocks = SystemUnlockManager::Ins();
     return isShowTips ? unlocks.CheckOrTell(*feature) : unlocks.CheckSystemUnlock(*feature);
+}
+
+bool IsTaskOpen(SubTaskType type, int taskId, bool isCompleted) {
+    const TaskType kind = KindOf(GetRow<TaskCfg>(taskId));
+    if (!GetTaskIsUnlock(kind)) return false;
+    if (type != SubTaskType::DailyTask || isCompleted) return true;
+    if (kind == PowerUpgrade) return TechLadder::HasRedDot();
+    return kind != HeroUpgradeTimes || HeroTool::CheckHeroBtnState();
 }
 
 void Skip(int taskId, SubTaskType type) {

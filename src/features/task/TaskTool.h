@@ -51,6 +51,9 @@ TaskItem GetTaskItemByData(const NewTaskStruct& task, SubTaskType type, bool isS
 
 // The "Go" button, in TaskSkip.cpp.
 bool GetTaskIsUnlock(TaskType kind, bool isShowTips = false);
+// A daily task also counts as locked while it can't be done: there is nothing to research, or no hero has the chips to
+// rise. Once completed, it stays open.
+bool IsTaskOpen(SubTaskType type, int taskId, bool isCompleted);
 // Closes the task window and opens the place where the task can be done, or shows a tip if that is locked.
 void Skip(int taskId, SubTaskType type);
 void SkipOther(TaskType kind);

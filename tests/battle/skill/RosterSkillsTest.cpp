@@ -199,21 +199,23 @@ TEST(RosterSkills, SeaMonstersHinderPiratesButNeverHurtThem) {
     EXPECT_EQ(Loss(pirate), 0);
 }
 
-TEST(RosterSkills, CaptainsTakeAShareOfFullLife) {
+TEST(RosterSkills, CaptainsTakeAShareOfFullLifeAndOfTheirAttack) {
     SkillBench game;
     std::vector<MonsterEntity*> enemies;
     for (int i = 1; i <= 8; ++i) enemies.push_back(&game.Dummy({0, -float(i) / 2, 0}, 1000 * i));
     CaptainEntity& redbeard = *game.Battle().GetCaptainEntity(ECamp::Player);
+    const int shot = redbeard.GetAttValue(AttrType::BasicAtk) / 10;
+    EXPECT_GT(shot, 0);
     Cast(redbeard);
     game.Step(2.5s);
-    for (int i = 1; i <= 8; ++i) EXPECT_EQ(Loss(*enemies[size_t(i - 1)]), i > 2 ? 200 * i : 0);
+    for (int i = 1; i <= 8; ++i) EXPECT_EQ(Loss(*enemies[size_t(i - 1)]), i > 2 ? 180 * i + shot : 0);
 
     const SkillLevelCfg& best = GetRow<SkillLevelCfg>(60115);
     game.Battle().Cards().SetSkillAttrbute(redbeard.OwnerInsID, best.ReplaceTableId, best.ReplaceField,
                                            best.ReplaceContent);
     Cast(redbeard);
     game.Step(2.5s);
-    EXPECT_EQ(Loss(*enemies.back()), 1600 + 2400);
+    EXPECT_EQ(Loss(*enemies.back()), 1440 + 2240 + 2 * shot);
 }
 
 TEST(RosterSkills, ThePlayerFiresABroadsideInTheThirdTurn) {
@@ -241,7 +243,7 @@ TEST(RosterSkills, BonesRaisesAGhostShipAndMagpieSteals) {
     Cast(bones);
     game.Step(0.5s);
     ASSERT_EQ(game.Alive(GhostShip).size(), 1u);
-    EXPECT_EQ(Life(*game.Alive(GhostShip)[0]), 1200 + bones.GetAttValue(AttrType::MaxHP));
+    EXPECT_EQ(Life(*game.Alive(GhostShip)[0]), 1100 + bones.GetAttValue(AttrType::MaxHP));
     EXPECT_FALSE(last && !last->IsDead());
     EXPECT_FALSE(leader->IsDead());
 
@@ -259,6 +261,17 @@ TEST(RosterSkills, BonesRaisesAGhostShipAndMagpieSteals) {
     EXPECT_EQ(victim.SilverCoin, 0);
     EXPECT_EQ(cards.GetSelectSkillList(thief.OwnerInsID).Get(whetstone), 1);
     EXPECT_EQ(cards.GetSelectSkillList(victim.OwnerInsID).Get(whetstone), 0);
+}
+
+TEST(RosterSkills, TheGhostShipFiresOnTheStrongestEnemy) {
+    SkillBench game({.OpponentCrew = {{Polly, 521001, 604001}}});
+    game.Dummy({0, 0, 0});
+    const MonsterEntity& strongest = game.Dummy({0, 1, 0}, 2000, ECamp::Player);
+    CaptainEntity& bones = *game.Battle().GetCaptainEntity(ECamp::Opponent);
+    game.Step(0.2s);
+    Spawn(bones, SkillComponent::Of(bones).Cast(*bones.CaptainSkill));
+    game.WaitUntil([&] { return Loss(strongest) > 0; }, "the salvo");
+    EXPECT_EQ(Loss(strongest), bones.GetAttValue(AttrType::BasicAtk) / 2);
 }
 
 TEST(RosterSkills, BossesCallHelpersWhoMarch) {
@@ -300,7 +313,7 @@ TEST(RosterSkills, ALifeThatIsHandedOnCountsTheSidesCardsOnce) {
     Cast(bones);
     game.Step(0.5s);
     ASSERT_EQ(game.Alive(GhostShip).size(), 1u);
-    EXPECT_EQ(Life(*game.Alive(GhostShip)[0]), 1320 + bones.GetAttValue(AttrType::MaxHP)) << "240% of 550";
+    EXPECT_EQ(Life(*game.Alive(GhostShip)[0]), 1210 + bones.GetAttValue(AttrType::MaxHP)) << "220% of 550";
 }
 
 TEST(RosterSkills, SnapjawRushesAndTheWitchReplacesAPirate) {

@@ -8,6 +8,7 @@
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
 #include "tables/SkillCfg.h"
+#include "tables/SkillListCfg.h"
 #include "tables/XMonsterCfg.h"
 
 #include <set>
@@ -119,6 +120,17 @@ TEST(RosterWalk, EveryPirateAtEveryStarCastsAndHurtsOnBothHalves) {
         SCOPED_TRACE(heroId);
         for (int star = 1; star <= 5; ++star) Fight(game, heroId, star);
         game.ExpectNothingLeft();
+    }
+}
+
+// The screen that presents a new hero fills the damage of his first attack into this text.
+TEST(RosterWalk, EveryPirateHitsAsHardAsHisTextSays) {
+    const Walk game;
+    for (int heroId : HeroesOf(HeroCamp::Pirate)) {
+        const auto& text = GetRow<SkillListCfg>(GetRow<HeroCfg>(heroId).SkillID[0]);
+        const auto& firstStar = GetRow<SkillListCfg>(GetRow<HeroFightCfg>(heroId).SkilledID[0][0]);
+        const CfgArray<int> damage = GetRow<SkillCfg>(firstStar.SkillEffect[0]).AttrDamage;
+        EXPECT_EQ(text.SkillTextPara, damage.empty() ? 10000 : damage[2]) << heroId;   // a blast deals all of it
     }
 }
 

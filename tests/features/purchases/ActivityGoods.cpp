@@ -35,7 +35,7 @@ PaidGood Gift(const ShopGiftPackCfg& gift, int cell) {
             .Buy =
                 [cell] {
                     auto& list = GetWindow<EndlessGiftPresenter>()->View().Part<engine::List>("action/list");
-                    static_cast<engine::UiComponent*>(list.ItemAt(cell))->Get("btn").FireClick();
+                    Click(static_cast<engine::UiComponent*>(list.ItemAt(cell))->Get("btn"));
                 },
             .Gains = BagGains(gift.Reward)};
 }

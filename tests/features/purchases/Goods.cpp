@@ -32,7 +32,12 @@ std::vector<Gain> BagGains(int bagId) {
 void Click(const std::string& window, const std::string& part) {
     const BasePersenter* open = ZaveDedi::UIMgr().GetWindowWithName(window);
     if (!open) throw std::runtime_error(window + " is not open");
-    open->View().Part(part).FireClick();
+    Click(open->View().Part(part));
+}
+
+void Click(engine::UiObject& part) {
+    if (BeforeClick) BeforeClick(part);
+    part.FireClick();
 }
 
 }   // namespace goods

@@ -5,6 +5,10 @@
 #include <string>
 #include <vector>
 
+namespace engine {
+class UiObject;
+}
+
 // What the two purchase walks need to know about the goods of a feature. The walks restart the game, so nothing here
 // may keep a table row, a window or a data block: capture ids.
 namespace goods {
@@ -44,6 +48,9 @@ struct PricedGood {
 
 // Clicks a part of an open window, also when it is covered or out of view: Click("PotatoGift", "action/btn_buy").
 void Click(const std::string& window, const std::string& part);
+void Click(engine::UiObject& part);
+// Called with each part before it is clicked.
+inline std::function<void(engine::UiObject&)> BeforeClick;
 
 // A seller's function runs in the city of a new player with 500 trophies, after each start. It may prepare what all of
 // its goods need, such as a running activity. The walk buys each good once, in the order of the list, and often before

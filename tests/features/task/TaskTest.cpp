@@ -50,6 +50,24 @@ using DailyTasks = TaskFixture;
 using FirstWeek = TaskFixture;
 using CheckInWindow = TaskFixture;
 
+TEST_F(DailyTasks, ADailyTaskThatCantBeDoneIsLockedAndLeftOutOfAll) {
+    StartAsSailor();
+    constexpr int chart = 100127;
+    Give(chart, -Held(chart));
+    const auto taskOf = [](int id) {
+        return TaskTool::GetTaskItemByData(Tasks().TasksOf(DailyTask).Get(id), DailyTask);
+    };
+    const int others = taskOf(AllDaily).Progress[1];
+    EXPECT_FALSE(taskOf(Research).IsUnlock) << "he has no charts to study";
+    Give(chart, 100);
+    EXPECT_TRUE(taskOf(Research).IsUnlock);
+    EXPECT_EQ(taskOf(AllDaily).Progress[1], others + 1);
+    ZaveDedi::EventMgr().Send(EventConfig::OnPowerUpgrade);
+    Give(chart, -100);
+    EXPECT_TRUE(taskOf(Research).IsUnlock) << "it is done";
+    EXPECT_EQ(taskOf(AllDaily).Progress[1], others + 1);
+}
+
 TEST_F(DailyTasks, AreClaimedByTapsAndTheirPointsOpenAllDueBoxesAtOnce) {
     StartAsSailor();
     EXPECT_TRUE(HasDot("TaskDay"));
@@ -105,6 +123,7 @@ TEST_F(DailyTasks, TheTaskOfAllTasksFollowsWhatIsUnlocked) {
     Start();
     EXPECT_FALSE(Tasks().GetPeriodicTaskBtnState()) << "a task is due, but the feature is locked";
     Reach(1);
+    for (const int item : {100127, 100310}) Give(item, 100);   // charts to study, and chips to raise a hero
     Tasks().TaskBtnClick(DailyTask, LogIn);
     Complete(DailyTask, Merges);
     const std::vector<int> order = IdsOf(Tasks().GetPeriodicTaskData(DailyTask));

@@ -26,7 +26,7 @@ struct FoughtBattle {
 };
 
 // One visit of a free player, from the start of the game to its end. He follows the tutorial, fights as a sensible
-// ScriptedPlayer, and declines offers and videos. He changes the game by taps alone; only his lists scroll without a
+// ScriptedPlayer, and declines offers. He changes the game by taps alone; only his lists scroll without a
 // finger. Paths are those of Screen.h. Every function throws Stuck if the game doesn't let him go on.
 //
 //     DailyPlayer player(device, moment, seed);

@@ -32,9 +32,9 @@ void GoShopping(DailyPlayer& player);
 void LearnTechnologies(DailyPlayer& player);
 void TendCrew(DailyPlayer& player);
 
-// In Paying.cpp. A free player leaves these out.
+// In Paying.cpp.
 void WatchDailyVideo(DailyPlayer& player);   // the shop's first for diamonds, once he has taken the free ones
-void BuyDiamonds(DailyPlayer& player);       // the smallest pack, in the practice store
+void BuyDiamonds(DailyPlayer& player);       // the smallest pack, in the practice store; a free player never does
 
 int Held(int itemId);
 // Presses the parts below `path` that pass the test, until none is left.

@@ -81,13 +81,14 @@ void BuyDailyGoods(DailyPlayer& player) {
             Buy(player, "com_daily_goods", good.Index);
 }
 
-// On the second good of a stall: gold while his crew waits for it, otherwise a chest.
+// On the second good of a stall, or the only one: gold while his crew waits for it, otherwise a chest.
 void SpendDiamonds(DailyPlayer& player) {
     player.Repeat("his diamonds", [&] {
         const bool wantsGold = Held(Gold) < GoldWantedByCrew();
-        const ShopResourceCfg& good = *ShopManager::GetCfgByType(wantsGold ? ShopResType::Gold : ShopResType::Chest)[1];
-        if (Held(Diamond) < good.Price[1]) return false;
-        Buy(player, wantsGold ? "com_gold" : "com_chest", 1);
+        const auto goods = ShopManager::Ins().GetUnlocked(wantsGold ? ShopResType::Gold : ShopResType::Chest);
+        const int place = std::min(1, int(goods.size()) - 1);
+        if (Held(Diamond) < goods[size_t(place)]->Price[1]) return false;
+        Buy(player, wantsGold ? "com_gold" : "com_chest", place);
         return true;
     });
 }

@@ -66,7 +66,7 @@ public:
 class AdMonthCardView final : public CardSaleView {
 public:
     using PresenterType = AdMonthCardPresenter;
-    void SetUIConfig() override { SetConfig("AdMonthCardWin", UILayer::PopWin, CacheTime::Once); }
+    void SetUIConfig() override { SetConfig("AdMonthCardWin", UILayer::TopWin, CacheTime::Once); }
     void OnCreated() override;
 };
 

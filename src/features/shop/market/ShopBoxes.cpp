@@ -105,7 +105,7 @@ void ShopManager::UpdateLeast(const ShopBoxCfg& box, int drawnId) {
     }
 }
 
-std::vector<ShopPopItem> ShopManager::OpenTreasureBoxes(TreasureBoxType type, int times, BoxCurrency currency) {
+BoxResults ShopManager::OpenTreasureBoxes(TreasureBoxType type, int times, BoxCurrency currency) {
     const ShopBoxCfg* box = ShopData::GetCfgByBoxType(type);
     if (!box) return {};
     SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
@@ -113,7 +113,7 @@ std::vector<ShopPopItem> ShopManager::OpenTreasureBoxes(TreasureBoxType type, in
     const std::string reason = "ShopBox_" + std::string(engine::NameOf(type));
     for (const auto& extra : box->NormalReward) items.ChangeResItemNum(extra[0], extra[1] * times, reason);
 
-    std::vector<ShopPopItem> results;
+    BoxResults results;
     std::vector<int> drawnIds;
     for (int i = 0; i < times; ++i) {
         const std::vector<RewardShow> roll = RewardTools::GetRewardsByBagIDNew(GetPool(*box));
@@ -124,10 +124,13 @@ std::vector<ShopPopItem> ShopManager::OpenTreasureBoxes(TreasureBoxType type, in
         const RewardShow& drawn = roll.front();
         UpdateLeast(*box, drawn.Id);
         const bool isNewCard = HeroTool::CheckIsNewCard(drawn.Id);
-        items.ChangeResItemNum(drawn.Id, drawn.Number, reason);
-        results.push_back(GetShopPopItem(drawn.Id, drawn.Number, isNewCard));
+        RewardTools::ReceiveCommonItem(drawn.Id, reason, drawn.Number);
+        if (HeroTool::FindHeroCfgByCardId(drawn.Id) || HeroTool::FindHeroCfgByChipId(drawn.Id))
+            results.Heroes.push_back(GetShopPopItem(drawn.Id, drawn.Number, isNewCard));
+        results.Rewards.push_back(drawn);
         drawnIds.push_back(drawn.Id);
     }
+    if (results.Heroes.size() < results.Rewards.size()) results.Heroes.clear();
 
     Data().BoxTimes.Edit()[int(type)] -= times;
     if (currency == BoxCurrency::Video) {

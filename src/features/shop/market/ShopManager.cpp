@@ -105,6 +105,12 @@ std::vector<const ShopResourceCfg*> ShopManager::GetCfgByType(ShopResType type) 
     return rows;
 }
 
+std::vector<const ShopResourceCfg*> ShopManager::GetUnlocked(ShopResType type) const {
+    std::vector<const ShopResourceCfg*> rows = GetCfgByType(type);
+    std::erase_if(rows, [this](const ShopResourceCfg* row) { return !GetShopLockType(row->UnlockRank); });
+    return rows;
+}
+
 int ShopManager::GetGoldShopNum(const ShopResourceCfg* cfg) {
     if (cfg) return cfg->ResourceNum[1];
     for (const ShopResourceCfg* row : GetCfgByType(ShopResType::Gold))

@@ -18,6 +18,12 @@ enum class EShopPayType { Pay = 1, Res, AD };
 // What a hero box was opened with.
 enum class BoxCurrency { Video = 1, Keys };
 
+// What openings of a hero box gave. Heroes is empty unless each of the rewards is a card or chips.
+struct BoxResults {
+    std::vector<RewardShow> Rewards = {};
+    std::vector<ShopPopItem> Heroes = {};
+};
+
 // The heroes of one quality that a box can hold.
 struct BoxPoolShow {
     int Quality = 0;
@@ -41,6 +47,7 @@ public:
     bool IsShowShopRedDot() const;
 
     static std::vector<const ShopResourceCfg*> GetCfgByType(ShopResType type);
+    std::vector<const ShopResourceCfg*> GetUnlocked(ShopResType type) const;   // those that the player can buy
     // The gold that a row sells. With null, uses the row whose price is a video; if there is none, logs an error and
     // returns 0.
     static int GetGoldShopNum(const ShopResourceCfg* cfg);
@@ -53,7 +60,7 @@ public:
     bool IsAdReady(TreasureBoxType type) const { return GetAdWaitSeconds(type) < 0; }
 
     // Draws, grants and counts the openings, and returns what they gave. The caller has taken the price.
-    std::vector<ShopPopItem> OpenTreasureBoxes(TreasureBoxType type, int times, BoxCurrency currency);
+    BoxResults OpenTreasureBoxes(TreasureBoxType type, int times, BoxCurrency currency);
     // The best group comes first.
     std::vector<BoxPoolShow> GetBoxPools(TreasureBoxType type) const;
 

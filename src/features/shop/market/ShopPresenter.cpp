@@ -42,8 +42,13 @@ void TrackClick(std::string button) {
 }
 
 void OpenAndShow(TreasureBoxType type, int times, BoxCurrency currency) {
-    std::vector<ShopPopItem> results = ShopManager::Ins().OpenTreasureBoxes(type, times, currency);
-    if (auto* pop = GetWindow<ShopPopPresenter>()) pop->View().ShowOpening(type, std::move(results));
+    BoxResults results = ShopManager::Ins().OpenTreasureBoxes(type, times, currency);
+    if (auto* pop = GetWindow<ShopPopPresenter>()) {
+        if (results.Heroes.empty())
+            pop->View().ShowRewardOpening(type, std::move(results.Rewards));
+        else
+            pop->View().ShowOpening(type, std::move(results.Heroes));
+    }
     RefreshShop();
 }
 

@@ -279,7 +279,7 @@ void ShopView::RefreshResShop(ShopResType type) {
     UiComponent& stall = Stall(stalls[int(type) - 1]);
     auto& list = stall.Get<List>("list");
     list.ReturnAll();
-    for (const ShopResourceCfg* row : ShopManager::GetCfgByType(type))
+    for (const ShopResourceCfg* row : ShopManager::Ins().GetUnlocked(type))
         OnClick(AddGood(list, CardOf(*row)), &ShopPresenter::ClickResource, row);
     FitStall(stall, list);
 }

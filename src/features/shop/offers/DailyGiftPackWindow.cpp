@@ -25,6 +25,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 namespace game {
 
 using engine::UiComponent;
@@ -55,6 +57,7 @@ void DailyGiftPackPresenter::Open(std::optional<DailyGiftPackType> tab) {
 
 void DailyGiftPackPresenter::OnUpdate(float) {
     if (!GetIsLoadDone() || !_second.Tick()) return;
+    if (std::ranges::any_of(engine::ValuesOf<DailyGiftPackType>(), DailyGifts::IsDue)) RefreshView();
     RefreshTimers();
     if (GetData<DailyGiftPackData>().RewardProgressTimestamp != _shownMonth) RefreshRewardProgressView();
 }

@@ -49,8 +49,6 @@ std::optional<int64_t> FindRenewal(DailyGiftPackType type) {
     return std::nullopt;
 }
 
-bool IsDue(DailyGiftPackType type) { return !HasStarted(type) || !FindRenewal(type); }
-
 GiftPackTool::Rows RowsOf(DailyGiftPackType type) {
     return GiftPackTool::GetGiftPackCfgs(int(type), Player().GetGiftPackLoop(int(type)));
 }
@@ -91,6 +89,8 @@ int64_t GetPeriodEnd(DailyGiftPackType type, int64_t start) {
     if (type == DailyGiftPack) return tomorrow;
     return tomorrow + int64_t(7 - engine::Weekday(start, Utc8)) * engine::SecondsPerDay;
 }
+
+bool IsDue(DailyGiftPackType type) { return !HasStarted(type) || !FindRenewal(type); }
 
 int64_t GetPartRemainTime(DailyGiftPackType type) { return std::max<int64_t>(0, EndOf(type) - GetUtcTimeStamp()); }
 

@@ -23,6 +23,7 @@ int64_t GetPeriodEnd(DailyGiftPackType type, int64_t start);
 int64_t GetPartRemainTime(DailyGiftPackType type);   // in seconds; 0 once the list is due
 
 // Renews the lists that are due. Their next period begins now.
+bool IsDue(DailyGiftPackType type);
 void UpdateRefreshTime();
 std::vector<GiftStruct> GetGifts(DailyGiftPackType type);
 
