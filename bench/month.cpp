@@ -246,7 +246,7 @@ void CheckFirstDays(Marks& marks, const Days& days) {
 
 void CheckEveryDay(Marks& marks, const Days& days) {
     int battles = 0, crowded = 0, idle = 0, earlyIdle = 0, lateIdle = 0, crowdedStarts = 0;
-    int notices = days.Start.Notices;
+    int notices = days.Start.Notices, unfinished = 0;
     for (size_t index = 0; const Day& day : days) {
         for (const FoughtBattle& battle : day.Battles) ++battles, crowded += battle.PopUps.size() > 2;
         const Day& before = days.Before(index);
@@ -255,12 +255,14 @@ void CheckEveryDay(Marks& marks, const Days& days) {
         longest = std::max(longest, idle);
         crowdedStarts += day.Greetings.size() > 3;
         notices += day.NoticesSeen;
+        unfinished += !day.TasksLeft.empty();
     }
     marks.Check("features announced", notices, days.back().Notices, days.back().Notices);
     marks.Check("days with more than three pop-ups at a start", crowdedStarts, 0, 1 + int(days.size()) / 4);
     marks.Check("battles followed by more than two pop-ups", crowded, 0, 2 + battles / 60);
     marks.Check("most days in a row without an upgrade, at first", earlyIdle, 0, 0);
     marks.Check("the same from the third month on", lateIdle, 0, 1);
+    marks.Check("% of the days on which he left a daily task", 100.0 * unfinished / double(days.size()), 0, 10);
 }
 
 void CheckMonths(Marks& marks, const Days& days) {
