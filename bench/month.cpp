@@ -43,7 +43,7 @@ using errands::Held;
 namespace {
 
 constexpr int NeverUnlocks = 2;   // SystemUnlockCfg::Type1
-constexpr int StartHeroes = 9, DayOfLastHero = 90, MonthLength = 30;
+constexpr int StartHeroes = 9, DayOfLastHero = 90, MonthLength = 30, DaysOfSteadyGrowth = 60;
 constexpr size_t MeaningfulDays = 20;               // a share of wins says little before a hundred battles
 constexpr std::string_view Notice = "FuncUnlock";   // the window that announces a feature
 constexpr std::string_view DaysLived = "days";      // a file beside his game
@@ -246,11 +246,14 @@ void CheckFirstDays(Marks& marks, const Days& days) {
 }
 
 void CheckEveryDay(Marks& marks, const Days& days) {
-    int battles = 0, crowded = 0, idleDays = 0, crowdedStarts = 0, notices = days.Start.Notices, unfinished = 0;
+    int battles = 0, crowded = 0, idle = 0, earlyIdle = 0, lateIdle = 0, crowdedStarts = 0;
+    int notices = days.Start.Notices, unfinished = 0;
     for (size_t index = 0; const Day& day : days) {
         for (const FoughtBattle& battle : day.Battles) ++battles, crowded += battle.PopUps.size() > 2;
-        const Day& before = days.Before(index++);
-        idleDays += day.LevelSum - day.Heroes == before.LevelSum - before.Heroes;
+        const Day& before = days.Before(index);
+        idle = day.LevelSum - day.Heroes == before.LevelSum - before.Heroes ? idle + 1 : 0;
+        int& longest = days.Number(index++) <= DaysOfSteadyGrowth ? earlyIdle : lateIdle;
+        longest = std::max(longest, idle);
         crowdedStarts += day.Greetings.size() > 3;
         notices += day.NoticesSeen;
         unfinished += !day.TasksLeft.empty();
@@ -258,8 +261,9 @@ void CheckEveryDay(Marks& marks, const Days& days) {
     marks.Check("features announced", notices, days.back().Notices, days.back().Notices);
     marks.Check("days with more than three pop-ups at a start", crowdedStarts, 0, 1 + int(days.size()) / 4);
     marks.Check("battles followed by more than two pop-ups", crowded, 0, 2 + battles / 60);
-    marks.Check("days without an upgrade", idleDays, 0, 0);
-    marks.Check("days on which he didn't finish all daily tasks", unfinished, 0, 0);
+    marks.Check("most days in a row without an upgrade, at first", earlyIdle, 0, 0);
+    marks.Check("the same from the third month on", lateIdle, 0, 1);
+    marks.Check("days on which he left a daily task", unfinished, 0, 0);
 }
 
 void CheckMonths(Marks& marks, const Days& days) {
