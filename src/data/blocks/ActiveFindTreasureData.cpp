@@ -1,5 +1,6 @@
 #include "data/blocks/ActiveFindTreasureData.h"
 
+#include "data/record/DBNameConfig.h"
 namespace game {
 
 ActiveFindTreasureData::ActiveFindTreasureData() : DataBlock(DBNameConfig::ActiveFindTreasureDBName) {}

@@ -1,5 +1,6 @@
 #include "data/blocks/ActiveSeasonPassData.h"
 
+#include "data/record/DBNameConfig.h"
 namespace game {
 
 ActiveSeasonPassData::ActiveSeasonPassData() : DataBlock(DBNameConfig::ActiveSeasonPassDBName) {}

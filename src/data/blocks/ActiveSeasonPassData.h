@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/blocks/OperationActivityData.h"
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 #include <vector>

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 #include <optional>
@@ -12,7 +11,7 @@ namespace game {
 // Stored for the sake of old saves; nothing reads it.
 class ArenaData : public DataBlock {
 public:
-    ArenaData() : DataBlock(DBNameConfig::ArenaSystemDBName) {}
+    ArenaData();
     Property<int> SeasonIDForChallengeCount{this, "SeasonIDForChallengeCount", -1};
     Property<std::optional<std::string>> SettledGroup{this, "SettledGroup"};
     Property<int> PrepareAdTimes{this, "PrepareAdTimes"};

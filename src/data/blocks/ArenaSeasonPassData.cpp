@@ -3,6 +3,7 @@
 #include "data/blocks/CalendarData.h"
 #include "data/items/ItemsData.h"
 #include "data/items/SimDataManager.h"
+#include "data/record/DBNameConfig.h"
 #include "data/save/LocalDataManager.h"
 #include "framework/table/TableManager.h"
 #include "tables/ArenaSeasonCfg.h"

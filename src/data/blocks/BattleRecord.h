@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 namespace game {
@@ -8,7 +7,7 @@ namespace game {
 // Stored for the sake of old saves; nothing reads it.
 class BattleRecord : public DataBlock {
 public:
-    BattleRecord() : DataBlock(DBNameConfig::BattleRecordDNname) {}
+    BattleRecord();
     Property<int> BattleType{this, "BattleType"};
     Property<int> CurrentWaveIndex{this, "CurrentWaveIndex"};
     Property<int> BattleState{this, "BattleState"};

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 #include "engine/core/value/Enum.h"
 #include "engine/core/value/Record.h"
@@ -32,7 +31,7 @@ RECORD(Order, OrderId, SDKOrderId, GOrderId, MoneyCfgId, CreateTimestamp, DealTi
 
 class BillData : public DataBlock {
 public:
-    BillData() : DataBlock(DBNameConfig::BillDBName) {}
+    BillData();
     Property<int> LevelId{this, "LevelId"};   // how much the player pays: a PlayerPayLevelCfg row; 0: not known yet
     Property<int64_t> LevelChangeTime{this, "LevelChangeTime"};
     Property<engine::OrderedMap<std::string, Order>> Orders{this, "Orders"};   // by our id

@@ -1,6 +1,7 @@
 #include "data/blocks/CalendarData.h"
 
 #include "data/player/PlayerDB.h"
+#include "data/record/DBNameConfig.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/json/Json.h"
 #include "framework/time/TimeManager.h"
@@ -22,7 +23,7 @@ void AddLatest(std::vector<T>& list, T entry) {
 
 }   // namespace
 
-CalendarData::CalendarData() : DataBlock(DBNameConfig::ActivityDBName) {}
+CalendarData::CalendarData() : DataBlock(DBNameConfig::CalendarDBName) {}
 
 bool CalendarData::HasBegun(std::string_view kind, int period) const {
     const std::vector<int>* begun = Begun->Find(kind);

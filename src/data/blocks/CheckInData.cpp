@@ -5,6 +5,7 @@
 #include "data/analytics/TAParams.h"
 #include "data/blocks/CalendarData.h"
 #include "data/items/ItemEffects.h"
+#include "data/record/DBNameConfig.h"
 #include "data/save/LocalDataManager.h"
 #include "framework/table/TableManager.h"
 #include "framework/time/TimeManager.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 #include "engine/core/value/Record.h"
 
@@ -23,7 +22,7 @@ RECORD(UnpaidChessGame, State, Place, CheckTime, IsCounted, Score, Rank, Season)
 
 class ChessData : public DataBlock {
 public:
-    ChessData() : DataBlock(DBNameConfig::ChessDBName) {}
+    ChessData();
     Property<int> JoinSeasonID{this, "JoinSeasonID"};   // 0: none
     Property<int> CurArenaId{this, "CurArenaId"};       // the area that the player chose
     Property<int64_t> TotalPoint{this, "TotalPoint"};   // of the joined season, as the server counts them

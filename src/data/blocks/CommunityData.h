@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 namespace game {
@@ -8,7 +7,7 @@ namespace game {
 // Steps that the player takes once; 1: taken.
 class CommunityData : public DataBlock {
 public:
-    CommunityData() : DataBlock(DBNameConfig::CommunityDBName) {}
+    CommunityData();
     Property<int> HasSkipFacebook{this, "HasSkipFacebook"};
     Property<int> HasSubmitFeedback{this, "HasSubmitFeedback"};
 };

@@ -1,5 +1,6 @@
 #include "data/blocks/DailyChallengeData.h"
 
+#include "data/record/DBNameConfig.h"
 #include "framework/define/GameConfig.h"
 #include "framework/table/TableManager.h"
 #include "tables/FightDayCfg.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 #include <cstdint>
@@ -10,7 +9,7 @@ namespace game {
 // The daily, weekly and monthly gift packs, and the monthly rewards for buying some. Times are seconds since 1970.
 class DailyGiftPackData : public DataBlock {
 public:
-    DailyGiftPackData() : DataBlock(DBNameConfig::DailyGiftPackDBName) {}
+    DailyGiftPackData();
     // When the packs were last renewed, by period: 2 day, 3 week, 4 month.
     Property<engine::OrderedMap<int, int64_t>> RefreshTimestampDict{this, "RefreshTimestampDict"};
 

@@ -1,5 +1,6 @@
 #include "data/blocks/DivineTreeSystemData.h"
 
+#include "data/record/DBNameConfig.h"
 #include "data/save/LocalDataManager.h"
 #include "framework/ZaveDedi.h"
 #include "framework/event/EventConfig.h"

@@ -1,6 +1,7 @@
 #include "data/blocks/EndlessGiftData.h"
 
 #include "data/player/PlayerManager.h"
+#include "data/record/DBNameConfig.h"
 #include "framework/table/TableManager.h"
 #include "tables/ActiveCenterCfg.h"
 #include "tables/ShopGiftPackCfg.h"

@@ -1,6 +1,7 @@
 #include "data/blocks/FirstPayData.h"
 
 #include <algorithm>
+#include "data/record/DBNameConfig.h"
 
 namespace game {
 

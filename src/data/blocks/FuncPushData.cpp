@@ -2,6 +2,7 @@
 
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerHooks.h"
+#include "data/record/DBNameConfig.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/json/Json.h"
 #include "framework/table/TableManager.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 #include <cstdint>
@@ -10,7 +9,7 @@ namespace game {
 // Gift packs that are offered for a limited time. GiftPackPushManager owns the rules.
 class GiftPackPushData : public DataBlock {
 public:
-    GiftPackPushData() : DataBlock(DBNameConfig::GifPackPushDBName) {}
+    GiftPackPushData();
     Property<engine::OrderedMap<int, int64_t>> PushPackDict{this, "PushPackDict"};   // offered since, by pack
     Property<engine::OrderedMap<int, int64_t>> CDPackDict{this, "CDPackDict"};   // offered until, by pack that rests
     Property<int> PayLevel{this, "PayLevel"};                                    // for which GiftLevel was chosen first

@@ -1,6 +1,7 @@
 #include "data/blocks/LevelData.h"
 
 #include <algorithm>
+#include "data/record/DBNameConfig.h"
 
 namespace game {
 namespace {

@@ -1,5 +1,6 @@
 #include "data/blocks/MailData.h"
 
+#include "data/record/DBNameConfig.h"
 #include "engine/json/Json.h"
 
 namespace game {

@@ -1,5 +1,6 @@
 #include "data/blocks/MainTaskData.h"
 
+#include "data/record/DBNameConfig.h"
 #include "engine/core/Log.h"
 
 namespace game {

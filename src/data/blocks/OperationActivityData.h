@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 #include "engine/core/value/Enum.h"
 #include "engine/core/value/Record.h"
@@ -19,7 +18,7 @@ RECORD(ActivityData, ActivityId, EndTimestamp)
 // Which activity of each type runs. OperationActivityManager opens and closes them.
 class OperationActivityData : public DataBlock {
 public:
-    OperationActivityData() : DataBlock(DBNameConfig::OperationActivityDBName) {}
+    OperationActivityData();
     Property<engine::OrderedMap<int, ActivityData>> ActivityDatas{this, "ActivityDatas"};   // by EActivityType
 };
 

@@ -1,6 +1,7 @@
 #include "data/blocks/PastWarsData.h"
 
 #include <fmt/format.h>
+#include "data/record/DBNameConfig.h"
 
 #include <algorithm>
 

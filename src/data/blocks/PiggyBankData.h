@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 #include <vector>
@@ -11,7 +10,7 @@ namespace game {
 // lists, see DateList.h.
 class PiggyBankData : public DataBlock {
 public:
-    PiggyBankData() : DataBlock(DBNameConfig::PiggyBankDBName) {}
+    PiggyBankData();
     Property<bool> CanStart{this, "CanStart"};   // a new period may begin
     Property<std::vector<int>> StartTime{this, "StartTime"};
     Property<int> CId{this, "CId"};                        // its PiggyBankCfg row

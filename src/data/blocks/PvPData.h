@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 #include <optional>
@@ -11,7 +10,7 @@ namespace game {
 
 class PvPData : public DataBlock {
 public:
-    PvPData() : DataBlock(DBNameConfig::PvPSystemDBName) {}
+    PvPData();
     Property<std::vector<int>> SeasonReceiveBoxs{this, "SeasonReceiveBoxs"};   // claimed rank boxes
     Property<int> PvPDayChallengeCount{this, "PvPDayChallengeCount"};
     Property<int> PvPDayDiamondBuyCount{this, "PvPDayDiamondBuyCount"};

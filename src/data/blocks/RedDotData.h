@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 #include <string>
@@ -9,7 +8,7 @@ namespace game {
 
 class RedDotData : public DataBlock {
 public:
-    RedDotData() : DataBlock(DBNameConfig::RedDotDBName) {}
+    RedDotData();
     // Full paths of the dots that are shown only once and that the player has seen.
     Property<engine::OrderedMap<std::string, bool>> RedDotFlag{this, "RedDotFlag"};
 };

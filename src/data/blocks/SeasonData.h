@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 namespace game {
@@ -8,7 +7,7 @@ namespace game {
 // The main trophy ladder.
 class SeasonData : public DataBlock {
 public:
-    SeasonData() : DataBlock(DBNameConfig::SeasonDBName) {}
+    SeasonData();
     Property<int> JoinSeasonID{this, "JoinSeasonID"};   // 0: none
     Property<int> SeasonMaxCupNum{this, "SeasonMaxCupNum"};
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/hero/HeroData.h"
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 #include <memory>
@@ -32,7 +31,7 @@ RECORD(Friend, Id, Nickname, Avatar, AvatarFrame, Cup, Rank, AutoChessCup, Cp, D
 // The player's own profile.
 class SelfData : public DataBlock {
 public:
-    SelfData() : DataBlock(DBNameConfig::SelfDBName) {}
+    SelfData();
     Property<Friend> Data{this, "Data"};
 };
 

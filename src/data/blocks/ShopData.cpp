@@ -1,5 +1,6 @@
 #include "data/blocks/ShopData.h"
 
+#include "data/record/DBNameConfig.h"
 #include "engine/text/Date.h"
 #include "framework/table/TableManager.h"
 #include "framework/time/TimeManager.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/items/RewardShow.h"
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 #include "engine/core/value/Enum.h"
 #include "engine/core/value/Record.h"

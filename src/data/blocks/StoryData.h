@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 namespace game {
@@ -8,7 +7,7 @@ namespace game {
 // The story points whose story the player has read or skipped.
 class StoryData : public DataBlock {
 public:
-    StoryData() : DataBlock(DBNameConfig::StoryDBName) {}
+    StoryData();
     Property<engine::OrderedMap<int, int>> RecordStory{this, "RecordStory"};   // 1 by point id
 
     int GetStoryIsShown(int pointId) const { return RecordStory->Get(pointId); }

@@ -1,6 +1,7 @@
 #include "data/blocks/TalentSystemData.h"
 
 #include "data/items/ItemsData.h"
+#include "data/record/DBNameConfig.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/json/Json.h"
 #include "framework/table/TableManager.h"

@@ -2,6 +2,7 @@
 
 #include "data/items/ItemsData.h"
 #include "data/player/PlayerDB.h"
+#include "data/record/DBNameConfig.h"
 #include "data/save/LocalDataManager.h"
 #include "framework/table/TableManager.h"
 #include "tables/TechnologyCfg.h"

@@ -1,5 +1,6 @@
 #include "data/blocks/TreasureChestData.h"
 
+#include "data/record/DBNameConfig.h"
 #include "engine/math/Random.h"
 #include "framework/table/TableManager.h"
 #include "tables/RankBoxCfg.h"

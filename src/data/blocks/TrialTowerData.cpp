@@ -1,5 +1,6 @@
 #include "data/blocks/TrialTowerData.h"
 
+#include "data/record/DBNameConfig.h"
 namespace game {
 
 TrialTowerData::TrialTowerData() : DataBlock(DBNameConfig::TrialTowerDBName) {}

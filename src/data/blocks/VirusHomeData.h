@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 namespace game {
@@ -8,7 +7,7 @@ namespace game {
 // Stored for the sake of old saves; nothing reads it.
 class VirusHomeData : public DataBlock {
 public:
-    VirusHomeData() : DataBlock(DBNameConfig::VirusHomeDBName) {}
+    VirusHomeData();
     Property<int> LevelMax{this, "LevelMax", 1};
     Property<int> CurDayTimes{this, "CurDayTimes"};
 

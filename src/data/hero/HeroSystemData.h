@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/hero/HeroData.h"
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 
 #include <memory>

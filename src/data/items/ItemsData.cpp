@@ -3,6 +3,7 @@
 #include "data/analytics/Analytics.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
+#include "data/record/DBNameConfig.h"
 #include "data/record/EncryptUtils.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"

@@ -2,6 +2,7 @@
 
 #include "data/blocks/TechnologyData.h"
 #include "data/player/PlayerDB.h"
+#include "data/record/DBNameConfig.h"
 #include "data/save/LocalDataManager.h"
 
 namespace game {

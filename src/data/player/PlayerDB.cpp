@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/analytics/Analytics.h"
+#include "data/record/DBNameConfig.h"
 #include "framework/define/GameConfig.h"
 
 #include <algorithm>

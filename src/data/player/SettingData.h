@@ -1,6 +1,5 @@
 #pragma once
 
-#include "data/record/DBNameConfig.h"
 #include "data/record/DataBlock.h"
 #include "framework/language/Language.h"
 
@@ -11,7 +10,7 @@ namespace game {
 // The player's settings on this device. The switches are 1 for on.
 class SettingData : public DataBlock {
 public:
-    SettingData() : DataBlock(DBNameConfig::LocalSetting) {}
+    SettingData();
     Property<int> IsFirst{this, "IsFirst", 1};                                // until the city was entered once
     Property<int> LangueType{this, "LangueType", int(GetSystemLanguage())};   // a LanguageEnum
     Property<int> Bgm{this, "Bgm", 1};

@@ -64,6 +64,7 @@ namespace game {
     X(ChessDBName, "Chess_DB") \
     X(MailDBName, "Mail_DB") \
     X(BillDBName, "Bill_DB") \
+    X(CalendarDBName, "Calendar_DB") \
     X(RedDotDBName, "RedDot_DB")
 // clang-format on
 

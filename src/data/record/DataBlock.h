@@ -12,12 +12,12 @@ namespace game {
 //
 //     class SeasonData : public DataBlock {
 //     public:
-//         SeasonData() : DataBlock(DBNameConfig::SeasonDBName) {}
+//         SeasonData();   // in the .cpp: SeasonData::SeasonData() : DataBlock(DBNameConfig::SeasonDBName) {}
 //         Property<int> JoinSeasonID{this, "JoinSeasonID"};
 //         Property<int> SeasonMaxCupNum{this, "SeasonMaxCupNum"};
 //     };
 //
-// A block that holds lists or maps defines its constructor in its .cpp file, or every user compiles them again.
+// The constructor stands in the block's .cpp file, or in PlainBlocks.cpp if there is no other code.
 // GetData<SeasonData>() returns the one live block of the run. Values set by the constructor are the defaults: they
 // don't mark the block as changed, and they stay if the stored block lacks their keys.
 class DataBlock : public NotifyPropertyChanged {

@@ -1,5 +1,6 @@
 #include "data/save/LocalDataManager.h"
 
+#include "data/record/DBNameConfig.h"
 #include "data/save/AppVersion.h"
 #include "data/save/AsideRows.h"
 #include "data/save/LegacyStore.h"
