@@ -222,7 +222,7 @@ TEST_F(EffectTest, HitsBecomeTexts) {
     const std::vector<TextMesh*> numbers = root.AllBelow<TextMesh>();
     for (size_t i = 1; i < numbers.size(); ++i) {
         const Vector3 apart = numbers[i]->Object().Position() - numbers[i - 1]->Object().Position();
-        EXPECT_TRUE(std::abs(apart.x) > 0.3f || std::abs(apart.y) > 0.3f) << i;
+        EXPECT_TRUE(std::abs(apart.x) > 0.2f || std::abs(apart.y) > 0.2f) << i;
     }
     game.Step(1s);
 

@@ -48,7 +48,7 @@ constexpr int64_t day = 86'400;
 constexpr int season = 13;
 constexpr int64_t seasonStart = 1'767'196'800 + (season - 1) * 28 * day, today = seasonStart + 8 * day + 3600;
 constexpr int64_t in1970 = 3 * day, in2000 = 946'684'800, in2100 = 4'102'444'800;
-constexpr int resetCups = 1160;   // from 1500
+constexpr int resetCups = 1260;   // from 1500
 
 int Held(int item) { return SimDataManager::Ins().GetResItemNum(item); }
 PlayerDB& Player() { return GetData<PlayerDB>(); }

@@ -1,6 +1,7 @@
 #include "ui_common/city/MainTagWindow.h"
 
 #include "engine/core/PerRun.h"
+#include "engine/core/ScopedFlag.h"
 #include "engine/core/collection/OrderedMap.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/city/CityEntries.h"
@@ -122,6 +123,7 @@ void MainTagView::RefreshStatus(std::string_view system) {
 }
 
 void MainTagView::ClickTagBtn(EMainBtnTag tag, bool isClick, bool isMissInterval, engine::Args args) {
+    if (_isLeavingTabs) return;   // a window whose opening is cut short still says that it has opened
     if (_tagTimer < secondsBetweenTaps && !isMissInterval) return;
     _tagTimer = 0;
     if (isClick) CloseTablessWindows();
@@ -158,6 +160,7 @@ void MainTagView::SetTagBtnStatus(EMainBtnTag tag) {
     for (const EMainBtnTag each : engine::ValuesOf<EMainBtnTag>())
         ButtonOf(each).GetController("style").SetIndex(each == tag);
     _tagComp->GetController("state").SetIndex(int(tag) - 1);
+    const engine::ScopedFlag leaving(_isLeavingTabs);
     for (const auto& [other, tab] : *tabs) {
         if (other == tag) continue;
         for (const std::type_index window : tab.Windows) ZaveDedi::UIMgr().HideWindow(window);

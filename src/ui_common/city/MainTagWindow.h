@@ -84,6 +84,7 @@ private:
     engine::UiComponent* _tagComp = nullptr;
     EMainBtnTag _currentIdx = EMainBtnTag::Combat;
     float _tagTimer = 0.3f;   // seconds since the last tap that counted
+    bool _isLeavingTabs = false;
 };
 
 }   // namespace game

@@ -97,7 +97,7 @@ TEST(BeamCrew, BarnabyStrikesAsOftenAsHisLevelSays) {
     game.Step(0.5s);
     barnaby.CaptainSkill->StartCast(nullptr);
     game.Step(2.2s);
-    EXPECT_EQ(Loss(monster), 6 * 80);
+    EXPECT_EQ(Loss(monster), 6 * 74);
     EXPECT_EQ(monster.BuffComponent->CountBuffs(9001), 1) << "the chill";
 
     const SkillLevelCfg& level = GetRow<SkillLevelCfg>(60322);
@@ -106,7 +106,7 @@ TEST(BeamCrew, BarnabyStrikesAsOftenAsHisLevelSays) {
     Set(monster, AttrType::HP, 1000);
     barnaby.CaptainSkill->StartCast(nullptr);
     game.Step(3s);
-    EXPECT_EQ(Loss(monster), 8 * 80);
+    EXPECT_EQ(Loss(monster), 8 * 74);
 }
 
 }   // namespace

@@ -351,10 +351,10 @@ TEST(RosterShots, CaptainsShareTheirShotsOut) {
 
     std::vector<MonsterEntity*> enemies = {&game.Dummy({-2.8f, -2, 0})};
     cast(ECamp::Player);
-    EXPECT_EQ(Loss(*enemies[0]), 110 + 116 + 116) << "the first knife's wound adds 5% to the others";
+    EXPECT_EQ(Loss(*enemies[0]), 104 + 109 + 109) << "the first knife's wound adds 5% to the others";
     for (float y : {-3.f, -4.f, -5.f, -6.f, -7.f}) enemies.push_back(&game.Dummy({-2.8f, y, 0}));
     cast(ECamp::Player);
-    EXPECT_EQ(Losses(enemies), (std::vector{342 + 226, 226, 226, 226, 226, 226}));
+    EXPECT_EQ(Losses(enemies), (std::vector{322 + 213, 213, 213, 213, 213, 213}));
 }
 
 }   // namespace

@@ -473,6 +473,7 @@ TEST_F(FirstWeek, ANewGiftForItemsHasItsRedDotInTheCityAndInTheWindow) {
     StartAsSailor();
     Pass(6 * Day);
     for (int boughtGift = 701; boughtGift <= 706; ++boughtGift) PlayerManager::Ins().UpdateGiftTimes(boughtGift, 2);
+    Give(Diamond, 250);
     for (const int task : Tasks().GetSevenTaskUncompleted()) Tasks().TaskBtnClick(SevenDayTask, task);
     CloseAll();
     CityEntries::Refresh("Task7Day");

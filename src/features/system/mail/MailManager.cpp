@@ -17,6 +17,7 @@
 
 #include <algorithm>
 #include <charconv>
+#include <limits>
 #include <tuple>
 
 namespace game {
@@ -45,6 +46,11 @@ const Mail* FindStored(const std::string& uniqueId) { return Find(GetData<MailDa
 
 // A stored mail of the server that was claimed but not granted yet. It doesn't expire.
 bool IsOpenClaim(const Mail& stored) { return stored.IsOnline && MailManager::HasItemsToTake(stored); }
+
+int EndOf(const EmailCfg& row, int sentAt) {
+    const int64_t end = sentAt + int64_t{row.ShowTime} * engine::SecondsPerDay;
+    return int(std::min<int64_t>(end, std::numeric_limits<int>::max()));
+}
 
 bool IsExpired(const Mail& mail) { return !mail.forever && mail.valid_ts <= Now(); }
 
@@ -188,7 +194,7 @@ void MailManager::CreateLocalMailFromID(int mailID, std::vector<Mail::Item> item
     mail.items = std::move(items);
     mail.can_del = row->CanDelete == 1;
     mail.ts = Now();
-    mail.valid_ts = mail.ts + row->ShowTime * engine::SecondsPerDay;
+    mail.valid_ts = EndOf(*row, mail.ts);
     mail.status = Mail::NotTaken;
     mail.forever = row->IsForever == 1;
     CreateLocalMail(std::move(mail));
@@ -212,7 +218,7 @@ Task<> MailManager::CreateOnlineMailFromID(std::string frid, int mailID, std::ve
     }
     LocalMail mail;
     mail.ts = Now();
-    mail.valid_ts = mail.ts + row->ShowTime * engine::SecondsPerDay;
+    mail.valid_ts = EndOf(*row, mail.ts);
     mail.cap = row->Title;
     mail.txt = std::string(row->Text) + playerMailSplit + args[0] + playerMailSplit + args[1];
     mail.items = std::move(items);
