@@ -157,8 +157,9 @@ TEST_F(Offers, EachEventPushesItsGroupOnlyWhenTheConditionHolds) {
     };
     const auto enterBeforeSeasonEnd = [](int seconds) {
         SetNow(engine::MomentOf({2026, 1, 10}));
-        ASSERT_TRUE(SeasonManager::Ins().IsDuringSeason());
-        SetNow(SeasonManager::Ins().CurrentEndTimestamp() - seconds);
+        SeasonManager::Ins().RefreshSeasonCfg();
+        ASSERT_TRUE(SeasonManager::Ins().CurrentSeasonCfg);
+        SetNow(SeasonManager::Ins().CurrentEndTimestamp - seconds);
         Packs().EnterScene(nullptr);
     };
     struct Case {

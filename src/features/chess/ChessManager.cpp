@@ -86,11 +86,6 @@ void ChessManager::Init() {
 
 void ChessManager::EnterScene(BaseScene* scene) { Spawn(_life, CountAndSettle(IsCity(scene))); }
 
-bool ChessManager::IsDuringSeason() {
-    CurrentSeasonCfg = FindCurrentSeasonCfg();
-    return CurrentSeasonCfg != nullptr;
-}
-
 const AutoChessSeasonCfg* ChessManager::FindCurrentSeasonCfg() { return _calendar.FindRunning(); }
 const AutoChessSeasonCfg* ChessManager::FindNextCloseSeasonCfg() { return _calendar.FindRunningOrNext(); }
 const AutoChessSeasonCfg* ChessManager::FindPrevCloseSeasonCfg() { return _calendar.FindLastStarted(); }
@@ -100,7 +95,8 @@ bool ChessManager::IsInBand(const AutoChessRewardCfg& band, int place) {
 }
 
 Task<bool> ChessManager::CheckAndEnterChess() {
-    if (!IsDuringSeason()) {
+    RefreshSeasonCfg();
+    if (!CurrentSeasonCfg) {
         SimTools::ShowStringTipHud(Tip{.Content = Text("不在赛季期间")});
         co_return false;
     }
@@ -130,8 +126,9 @@ Task<bool> ChessManager::ChooseArea(int areaId) {
 }
 
 Task<std::optional<ChessService::RankList>> ChessManager::FetchBoards() {
-    if (!IsDuringSeason()) co_return std::nullopt;
-    Task<ChessService::RankList> request = Service().GetRankList(ChessCalendar::StartOf(*CurrentSeasonCfg));
+    const AutoChessSeasonCfg* season = FindCurrentSeasonCfg();
+    if (!season) co_return std::nullopt;
+    Task<ChessService::RankList> request = Service().GetRankList(ChessCalendar::StartOf(*season));
     const bool isAnswered = co_await LetPlayerWait(request);
     if (!isAnswered) co_return std::nullopt;
     const ChessService::RankList boards = co_await request;

@@ -23,9 +23,12 @@ public:
     void Init() override;
     void EnterScene(BaseScene* scene) override;
 
-    // Stores the running season in CurrentSeasonCfg and returns whether there is one.
-    bool IsDuringSeason();
+    bool IsDuringSeason() { return FindCurrentSeasonCfg() != nullptr; }
+
+    // Looks up the running season for the windows, which go on showing it when it ends meanwhile.
+    void RefreshSeasonCfg() { CurrentSeasonCfg = FindCurrentSeasonCfg(); }
     const AutoChessSeasonCfg* CurrentSeasonCfg = nullptr;
+    static int64_t GetSeasonEndTimestamp(const AutoChessSeasonCfg& season) { return ChessCalendar::EndOf(season); }
 
     // These return null if there is no such season.
     const AutoChessSeasonCfg* FindCurrentSeasonCfg();

@@ -18,7 +18,7 @@ namespace game {
 // The season may have ended while the player waited for the server.
 void ChessPresenter::Open() {
     const AutoChessSeasonCfg* season = ChessManager::Ins().CurrentSeasonCfg;
-    _seasonEnd = season ? ChessCalendar::EndOf(*season) : 0;
+    _seasonEnd = season ? ChessManager::GetSeasonEndTimestamp(*season) : 0;
     OnTick();
     RefreshView();
 }

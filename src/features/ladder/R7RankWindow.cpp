@@ -37,7 +37,8 @@ constexpr float markerReach = 26;   // how far a trophy marker reaches up and do
 void R7RankPresenter::OnUpdate(float) {
     const int64_t now = CommonTools::GetUtcTimeStamp();
     if (std::exchange(_countdownSecond, now) == now) return;
-    View().SetCountdown(std::max<int64_t>(SeasonManager::Ins().CurrentEndTimestamp() - now, 0));
+    SeasonManager::Ins().RefreshSeasonCfg();
+    View().SetCountdown(std::max<int64_t>(SeasonManager::Ins().CurrentEndTimestamp - now, 0));
 }
 
 void R7RankPresenter::OnClosed() {

@@ -33,9 +33,9 @@ int SeasonManager::CupThreshold() {
 
 bool SeasonManager::IsJoinSeason() { return GetData<PlayerDB>().CupNum >= CupThreshold(); }
 
-int64_t SeasonManager::CurrentEndTimestamp() {
-    const ArenaSeasonCfg* running = FindCurrentSeasonCfg();
-    return running ? _calendar.EndOf(*running) : 0;
+void SeasonManager::RefreshSeasonCfg() {
+    CurrentSeasonCfg = FindCurrentSeasonCfg();
+    if (CurrentSeasonCfg) CurrentEndTimestamp = _calendar.EndOf(*CurrentSeasonCfg);
 }
 
 const ArenaSeasonCfg* SeasonManager::FindCurrentSeasonCfg() { return _calendar.FindRunning(); }

@@ -29,7 +29,11 @@ public:
     bool IsJoinSeason();
 
     bool IsDuringSeason() { return FindCurrentSeasonCfg() != nullptr; }
-    int64_t CurrentEndTimestamp();   // of the running season; 0 if there is none
+
+    // Looks up the running season and its end, for windows that show them.
+    void RefreshSeasonCfg();
+    const ArenaSeasonCfg* CurrentSeasonCfg = nullptr;   // null if none was running
+    int64_t CurrentEndTimestamp = 0;                    // stays when a season has ended
 
     // These return null if there is no such season.
     const ArenaSeasonCfg* FindCurrentSeasonCfg();

@@ -19,7 +19,7 @@ const std::vector<std::string> names = {"Salty Meg", "One-Eyed Jack", "Blackfin 
                                         "Red Ching", "Tamsin Tide",   "Gunpowder Gus",   "Lady Squall", "Pegleg Pia"};
 
 Args Join(int vipGames) {
-    ChessManager::Ins().IsDuringSeason();
+    ChessManager::Ins().RefreshSeasonCfg();
     GetData<ChessData>().CurArenaId = 6;
     GetData<ChessData>().TotalPoint = 1240;
     GetData<PlayerDB>().AutoChessCupNum = 1240;

@@ -43,9 +43,10 @@ ArenaSeasonPassManager& Pass() { return ArenaSeasonPassManager::Ins(); }
 void ArenaSeasonPassPresenter::Open() {
     if (!Pass().CheckSeasonOpen()) return Close();
     SeasonManager& seasons = SeasonManager::Ins();
-    _seasonEnd = seasons.CurrentEndTimestamp();
+    seasons.RefreshSeasonCfg();
+    _seasonEnd = seasons.CurrentEndTimestamp;
     _shownSecond = 0;
-    View().SetSeason(Text(seasons.FindCurrentSeasonCfg()->NameKey), ArenaSeasonPassTools::GetIconRole());
+    View().SetSeason(Text(seasons.CurrentSeasonCfg->NameKey), ArenaSeasonPassTools::GetIconRole());
     View().RefreshBuyViewShow(false);
     RefreshView();
     View().ScrollToFocus();

@@ -55,7 +55,8 @@ void RegisterSeasons() {
     LadderHooks::Ins().InitSeasonData = [] { Seasons().InitSeasonData(); };
     LadderHooks::Ins().JoinedSeasonEnd = []() -> std::optional<int64_t> {
         if (!Seasons().IsJoinSeason() || !Seasons().IsDuringSeason()) return std::nullopt;
-        return Seasons().CurrentEndTimestamp();
+        Seasons().RefreshSeasonCfg();
+        return Seasons().CurrentEndTimestamp;
     };
 }
 

@@ -113,11 +113,14 @@ bool LacksChipsForNextLevel(const HeroData& hero) {
 bool IsSeasonEnding(int kind, int days) {
     enum { Ladder = 1, Chess };
     const int64_t latest = GetUtcTimeStamp() + int64_t(days) * engine::SecondsPerDay;
-    if (kind == Ladder)
-        return SeasonManager::Ins().IsDuringSeason() && SeasonManager::Ins().CurrentEndTimestamp() <= latest;
+    if (kind == Ladder) {
+        SeasonManager& seasons = SeasonManager::Ins();
+        seasons.RefreshSeasonCfg();
+        return seasons.CurrentSeasonCfg && seasons.CurrentEndTimestamp <= latest;
+    }
     if (kind != Chess) return true;
-    ChessManager& chess = ChessManager::Ins();
-    return chess.IsDuringSeason() && ChessCalendar::EndOf(*chess.CurrentSeasonCfg) <= latest;
+    const AutoChessSeasonCfg* season = ChessManager::Ins().FindCurrentSeasonCfg();
+    return season && ChessManager::GetSeasonEndTimestamp(*season) <= latest;
 }
 
 }   // namespace
