@@ -310,7 +310,12 @@ size_t TextLayout::ByteAt(float x, float y) const {
 float TextLayout::ChooseScale(const Canvas& canvas) const {
     const float exact = canvas.PixelsPerUnit();
     // Counted first: a layout that two texts share at different scales is never at rest, or they would repaint in turn.
-    _stillDraws = IsSameScale(std::exchange(_lastScale, exact), exact) ? std::min(_stillDraws + 1, kStillDraws) : 0;
+    // Several texts of one frame count as one draw.
+    const bool isNewFrame = std::exchange(_lastFrame, canvas.Frame()) != canvas.Frame();
+    if (!IsSameScale(std::exchange(_lastScale, exact), exact))
+        _stillDraws = 0;
+    else if (isNewFrame || !canvas.Threads())
+        _stillDraws = std::min(_stillDraws + 1, kStillDraws);
     if (_kept.Letters && IsSameScale(_kept.Scale, exact)) return _kept.Scale;
     if (canvas.LastFrame() == 0 || _stillDraws >= (canvas.Threads() ? kStillDraws : 1)) return exact;
     const float moving = std::max(exact, canvas.UsualScale());

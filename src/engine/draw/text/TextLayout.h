@@ -114,6 +114,7 @@ private:
     };
     mutable Kept _kept;
     mutable float _lastScale = 0;   // of the canvas, and for how many draws in a row
+    mutable uint64_t _lastFrame = 0;
     mutable int _stillDraws = 0;
 };
 
