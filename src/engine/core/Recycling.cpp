@@ -1,5 +1,6 @@
 #include "engine/core/Recycling.h"
 
+#include <algorithm>
 #include <array>
 #include <new>
 
@@ -12,6 +13,7 @@ struct FreeBlock {
 struct FreeList {
     FreeBlock* First;
     size_t Bytes;
+    size_t Made;   // so far
 };
 
 // Freed blocks, in one list for each multiple of the step size. The address sanitizer can only find a use after free if
@@ -26,6 +28,7 @@ constinit thread_local std::array<FreeList, BlockSizeCount> freeLists{};
 
 // A limit, since a thread that only frees the blocks of others would otherwise collect them without end.
 constexpr size_t MostBytesKept = 1 << 20;
+constexpr size_t MostMadeAhead = 16;
 
 size_t BlockSizeIndex(size_t size) { return size == 0 ? 0 : (size - 1) / BlockSizeStep; }
 
@@ -36,7 +39,14 @@ void* TakeBlock(size_t size) {
     if (index >= freeLists.size()) return ::operator new(size);
     const size_t blockSize = (index + 1) * BlockSizeStep;
     FreeList& list = freeLists[index];
-    if (!list.First) return ::operator new(blockSize);
+    if (!list.First) {
+        // A few more are made ahead, so that a later frame finds enough if it is slightly busier than all before.
+        const size_t ahead = std::min(list.Made / 4, MostMadeAhead);
+        for (size_t i = 0; i < ahead; ++i) list.First = ::new (::operator new(blockSize)) FreeBlock{list.First};
+        list.Bytes += ahead * blockSize;
+        list.Made += ahead + 1;
+        return ::operator new(blockSize);
+    }
     list.Bytes -= blockSize;
     return std::exchange(list.First, list.First->Next);
 }
