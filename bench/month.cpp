@@ -57,9 +57,9 @@ struct Day {
     double CrewLevel = 0;
     std::set<int> Crew, Owned;
     int Charts = 0, Gold = 0, Diamonds = 0, GoldEarned = 0, DiamondsEarned = 0;   // earned: since his first day
-    std::set<std::string> Open, Closed;   // features; those that never open are in neither
-    int Notices = 0, NoticesSeen = 0;     // open features that have one; those shown today
-    std::vector<int> TasksLeft;           // daily tasks without their reward; those that are locked don't count
+    std::set<std::string> Open, Closed;     // features; those that never open are in neither
+    int Notices = 0, NoticesSeen = 0;       // open features that have one; those shown today
+    std::map<int, std::string> TasksLeft;   // daily tasks without their reward, and how far they are; not locked ones
     double HeapMb = 0, SaveMs = 0, SaveKb = 0;
 };
 
@@ -113,7 +113,8 @@ void TakeStock(Day& day) {
         day.Notices += isOpen && SystemUnlockManager::HasNotice(*row);
     }
     for (const TaskItem& task : TaskManager::Ins().GetPeriodicTaskData(SubTaskType::DailyTask))
-        if (task.IsUnlock && task.State != TaskState::Receive) day.TasksLeft.push_back(task.TaskId);
+        if (task.IsUnlock && task.State != TaskState::Receive)
+            day.TasksLeft[task.TaskId] = fmt::format("{}/{}", task.Progress[0], task.Progress[1]);
     day.HeapMb = double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
     day.SaveMs = MeasureSaveMs();
     for (const SavedText& text : LocalDataManager::Ins().StoredTexts()) day.SaveKb += double(text.Json.size()) / 1e3;
@@ -166,7 +167,7 @@ void PrintDay(const Days& days, bool withBattles) {
         if (!before.Owned.empty() && !before.Owned.contains(hero)) opened += fmt::format(" {}", hero);
     for (const std::string& feature : day.Open)
         if (!before.Open.contains(feature)) opened += " " + feature;
-    if (!day.TasksLeft.empty()) opened += fmt::format(" (tasks left: {})", fmt::join(day.TasksLeft, " "));
+    for (const auto& [task, progress] : day.TasksLeft) opened += fmt::format(" ({} left at {})", task, progress);
     fmt::print("{:3} {:7} {:4.0f} {:5} {:4} {:5} {:6} {:5.1f} {:8} {:6} {:6} {:5} {:5} {:5.0f} {:5.1f} {:4.0f} {}\n",
                days.Number(days.size() - 1), results, PercentWon(days, MonthsOf(days).back()), day.Cups, day.Rank,
                day.Level, day.Heroes, day.CrewLevel, day.LevelSum - day.Heroes - before.LevelSum + before.Heroes,
@@ -183,7 +184,7 @@ void PrintMonths(const Days& days) {
                    last.LevelSum - last.Heroes - before.LevelSum + before.Heroes, last.Charts);
         std::map<int, int> open;
         for (size_t index = month.Begin; index < month.End; ++index)
-            for (const int task : days[index].TasksLeft) ++open[task];
+            for (const auto& [task, progress] : days[index].TasksLeft) ++open[task];
         for (const auto& [task, dayCount] : open) fmt::print(" {}:{}", task, dayCount);
         fmt::print("\n");
     }

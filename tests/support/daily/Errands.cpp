@@ -3,12 +3,13 @@
 #include "data/items/SimDataManager.h"
 #include "support/daily/DailyPlayer.h"
 
-// Income comes before spending, and the tasks last, since the other errands complete some.
+// Income comes before spending, and the tasks last, since the other errands complete some. Their rewards may pay for a
+// technology, which is a daily task too.
 void RunErrands(DailyPlayer& player) {
     using namespace errands;
-    for (const auto errand :
-         {OpenChests, ReadMail, CheckIn, CollectIdleRewards, Patrol, ClaimRankRewards, ClaimFreeGifts, ClaimSeasonPass,
-          VisitFestival, EmptyBag, GoShopping, LearnTechnologies, TendCrew, ClaimDailyTasks, ClaimFirstWeek}) {
+    for (const auto errand : {OpenChests, ReadMail, CheckIn, CollectIdleRewards, Patrol, ClaimRankRewards,
+                              ClaimFreeGifts, ClaimSeasonPass, VisitFestival, EmptyBag, GoShopping, TendCrew,
+                              ClaimDailyTasks, ClaimFirstWeek, LearnTechnologies, ClaimDailyTasks}) {
         errand(player);
         player.GoToHarbour();
     }

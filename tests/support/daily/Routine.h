@@ -1,15 +1,15 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "support/daily/DailyPlayer.h"
 
 #include <filesystem>
-#include <functional>
 #include <vector>
 
 // A player's days. He starts the game at 8:00, 13:00 and 20:00, fights twice each time, and runs his errands before and
 // after that. His last battle of a day is a game of auto-chess, once that is open.
 struct Routine {
-    using Activity = std::function<void(DailyPlayer&)>;
+    using Activity = engine::Callback<void(DailyPlayer&)>;
 
     // Days count from 0. Returns the day's battles. If he gets stuck, the exception names a picture of the screen.
     std::vector<FoughtBattle> PlayDay(int index) const;

@@ -73,12 +73,26 @@ void OpenHeroBoxes(DailyPlayer& player) {
         });
 }
 
-// With the gold that his crew can't use, and one of each good a visit.
+bool IsDone(TaskType kind) {
+    for (const NewTaskStruct& task : TaskManager::Ins().TasksOf(SubTaskType::DailyTask).Values())
+        if (TaskTool::KindOf(GetRow<TaskCfg>(task.TaskID)) == kind) return task.IsCompleted == 1;
+    return true;
+}
+
+// With the gold that his crew can't use, and one of each good a visit. The daily task is worth the cheapest one anyway.
 void BuyDailyGoods(DailyPlayer& player) {
     for (const DailyShopShow& good : ShopPurchases::GetDailyGoods(EDailyShopType::DailyShop))
         if (good.CurrencyType == ShopCurrency::Gold && good.ResiduesTimes > 0 &&
             Held(Gold) - good.Cost().Num >= GoldWantedByCrew())
             Buy(player, "com_daily_goods", good.Index);
+    if (IsDone(TaskType::BuyShopGoods)) return;
+    std::vector<DailyShopShow> goods = ShopPurchases::GetDailyGoods(EDailyShopType::DailyShop);
+    std::erase_if(goods, [](const DailyShopShow& good) {
+        return good.CurrencyType != ShopCurrency::Gold || good.ResiduesTimes == 0 || good.Cost().Num > Held(Gold);
+    });
+    if (!goods.empty())
+        Buy(player, "com_daily_goods",
+            std::ranges::min(goods, {}, [](const auto& good) { return good.Cost().Num; }).Index);
 }
 
 // On the second good of a stall, or the only one: gold while his crew waits for it, otherwise a chest.
