@@ -1,12 +1,12 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/json/Json.h"
 #include "engine/storage/TableFile.h"
 
 #include <condition_variable>
 #include <exception>
 #include <filesystem>
-#include <functional>
 #include <map>
 #include <memory>
 #include <mutex>
@@ -48,7 +48,7 @@ public:
         const engine::Changes& _earlier;
         std::map<std::string, std::optional<std::string>> _changed;
     };
-    using Step = std::function<void(Texts&)>;
+    using Step = engine::Callback<void(Texts&)>;
 
     // Creates the folder if it is missing, and starts empty if its file is damaged. A process can't open a folder
     // twice.

@@ -1,5 +1,6 @@
 // Draws pictures of a seeded battle. tools/shot builds and starts it, and documents the options.
 #include "engine/app/Screen.h"
+#include "engine/core/Callback.h"
 #include "engine/text/Parse.h"
 #include "support/Duel.h"
 
@@ -40,7 +41,7 @@ void ReadWish(Wishes& wishes, const std::string& name, const std::string& value)
         if (const std::optional<double> number = ParseDouble(value)) return *number;
         throw std::runtime_error("expected a number, not \"" + value + "\"");
     };
-    const std::map<std::string, std::function<void()>> readers = {
+    const std::map<std::string, engine::Callback<void()>> readers = {
         {"seed", [&] { wishes.Battle = Duel::Even(uint64_t(whole())); }},
         {"wild", [&] { wishes.Battle = Duel::Wild(uint64_t(whole())); }},
         {"first", [&] { wishes.Battle = Duel::First(uint64_t(whole())); }},

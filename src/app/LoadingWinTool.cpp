@@ -5,6 +5,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/core/PerRun.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/control/ProgressBar.h"
@@ -53,7 +54,7 @@ void LoadingWinTool::Fill(engine::UiComponent& face) {
 }
 
 void LoadingWinTool::ChangeView() {
-    const std::function<void()> destroyPanel = [] {
+    const engine::Callback<void()> destroyPanel = [] {
         if (state->panel) engine::Scene::Destroy(&state->panel->Object());
     };
     ShowWindow<LoadingPresenter>(destroyPanel);

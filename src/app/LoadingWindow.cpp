@@ -1,11 +1,12 @@
 #include "app/LoadingWindow.h"
 
 #include "app/LoadingWinTool.h"
+#include "engine/core/Callback.h"
 #include "framework/ui/WindowKit.h"
 
 namespace game {
 
-void LoadingPresenter::Open(std::function<void()> onShown) {
+void LoadingPresenter::Open(engine::Callback<void()> onShown) {
     if (onShown) onShown();
 }
 

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/UIManager.h"
-
-#include <functional>
 
 namespace game {
 
@@ -11,7 +10,7 @@ class LoadingView;
 // Lies over everything until the city is ready.
 class LoadingPresenter final : public PresenterOf<LoadingView> {
 public:
-    void Open(std::function<void()> onShown);
+    void Open(engine::Callback<void()> onShown);
 };
 
 class LoadingView final : public ViewOf<LoadingPresenter> {

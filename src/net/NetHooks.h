@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/collection/OrderedMap.h"
 #include "framework/hook/Hook.h"
 
@@ -26,7 +27,7 @@ struct NetHooks : HookSet<NetHooks> {
     // Lets a developer fight a copy of himself.
     OptionalHook<bool()> IsMatchingSelf;
     // Lets a developer skip rewarded videos. Returns true if it will call `reward` in the video's place.
-    OptionalHook<bool(std::function<void()> reward)> SkipVideo;
+    OptionalHook<bool(engine::Callback<void()> reward)> SkipVideo;
 
     // Called before a missed order is delivered.
     OptionalHook<void(const PaidOrder& order)> OnOrderSuccess;

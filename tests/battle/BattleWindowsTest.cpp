@@ -30,6 +30,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/audio/Audio.h"
+#include "engine/core/Callback.h"
 #include "engine/scene/Node.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/control/List.h"
@@ -536,8 +537,8 @@ TEST(CardWindow, AVideoPaysOnlyForTheOfferThatItWasAskedFor) {
     EXPECT_NE(game.Offer(), first);
     EXPECT_EQ(game.CardCount(), 0);
 
-    std::vector<std::function<void()>> rewards;
-    BattleHooks::Ins().ShowAd = [&](std::string, std::function<void()> reward) { rewards.push_back(reward); };
+    std::vector<engine::Callback<void()>> rewards;
+    BattleHooks::Ins().ShowAd = [&](std::string, engine::Callback<void()> reward) { rewards.push_back(reward); };
     window.ClickSelectAll(true);
     game.PickCard(0);
     rewards.at(0)();
@@ -589,8 +590,8 @@ TEST(ReviveWindow, OnlyTheFirstOutcomeCountsWhileAVideoRuns) {
     game.AllowVideos();
     SimDataManager::Ins().ChangeResItemNum(GameConfig::ItemId::Diamond, 500, TAEvents::NewResChangeReason::FightRevive);
     const auto diamonds = SimDataManager::Ins().GetResItemNum(GameConfig::ItemId::Diamond);
-    std::function<void()> reward;
-    BattleHooks::Ins().ShowAd = [&](std::string, std::function<void()> onRewarded) { reward = onRewarded; };
+    engine::Callback<void()> reward;
+    BattleHooks::Ins().ShowAd = [&](std::string, engine::Callback<void()> onRewarded) { reward = onRewarded; };
     const auto startVideo = [&] {
         game.Battle().IncReliveCount(1);
         game.Battle().OnHeroDeath();

@@ -17,6 +17,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "engine/anim/Skeleton.h"
+#include "engine/core/Callback.h"
 #include "framework/ZaveDedi.h"
 #include "framework/table/Rows.h"
 #include "support/BattleDriver.h"
@@ -136,7 +137,7 @@ TEST(Monster, NothingOfOneLifeReachesTheNext) {
     BattleDriver game;
     HeroEntity& hero = game.Place(ECamp::Opponent, 0, 502001);
     static constexpr int knockBack[] = {3, 14000};
-    const std::function<void(MonsterEntity&)> interruptions[] = {
+    const engine::Callback<void(MonsterEntity&)> interruptions[] = {
         [](MonsterEntity& monster) { monster.SetDead(); },
         [](MonsterEntity& monster) {
             monster.SetActionBack({knockBack, 2});

@@ -1,5 +1,6 @@
 #include "data/record/DataBlock.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Loop.h"
 #include "engine/json/Json.h"
 
@@ -43,7 +44,7 @@ protected:
     ShopData shop;
 };
 
-std::string MessageOf(const std::function<void()>& mistake) {
+std::string MessageOf(const engine::Callback<void()>& mistake) {
     try {
         mistake();
     } catch (const std::invalid_argument& error) {
@@ -86,7 +87,7 @@ TEST_F(DataBlockTest, KeepsTheValuesOfANewBlockForMissingKeysAndRefusesWhatItCan
 
 TEST_F(DataBlockTest, NoticesEveryWrite) {
     EXPECT_FALSE(shop.CheckNeedSave());
-    const std::vector<std::function<void()>> changes = {
+    const std::vector<engine::Callback<void()>> changes = {
         [&] { shop.Visits = shop.Visits; },         [&] { shop.Visits += 1; },
         [&] { shop.Shelves.Edit().Remove(1); },     [&] { shop.OnPropertyChanged(); },
         [&] { shop.SetValue(Value(3), "Visits"); },

@@ -1,3 +1,4 @@
+#include "engine/core/Callback.h"
 #include "engine/physics/Physics.h"
 
 #include "engine/core/task/Loop.h"
@@ -18,7 +19,7 @@ namespace {
 class Witness : public Component {
 public:
     std::string* Log = nullptr;
-    std::function<void(Collider&)> OnEnter;
+    engine::Callback<void(Collider&)> OnEnter;
     Vector2 Point, Normal;
 
     void OnTriggerEnter(Collider& other) override {

@@ -1,3 +1,4 @@
+#include "engine/core/Callback.h"
 #include "engine/scene/Scene.h"
 
 #include "engine/core/task/Loop.h"
@@ -46,7 +47,7 @@ public:
 
 class Runner : public Component {
 public:
-    std::function<void()> Run;
+    engine::Callback<void()> Run;
     void OnFrame() override { Run(); }
 };
 

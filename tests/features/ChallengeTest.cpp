@@ -4,6 +4,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/ui/control/List.h"
 #include "engine/ui/control/ProgressBar.h"
 #include "features/level/ChapterInterludeWindow.h"
@@ -267,7 +268,7 @@ TEST_F(Challenges, TheWaveResultAddsTheTrophyOrTakesTheLife) {
 TEST_F(Challenges, TheInterludeWaitsForItsOpeningAndCallsBackOnce) {
     int calls = 0;
     ShowWindow<ChapterInterludePresenter>(
-        std::function<void()>([&] { calls += game.Find<ChapterInterludePresenter>() != nullptr; }));
+        engine::Callback<void()>([&] { calls += game.Find<ChapterInterludePresenter>() != nullptr; }));
     Press("ChapterInterludeWin/btn_mask");
     game.Step(2s);
     EXPECT_EQ(calls, 0);

@@ -9,6 +9,7 @@
 #include "data/save/LocalDataManager.h"
 #include "data/save/ServerDataManager.h"
 #include "engine/app/Device.h"
+#include "engine/core/Callback.h"
 #include "engine/ui/control/List.h"
 #include "features/chess/ChessAreas.h"
 #include "features/chess/ChessMatchWindows.h"
@@ -116,7 +117,7 @@ public:
 
     // From the chess window to the end of a game in which two opponents are out, and the player gives up: the 6th
     // place.
-    void PlayForSixPoints(const std::function<void()>& meanwhile = [] {}) {
+    void PlayForSixPoints(const engine::Callback<void()>& meanwhile = [] {}) {
         Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
         WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<battle::XScene>() != nullptr; }, "the battle");
         Step(6s);

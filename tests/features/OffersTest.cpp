@@ -10,6 +10,7 @@
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
+#include "engine/core/Callback.h"
 #include "engine/ui/UiRoot.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/purchases/Goods.h"
@@ -164,7 +165,7 @@ TEST_F(Offers, EachEventPushesItsGroupOnlyWhenTheConditionHolds) {
     };
     struct Case {
         int Cups;
-        std::function<void()> Event;
+        engine::Callback<void()> Event;
         int Pack;
     };
     const Case cases[] = {

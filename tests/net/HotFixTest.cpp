@@ -1,3 +1,4 @@
+#include "engine/core/Callback.h"
 #include "net/HotFixManager.h"
 
 #include "engine/app/Device.h"
@@ -82,7 +83,7 @@ TEST_F(HotFixTest, APackReplacesBuiltInTables) {
 }
 
 TEST_F(HotFixTest, ABadPackLeavesTheBuiltInTables) {
-    const std::vector<std::pair<const char*, std::function<void()>>> cases{
+    const std::vector<std::pair<const char*, engine::Callback<void()>>> cases{
         {"damaged",
          [&] {
              Offer(4, {{"Hero.bytes", "bad"}}, std::string(32, '0'));

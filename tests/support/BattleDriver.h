@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battle/flow/MainBattle.h"
+#include "engine/core/Callback.h"
 #include "support/GameDriver.h"
 
 #include <cstdint>
@@ -31,7 +32,7 @@ struct BattleSetup {
     int MonsterKinds = 4;
     // Makes it a game of auto-chess against so many opponents, who all bring OpponentCrew. Cups are chess points then.
     std::optional<int> LobbyOpponents = {};
-    std::function<void()> BeforeLoading = {};   // the last chance to change the player's data or the match
+    engine::Callback<void()> BeforeLoading = {};   // the last chance to change the player's data or the match
 };
 
 // Plays a ladder battle in the whole game, without the road that leads to it.

@@ -1,4 +1,5 @@
 #include "support/CarelessHand.h"
+#include "engine/core/Callback.h"
 
 #include "app/MainScene.h"
 #include "battle/core/BattleContext.h"
@@ -81,7 +82,7 @@ std::vector<std::string> OpenWindows() {
 
 // Calls the function for everything that is shown, with a path such as "MailWin/list/btn_get".
 void VisitShown(UiObject& object, const std::string& path,
-                const std::function<void(UiObject&, const std::string&)>& visit) {
+                const engine::Callback<void(UiObject&, const std::string&)>& visit) {
     if (!object.IsShown()) return;
     visit(object, path);
     const auto* parent = dynamic_cast<engine::UiComponent*>(&object);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/core/value/Value.h"
 #include "engine/math/Random.h"
@@ -62,7 +63,7 @@ public:
     const std::vector<std::string>& ExcusedErrors() const { return _excused; }
 
     int Actions = 0, LadderBattles = 0, ChessBattles = 0, Restarts = 0, Midnights = 0, ServerFaults = 0;
-    std::function<void(const std::string& fault)> OnFault;   // called while the screen still shows it
+    engine::Callback<void(const std::string& fault)> OnFault;   // called while the screen still shows it
 
 private:
     struct Target {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "support/RoadDriver.h"
 
 // Plays the game as players get it: with the tutorial, the stories and the notices of new features.
@@ -20,5 +21,5 @@ public:
     static int ShownStep();
     static bool IsRecorded(int stepId);
 
-    std::function<void()> BeforeTap;   // called before each tap of Follow
+    engine::Callback<void()> BeforeTap;   // called before each tap of Follow
 };

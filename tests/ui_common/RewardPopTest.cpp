@@ -1,4 +1,5 @@
 #include "data/items/SimDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/ui/control/List.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/ShowReward.h"
@@ -17,7 +18,7 @@ using namespace std::chrono_literals;
 namespace {
 
 // The list is as long as its first reward is many.
-void ShowRewards(int count, std::function<void()> callback, std::string title = "") {
+void ShowRewards(int count, engine::Callback<void()> callback, std::string title = "") {
     const std::vector<RewardShow> rewards(size_t(count), RewardTools::GetRewardShowById(100127, count));
     ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>(rewards, std::move(callback), std::move(title));
 }

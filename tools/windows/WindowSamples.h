@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/value/Value.h"
 
 #include <functional>
@@ -18,9 +19,9 @@ namespace tools {
 struct WindowSample {
     std::string Window, State;
     std::function<engine::Args()> Prepare;
-    bool InBattle = false;                 // it is shown over a paused ladder battle, not over the city
-    std::function<void()> WhenOpen = {};   // for states that a window only shows on request
-    double ExtraSeconds = 0;               // for a window that takes longer than others to come to rest
+    bool InBattle = false;                    // it is shown over a paused ladder battle, not over the city
+    engine::Callback<void()> WhenOpen = {};   // for states that a window only shows on request
+    double ExtraSeconds = 0;                  // for a window that takes longer than others to come to rest
 };
 
 // Each feature's samples are in a file of their own in tools/windows/samples/, with a line in WindowSamples.cpp. A

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "tools/windows/WindowStage.h"
 
-#include <functional>
 #include <map>
 #include <string>
 #include <vector>
@@ -15,7 +15,7 @@ std::vector<std::string> Complaints(WindowStage& stage, const engine::UiComponen
 // Opens every registered window with each of its samples, and checks it. A window without a sample is a fault.
 class WindowSurvey {
 public:
-    using OnShown = std::function<void(const std::string& name, const WindowStage& stage)>;
+    using OnShown = engine::Callback<void(const std::string& name, const WindowStage& stage)>;
 
     explicit WindowSurvey(int width = 1080, int height = 1920) : _width(width), _height(height) {}
 

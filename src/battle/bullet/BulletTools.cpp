@@ -1,6 +1,7 @@
 #include "battle/bullet/BulletTools.h"
 
 #include "battle/bullet/GlobalShotManager.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/core/task/Wait.h"
 #include "engine/render/Camera.h"
@@ -25,7 +26,7 @@ bool Timer::RunOnce(float limit) {
     return Flag;
 }
 
-engine::Task<> CoroutineExt::DoForFrames(float frames, std::function<void(float)> action) {
+engine::Task<> CoroutineExt::DoForFrames(float frames, engine::Callback<void(float)> action) {
     for (float counter = 0; counter < frames;) {
         if (action) action(counter);
         counter += Timer::deltaCounter();
@@ -35,7 +36,7 @@ engine::Task<> CoroutineExt::DoForFrames(float frames, std::function<void(float)
 
 engine::Task<> CoroutineExt::WaitForFrames(float frames) { return DoForFrames(frames, nullptr); }
 
-engine::Task<> CoroutineExt::WaitForFramesDo(float frames, std::function<void()> action) {
+engine::Task<> CoroutineExt::WaitForFramesDo(float frames, engine::Callback<void()> action) {
     co_await WaitForFrames(frames);
     action();
 }

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/core/task/Task.h"
 #include "engine/math/Rotation.h"
 #include "engine/render/Sprite.h"
 
-#include <functional>
 #include <initializer_list>
 #include <string_view>
 #include <vector>
@@ -37,9 +37,9 @@ struct Timer {
 
 namespace CoroutineExt {
 // Calls the action in every frame with the ticks that have passed.
-engine::Task<> DoForFrames(float frames, std::function<void(float)> action);
+engine::Task<> DoForFrames(float frames, engine::Callback<void(float)> action);
 engine::Task<> WaitForFrames(float frames);
-engine::Task<> WaitForFramesDo(float frames, std::function<void()> action);
+engine::Task<> WaitForFramesDo(float frames, engine::Callback<void()> action);
 }   // namespace CoroutineExt
 
 // Angles and distances are in engine/math: AngleTo, DirectionOf, PlaneDistance.

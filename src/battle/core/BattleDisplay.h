@@ -1,10 +1,10 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
+#include "engine/core/Callback.h"
 #include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 
-#include <functional>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -86,7 +86,7 @@ public:
     virtual void ShowRoundBannerReward(ERoundDefensive /*defensive*/, bool /*playerOnHurt*/, int /*silver*/) {}
     virtual engine::Task<> ShowSurrenderBanner(ECamp camp);   // completes when the banner is gone
     // Called when the banner that is showing has closed; at once when there is none.
-    virtual void SetBannerCloseCallback(std::function<void()> callback) { callback(); }
+    virtual void SetBannerCloseCallback(engine::Callback<void()> callback) { callback(); }
     virtual void ShowBossNotice(const XMonsterCfg& /*boss*/, int /*bossWave*/) {}
     virtual void HideBossNotice() {}   // no boss is left to come
 };

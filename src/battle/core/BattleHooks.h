@@ -2,6 +2,7 @@
 
 #include "battle/core/BattleDefine.h"
 #include "battle/core/Combatant.h"
+#include "engine/core/Callback.h"
 #include "engine/core/value/Value.h"
 #include "framework/hook/Hook.h"
 
@@ -37,7 +38,7 @@ struct BattleHooks : HookSet<BattleHooks> {
     OptionalHook<bool()> TakeFailedCupProtection;
 
     // Offers a rewarded video for what `info` describes, and calls back if the player has earned the reward.
-    Hook<void(std::string info, std::function<void()> onRewarded)> ShowAd{"ShowAd"};
+    Hook<void(std::string info, engine::Callback<void()> onRewarded)> ShowAd{"ShowAd"};
 
     // Switches to the main scene.
     Hook<void(engine::Args args)> BackToCity{"BackToCity"};

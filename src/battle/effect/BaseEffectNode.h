@@ -2,9 +2,9 @@
 
 #include "battle/core/BattleDefine.h"
 #include "battle/effect/EffectTarget.h"
+#include "engine/core/Callback.h"
 #include "engine/scene/Component.h"
 
-#include <functional>
 #include <variant>
 
 namespace game {
@@ -28,7 +28,7 @@ struct EffectFlight {
     engine::Vector3 Start;
     EffectTargetRef Target;
     float Seconds = 0;
-    std::function<void()> OnArrival = {};
+    engine::Callback<void()> OnArrival = {};
 };
 
 // Where an effect plays. A point effect takes a position or an object, a following one an object, and the other kinds

@@ -1,5 +1,6 @@
 #include "battle/effect/ParabolaLine.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/scene/Node.h"
 
@@ -9,7 +10,7 @@ namespace game::battle {
 
 using engine::Vector3;
 
-void ParabolaLine::StartThrow(Vector3 startPos, Vector3 targetPos, std::function<void()> callback) {
+void ParabolaLine::StartThrow(Vector3 startPos, Vector3 targetPos, engine::Callback<void()> callback) {
     _startPos = startPos;
     _targetPos = targetPos;
     _offset = engine::Clock::TimeScale() * 0.1f;

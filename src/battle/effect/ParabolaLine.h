@@ -1,10 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/math/Vector.h"
 #include "engine/scene/Authored.h"
 #include "engine/scene/Component.h"
-
-#include <functional>
 
 namespace game::battle {
 
@@ -15,7 +14,7 @@ public:
     float MaxFlyTime = 3;       // seconds
 
     // The callback runs once, on landing.
-    void StartThrow(engine::Vector3 startPos, engine::Vector3 targetPos, std::function<void()> callback);
+    void StartThrow(engine::Vector3 startPos, engine::Vector3 targetPos, engine::Callback<void()> callback);
 
     void OnFrame() override;
     void OnDisabled() override;
@@ -26,7 +25,7 @@ private:
     engine::Vector3 _startPos, _targetPos;
     float _dis = 0, _lastDis = 0, _offset = 0, _deltaTime = 0;
     bool _isFlying = false;
-    std::function<void()> _completeAction;
+    engine::Callback<void()> _completeAction;
 };
 AUTHORED(ParabolaLine, ParabolicSpeed, MaxFlyTime)
 

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "battle/core/SystemBase.h"
-
-#include <functional>
+#include "engine/core/Callback.h"
 
 namespace game::battle {
 
@@ -32,7 +31,7 @@ struct Promotion {
 // Changes which heroes stand on the boards. Nothing here costs silver: the caller pays.
 class HeroOperateSystemBase : public SystemBase {
 public:
-    using HeroCallback = std::function<void(HeroEntity*)>;
+    using HeroCallback = engine::Callback<void(HeroEntity*)>;
 
     // Creates a hero of the cell's side on an empty cell, and refreshes the cell's base and the merge marks. Returns
     // null if the cell is taken or the side has no such hero.

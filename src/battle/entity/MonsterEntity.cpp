@@ -21,6 +21,7 @@
 #include "data/hero/HeroData.h"
 #include "data/items/ItemEffects.h"
 #include "engine/anim/Skeleton.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/physics/Collider.h"
 #include "engine/render/Camera.h"
@@ -319,7 +320,7 @@ void MonsterEntity::RemoveTileFloorBuff(int effectGroup) {
     BuffComponent->RemoveBuffByID(buffID);
 }
 
-void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, std::function<void()> onArrived) {
+void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<void()> onArrived) {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera) return;
     const engine::ScreenPoint onScreen = camera->WorldToScreen(startPos);
@@ -333,7 +334,7 @@ void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, std::function<voi
     SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
 }
 
-void MonsterEntity::SetTimeCD(int time, std::function<void()> action) {
+void MonsterEntity::SetTimeCD(int time, engine::Callback<void()> action) {
     _timeCD = time;
     _timeCDAction = std::move(action);
 }

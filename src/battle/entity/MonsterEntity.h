@@ -1,12 +1,12 @@
 #pragma once
 
 #include "battle/entity/CombatEntity.h"
+#include "engine/core/Callback.h"
 #include "engine/core/FunctionRef.h"
 #include "engine/core/Recycling.h"
 #include "engine/core/collection/OrderedMap.h"
 #include "framework/table/CfgArray.h"
 
-#include <functional>
 #include <memory>
 #include <span>
 #include <string>
@@ -73,10 +73,10 @@ public:
 
     void UpdateTileFloorBuff(int effectGroup, TileFloorBuffEntry buff);
     void RemoveTileFloorBuff(int effectGroup);
-    void CoinFlyToAccount(engine::Vector3 startPos, std::function<void()> onArrived);
+    void CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<void()> onArrived);
 
     // Runs the action once, when so much time has been ticked off. The unit is the caller's.
-    void SetTimeCD(int time, std::function<void()> action);
+    void SetTimeCD(int time, engine::Callback<void()> action);
     void TickTimeCD(int offsetTime);
 
     void PauseBattle() override;
@@ -97,7 +97,7 @@ public:
     std::shared_ptr<engine::RecycledVector<float>> PowerUp;
     int TreasureCount = 0;
     engine::OrderedMap<int, TileFloorBuffEntry> TileFloorBuffs;   // by effect group
-    std::function<void(int hp)> HPChangeAction;                   // called after every hit of this life
+    engine::Callback<void(int hp)> HPChangeAction;                // called after every hit of this life
     bool IsNeedShowDieEffect = true;
     bool IsOfWave = false;   // it came with its wave, not by a skill
     bool IsBorn = false;
@@ -115,7 +115,7 @@ private:
     const HeroFightCfg* _heroStarTable = nullptr;   // of the last hero that it was configured from
     engine::Ref<BaseEffectNode> _bornEffect;
     int _timeCD = 0;
-    std::function<void()> _timeCDAction;
+    engine::Callback<void()> _timeCDAction;
 };
 
 inline MonsterEntity* AsMonster(CombatEntity* entity) {

@@ -25,6 +25,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Errors.h"
 #include "engine/text/Parse.h"
 #include "framework/ZaveDedi.h"
@@ -212,10 +213,10 @@ void MainBattle::OnHeroDeath() {
     Entities().StopAllAnimation();
     if (!IsCanRelive()) return LoseByDeath();
     const engine::Ref<MainBattle> battle = *this;
-    const std::function<void()> relive = [battle] {
+    const engine::Callback<void()> relive = [battle] {
         if (battle) battle->HeroRelive();
     };
-    const std::function<void()> close = [battle] {
+    const engine::Callback<void()> close = [battle] {
         if (battle) battle->LoseByDeath();
     };
     ZaveDedi::UIMgr().ShowWindowWithName("XRelive", {relive, close, false});

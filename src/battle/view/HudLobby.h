@@ -1,9 +1,9 @@
 #pragma once
 
 #include "battle/core/BattleDisplay.h"
+#include "engine/core/Callback.h"
 #include "engine/core/task/Life.h"
 
-#include <functional>
 #include <optional>
 
 namespace engine {
@@ -17,7 +17,7 @@ namespace game::battle {
 class HudLobby {
 public:
     // Called for a tap on a player, with the window position of his avatar.
-    using TapHandler = std::function<void(const Combatant& player, engine::Vector2 uiPos)>;
+    using TapHandler = engine::Callback<void(const Combatant& player, engine::Vector2 uiPos)>;
 
     HudLobby(engine::UiComponent& list, TapHandler onTap);
 

@@ -7,6 +7,7 @@
 #include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
+#include "engine/core/Callback.h"
 #include "engine/ui/control/Graph.h"
 #include "engine/ui/control/TextField.h"
 #include "framework/ui/WindowKit.h"
@@ -116,7 +117,7 @@ void ResumeCombatSpeed() {
     if (BattleContext* context = BattleContext::Current()) context->RefreshTimeSpeed(TimeSpeedState::Combat);
 }
 
-void OfferAd(std::string question, engine::Life& life, std::function<void()> onRewarded) {
+void OfferAd(std::string question, engine::Life& life, engine::Callback<void()> onRewarded) {
     BattleHooks::Ins().ShowAd(std::move(question), [owner = engine::Ref<engine::Life>(life), onRewarded] {
         if (owner) onRewarded();
     });

@@ -2,9 +2,9 @@
 
 #include "battle/core/BattleDefine.h"
 #include "battle/core/Combatant.h"
+#include "engine/core/Callback.h"
 #include "engine/math/Vector.h"
 
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -59,6 +59,6 @@ void ResumeCombatSpeed();
 
 // Asks whether the player wants to watch a video, and shows it. `onRewarded` runs if he has earned the reward and
 // `life` has not ended meanwhile.
-void OfferAd(std::string question, engine::Life& life, std::function<void()> onRewarded);
+void OfferAd(std::string question, engine::Life& life, engine::Callback<void()> onRewarded);
 
 }   // namespace game::battle

@@ -4,6 +4,7 @@
 #include "battle/core/BattleContext.h"
 #include "battle/view/ViewTools.h"
 #include "data/DataManager.h"
+#include "engine/core/Callback.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
@@ -48,7 +49,7 @@ engine::Task<> XBannerTool::ShowSurrenderBanner(ECamp camp) {
     co_await ZaveDedi::UIMgr().ShowWindowAsync<XBannerPresenter>(item);
 }
 
-void XBannerTool::AfterBanners(std::function<void()> callback) {
+void XBannerTool::AfterBanners(engine::Callback<void()> callback) {
     if (auto* banner = ZaveDedi::UIMgr().GetWindow<XBannerPresenter>())
         banner->OnLastDismissed.push_back(std::move(callback));
     else

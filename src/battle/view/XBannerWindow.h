@@ -1,10 +1,10 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 
 #include <deque>
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -30,7 +30,7 @@ void ShowWakeBannerReward(int heroId);
 // Takes the place of all other banners. Completes when the window has closed.
 engine::Task<> ShowSurrenderBanner(ECamp camp);
 // Calls back when the last banner has been dismissed, or at once if there is none.
-void AfterBanners(std::function<void()> callback);
+void AfterBanners(engine::Callback<void()> callback);
 
 }   // namespace XBannerTool
 
@@ -44,7 +44,7 @@ public:
     void OnClosed() override { _bannerItems.clear(); }
     void Add(const BannerItem& item) { _bannerItems.push_back(item); }
 
-    std::vector<std::function<void()>> OnLastDismissed;
+    std::vector<engine::Callback<void()>> OnLastDismissed;
 
 private:
     engine::Task<> ShowAll();

@@ -14,6 +14,7 @@
 #include "battle/view/XCaptainSkillWindow.h"
 #include "battle/view/XEmojiWindow.h"
 #include "battle/view/XSurrenderWindow.h"
+#include "engine/core/Callback.h"
 #include "engine/input/Input.h"
 #include "engine/tween/NodeTweens.h"
 #include "framework/ui/WindowKit.h"
@@ -195,7 +196,7 @@ void XMainPresenter::ShowRoundBannerReward(ERoundDefensive defensive, bool playe
 
 engine::Task<> XMainPresenter::ShowSurrenderBanner(ECamp camp) { return XBannerTool::ShowSurrenderBanner(camp); }
 
-void XMainPresenter::SetBannerCloseCallback(std::function<void()> callback) {
+void XMainPresenter::SetBannerCloseCallback(engine::Callback<void()> callback) {
     XBannerTool::AfterBanners(std::move(callback));
 }
 

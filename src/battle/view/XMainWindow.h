@@ -5,6 +5,7 @@
 #include "battle/view/HudLobby.h"
 #include "battle/view/HudPopUps.h"
 #include "battle/view/HudWavePanel.h"
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 
 #include <optional>
@@ -63,7 +64,7 @@ public:
     void ShowRoundBannerStart() override;
     void ShowRoundBannerReward(ERoundDefensive defensive, bool playerOnHurt, int silver) override;
     engine::Task<> ShowSurrenderBanner(ECamp camp) override;
-    void SetBannerCloseCallback(std::function<void()> callback) override;
+    void SetBannerCloseCallback(engine::Callback<void()> callback) override;
     void ShowBossNotice(const XMonsterCfg& boss, int bossWave) override;
     void HideBossNotice() override;
 

@@ -6,6 +6,7 @@
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
+#include "engine/core/Callback.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/dialogs/Tips.h"
@@ -17,7 +18,7 @@ int RelivePrice() { return DataManager::GlobalInt("ReliveDimond"); }
 
 }   // namespace
 
-void XRelivePresenter::Open(std::function<void()> onRelive, std::function<void()> onRefused) {
+void XRelivePresenter::Open(engine::Callback<void()> onRelive, engine::Callback<void()> onRefused) {
     _reliveCallBack = std::move(onRelive);
     _closeCallBack = std::move(onRefused);
 }

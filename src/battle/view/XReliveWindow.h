@@ -1,8 +1,7 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
-
-#include <functional>
 
 namespace game::battle {
 
@@ -11,7 +10,7 @@ class XReliveView;
 // Offers a way back into a lost fight, for a video or for diamonds. Closing it gives the fight up.
 class XRelivePresenter final : public PresenterOf<XReliveView> {
 public:
-    void Open(std::function<void()> onRelive, std::function<void()> onRefused);
+    void Open(engine::Callback<void()> onRelive, engine::Callback<void()> onRefused);
 
     void Ad();   // free while the battle has no adverts
     void Dimond();
@@ -19,7 +18,7 @@ public:
     void Hide();
 
 private:
-    std::function<void()> _reliveCallBack, _closeCallBack;
+    engine::Callback<void()> _reliveCallBack, _closeCallBack;
 };
 
 class XReliveView final : public ViewOf<XRelivePresenter> {

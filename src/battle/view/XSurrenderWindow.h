@@ -1,8 +1,7 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
-
-#include <functional>
 
 namespace game::battle {
 
@@ -11,12 +10,12 @@ class XSurrenderView;
 // Asks whether the player really wants to give up.
 class XSurrenderPresenter final : public PresenterOf<XSurrenderView> {
 public:
-    void Open(std::function<void()> onConfirm) { _onConfirm = std::move(onConfirm); }
+    void Open(engine::Callback<void()> onConfirm) { _onConfirm = std::move(onConfirm); }
     void OnUpdate(float dt) override;
     void Confirm();
 
 private:
-    std::function<void()> _onConfirm;
+    engine::Callback<void()> _onConfirm;
 };
 
 class XSurrenderView final : public ViewOf<XSurrenderPresenter> {

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/math/Vector.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/hook/Hook.h"
 
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -21,7 +21,7 @@ struct AnimStruct {
     float ScaleValue = 0;      // of an icon at its start
     bool IsUpSpring = false;   // they burst apart first
     bool IsFlyWarehouse = false;
-    std::function<void()> callback{};   // once they have arrived
+    engine::Callback<void()> callback{};   // once they have arrived
 };
 
 // Hooks through which an item gain reaches the features above the player's data.

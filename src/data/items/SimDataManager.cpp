@@ -10,6 +10,7 @@
 #include "data/save/LocalDataManager.h"
 #include "data/save/ServerDataManager.h"
 #include "engine/app/App.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/math/Random.h"
@@ -195,7 +196,7 @@ int SimDataManager::Gain(const Change& change) {
                      .Num = change.Num,
                      .IsScale = true,
                      .IsUpSpring = change.IsUpSpring,
-                     .callback = counterEvent ? std::function<void()>(tellCounter) : nullptr});
+                     .callback = counterEvent ? engine::Callback<void()>(tellCounter) : nullptr});
     } else {
         Tell(EventConfig::OnResourceChange);
     }

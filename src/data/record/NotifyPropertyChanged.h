@@ -1,12 +1,12 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/event/EventTable.h"
 #include "engine/core/event/Subscription.h"
 #include "engine/core/value/DataType.h"
 #include "engine/core/value/Value.h"
 
 #include <cstddef>
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -57,7 +57,7 @@ struct PropertyChangedCallbackArgs {
 // throws std::invalid_argument and changes nothing.
 class NotifyPropertyChanged {
 public:
-    using PropertyChangedCallbackHandler = std::function<void(PropertyChangedCallbackArgs&)>;
+    using PropertyChangedCallbackHandler = engine::Callback<void(PropertyChangedCallbackArgs&)>;
 
     NotifyPropertyChanged();
     NotifyPropertyChanged(const NotifyPropertyChanged&) = delete;

@@ -2,12 +2,12 @@
 
 #include "data/record/DataBlock.h"
 #include "engine/app/Host.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Result.h"
 #include "engine/core/task/Life.h"
 #include "engine/core/task/Task.h"
 
 #include <concepts>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <set>
@@ -86,7 +86,7 @@ public:
 
     // For the server channel.
 
-    using SavedFunction = std::function<void(std::vector<SavedText>)>;
+    using SavedFunction = engine::Callback<void(std::vector<SavedText>)>;
     void SetSavedFunction(SavedFunction saved) { _saved = std::move(saved); }
     // Whether the server may lack something, also from an earlier run. Noted together with the data itself.
     bool CheckSaving();

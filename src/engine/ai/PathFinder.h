@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
-#include <functional>
 #include <vector>
 
 namespace engine {
@@ -17,7 +17,7 @@ struct FoundPath {
 class PathFinder : public Component {
 public:
     // Calls back in the next frame. A new request replaces one that is still open.
-    void Path(Vector3 from, Vector3 to, std::function<void(const FoundPath&)> done);
+    void Path(Vector3 from, Vector3 to, Callback<void(const FoundPath&)> done);
 
 private:
     Life _request;

@@ -1,6 +1,7 @@
 #include "engine/anim/Animator.h"
 
 #include "engine/assets/Assets.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/json/Json.h"
 
@@ -28,7 +29,7 @@ std::optional<float> Animator::ClipLength(std::string_view clip) const {
     return index ? std::optional(Animation->Clips[*index].Length) : std::nullopt;
 }
 
-bool Animator::Play(std::string_view state, std::function<void()> onComplete) {
+bool Animator::Play(std::string_view state, Callback<void()> onComplete) {
     Bind();
     const std::optional<size_t> index = _bound ? _bound->FindState(state) : std::nullopt;
     if (!index) return false;
@@ -37,7 +38,7 @@ bool Animator::Play(std::string_view state, std::function<void()> onComplete) {
     return true;
 }
 
-bool Animator::PlayClip(std::string_view clip, bool loop, std::function<void()> onComplete) {
+bool Animator::PlayClip(std::string_view clip, bool loop, Callback<void()> onComplete) {
     Bind();
     const std::optional<size_t> index = _bound ? _bound->FindClip(clip) : std::nullopt;
     if (!index) return false;
@@ -54,7 +55,7 @@ std::string_view Animator::State() const {
 
 float Animator::StateLength() const { return _bound ? CurrentClip().Length : 0; }
 
-void Animator::ChangeRestPose(const std::function<void()>& change) {
+void Animator::ChangeRestPose(const Callback<void()>& change) {
     _pose.Release();
     change();
     if (IsActive()) Restart();
@@ -111,7 +112,7 @@ void Animator::ResetParameters() {
 void Animator::Restart() {
     if (_bound != Animation) return Bind();
     if (!_bound) return;
-    std::function<void()> onComplete = std::move(_onComplete);
+    Callback<void()> onComplete = std::move(_onComplete);
     _state = 0;
     StartClip(0);
     if (_freeClip) _onComplete = std::move(onComplete);
@@ -153,7 +154,7 @@ bool Animator::PassEvents(float until) {
 bool Animator::Complete() {
     if (!_onComplete) return true;
     const int starts = _starts;
-    const std::function<void()> onComplete = _onComplete;   // it may replace itself
+    const Callback<void()> onComplete = _onComplete;   // it may replace itself
     onComplete();
     return _starts == starts && Animation == _bound && IsActive();
 }

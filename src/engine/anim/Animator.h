@@ -2,11 +2,11 @@
 
 #include "engine/anim/AnimationData.h"
 #include "engine/anim/Pose.h"
+#include "engine/core/Callback.h"
 #include "engine/scene/Authored.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 
-#include <functional>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -34,15 +34,15 @@ public:
 
     // These start from the beginning, and return false for an unknown name. `onComplete` runs at the end of each pass,
     // until something else is played or the object is hidden.
-    bool Play(std::string_view state, std::function<void()> onComplete = {});
+    bool Play(std::string_view state, Callback<void()> onComplete = {});
     // Plays a clip outside the states, and again whenever the object is shown, until a state is entered.
-    bool PlayClip(std::string_view clip, bool loop, std::function<void()> onComplete = {});
+    bool PlayClip(std::string_view clip, bool loop, Callback<void()> onComplete = {});
 
     std::string_view State() const;   // the clip's name during PlayClip; empty without an animation
     float StateLength() const;        // in seconds, at usual speed
 
     // Undoes the current pose, runs `change`, takes the result as the new rest pose and starts again.
-    void ChangeRestPose(const std::function<void()>& change);
+    void ChangeRestPose(const Callback<void()>& change);
 
     void OnEnabled() override { Restart(); }
     void OnDisabled() override;
@@ -71,7 +71,7 @@ private:
     std::vector<float> _parameters;
     size_t _state = 0;
     std::optional<FreeClip> _freeClip;   // set by PlayClip
-    std::function<void()> _onComplete;
+    Callback<void()> _onComplete;
     float _time = 0;
     float _passed = -1;   // events up to here have been called
     bool _hasEnded = false;

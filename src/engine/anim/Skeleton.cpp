@@ -1,6 +1,7 @@
 #include "engine/anim/Skeleton.h"
 
 #include "engine/anim/Animator.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/json/Json.h"
 #include "engine/render/SpriteRenderer.h"
@@ -55,7 +56,7 @@ std::optional<float> Skeleton::Duration(std::string_view animation) const {
     return animator ? animator->ClipLength(animation) : std::nullopt;
 }
 
-bool Skeleton::Play(std::string_view animation, bool loop, std::function<void()> onComplete) {
+bool Skeleton::Play(std::string_view animation, bool loop, Callback<void()> onComplete) {
     Animator* animator = Object().Get<Animator>();
     return animator && animator->PlayClip(animation, loop, std::move(onComplete));
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/render/Renderer.h"
 
 #include <functional>
@@ -44,7 +45,7 @@ public:
 
     // Plays an animation from its start, bypassing the state machine. Returns false if there is none of that name.
     // `onComplete` runs at the end of each pass, until another animation is played or the object is hidden.
-    bool Play(std::string_view animation, bool loop, std::function<void()> onComplete = {});
+    bool Play(std::string_view animation, bool loop, Callback<void()> onComplete = {});
 
     // Applies InitialSkin and returns to the first frame: that of the animation last played, or of the first state.
     void Initialize();

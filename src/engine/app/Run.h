@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Loop.h"
 
 #include <cstdint>
 #include <filesystem>
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -29,7 +29,7 @@ struct RunOptions {
     std::filesystem::path DataFolder;   // empty: the system's default for the user
     std::string Player;                 // another player on the same machine, with separate data; empty: the owner
 
-    std::function<void()> Start;   // sets the game up, before the first frame
+    Callback<void()> Start;   // sets the game up, before the first frame
 };
 
 // One run of the program, frame by frame. For tests; others call Run.

@@ -1,5 +1,6 @@
 #include "engine/app/Screen.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/PerRun.h"
 
 #include <cmath>
@@ -33,7 +34,7 @@ void Screen::SetResolution(int width, int height) {
     if (width > 0 && height > 0) Resize(width, height);
 }
 
-Subscription Screen::AddPainter(int order, std::function<void(Canvas&)> paint) {
+Subscription Screen::AddPainter(int order, Callback<void(Canvas&)> paint) {
     return state->painters.Add(order, [paint = std::move(paint)] {
         const Canvas::Scope scope(*state->canvas);
         paint(*state->canvas);

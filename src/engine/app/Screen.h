@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/event/Hooks.h"
 #include "engine/draw/Canvas.h"
-
-#include <functional>
 
 namespace engine {
 
@@ -28,7 +27,7 @@ public:
     // Draws each picture of the screen, in pixels, after those of a lower order. Drawing changes nothing else: it is
     // left out without a display.
     enum Order { World = 0, Ui = 100, Gui = 200 };
-    static Subscription AddPainter(int order, std::function<void(Canvas&)> paint);
+    static Subscription AddPainter(int order, Callback<void(Canvas&)> paint);
 
     // The screen as it is now, with and without a display.
     static Pixels Picture();

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
+
 #include <fmt/core.h>
 
-#include <functional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -22,7 +23,7 @@ bool IsLogged(LogLevel level);
 
 // A log function sees every line that is written while it is installed: those of all threads, on the thread that
 // writes, or only those of the thread that installed it. It ends with its LogListener.
-using LogFunction = std::function<void(LogLevel, std::string_view line)>;
+using LogFunction = Callback<void(LogLevel, std::string_view line)>;
 class LogListener {
 public:
     enum class Scope { AllThreads, ThisThread };

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
+
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <type_traits>
@@ -10,7 +11,7 @@ namespace engine {
 
 namespace detail {
 inline uint32_t currentRun = 1;
-void AtRunEnd(std::function<void()> destroy);
+void AtRunEnd(Callback<void()> destroy);
 }   // namespace detail
 
 // Ends the run: what it shared is destroyed, the youngest first. Tests play many runs in one process.

@@ -1,6 +1,7 @@
 #include "engine/diagnostics/Gui.h"
 
 #include "engine/app/Screen.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Errors.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/task/Loop.h"
@@ -171,7 +172,7 @@ std::string Gui::TextField(const Rect& area, std::string text) {
     return text;
 }
 
-void Gui::Window(const Rect& area, std::string_view title, const std::function<void()>& contents) {
+void Gui::Window(const Rect& area, std::string_view title, const Callback<void()>& contents) {
     Box(area, title);
     State& s = *state;
     const float x = s.originX, y = s.originY;

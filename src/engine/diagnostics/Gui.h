@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/event/Hooks.h"
 #include "engine/draw/text/TextLayout.h"
 
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -41,7 +41,7 @@ public:
     static bool Toggle(const Rect& area, bool isOn, std::string_view text);   // returns the new state
     static std::string TextField(const Rect& area, std::string text);         // returns the new string
     // The contents have their origin in its upper left corner.
-    static void Window(const Rect& area, std::string_view title, const std::function<void()>& contents);
+    static void Window(const Rect& area, std::string_view title, const Callback<void()>& contents);
 
     static GuiSkin& Skin();
 };

@@ -1,5 +1,6 @@
 #include "engine/draw/DrawThreads.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Errors.h"
 #include "engine/draw/text/Font.h"
 
@@ -57,7 +58,7 @@ void DrawThreads::Share(int count, FunctionRef<void(int)> job) {
     _isDone.wait(lock, [this] { return _openShares == 0; });
 }
 
-void DrawThreads::InBackground(std::function<void()> job, bool isUrgent) {
+void DrawThreads::InBackground(Callback<void()> job, bool isUrgent) {
     const std::lock_guard lock(_mutex);
     (isUrgent ? _urgent : _other).push_back(std::move(job));
     ++_openJobs;
@@ -101,7 +102,7 @@ void DrawThreads::WorkInBackground() {
         _hasJobs.wait(lock, [this] { return _isEnding || !_urgent.empty() || !_other.empty(); });
         if (_isEnding) return;
         auto& jobs = _urgent.empty() ? _other : _urgent;
-        std::function<void()> job = std::move(jobs.front());
+        Callback<void()> job = std::move(jobs.front());
         jobs.pop_front();
         lock.unlock();
         CallGuarded("painting a picture", std::exchange(job, nullptr));

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/FunctionRef.h"
 
 #include <condition_variable>
 #include <deque>
-#include <functional>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -23,7 +23,7 @@ public:
     void Share(int count, FunctionRef<void(int)> job);
 
     // Urgent jobs begin before all others.
-    void InBackground(std::function<void()> job, bool isUrgent);
+    void InBackground(Callback<void()> job, bool isUrgent);
     void WaitForBackground();
 
     // Calls `paint` at once and adds its time to PaintingMs.
@@ -44,7 +44,7 @@ private:
     const FunctionRef<void(int)>* _shared = nullptr;
     int _shareCount = 0, _nextShare = 0, _openShares = 0;
 
-    std::deque<std::function<void()>> _urgent, _other;
+    std::deque<Callback<void()>> _urgent, _other;
     int _openJobs = 0;
 
     std::vector<std::thread> _threads;

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Task.h"
 
 #include <filesystem>
-#include <functional>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -26,7 +26,7 @@ struct HttpRequest {
     int retries = 0;           // further attempts after a failure
     double pauseSeconds = 0;   // before each of them
     Retry retriesOn = Retry::NoAnswer;
-    std::function<void(int number, int status, const std::string& error)> beforeRetry;
+    Callback<void(int number, int status, const std::string& error)> beforeRetry;
 
     std::filesystem::path file;   // the file that receives the complete body; empty: the body goes into the result
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Result.h"
 #include "engine/core/task/WorkerQueue.h"
 #include "engine/storage/Changes.h"
@@ -7,7 +8,6 @@
 #include <cstdint>
 #include <deque>
 #include <filesystem>
-#include <functional>
 #include <memory>
 #include <mutex>
 #include <optional>
@@ -30,7 +30,7 @@ class TableFile;
 //     if (save.Put("Items_DB", 2, json)) save.Commit();
 class Database {
 public:
-    using CommitFunction = std::function<void(const Result<>&)>;
+    using CommitFunction = Callback<void(const Result<>&)>;
 
     // Makes the folder `name` below `parent` when it is missing. The name holds letters, digits, "-" and "_" only. A
     // folder can be open once.

@@ -1,5 +1,6 @@
 #include "engine/tween/Tween.h"
 
+#include "engine/core/Callback.h"
 #include "engine/tween/Tweens.h"
 
 namespace engine {
@@ -52,7 +53,7 @@ Tween Tween::OwnedBy(const Referable& owner) const {
     });
 }
 
-Tween Tween::OnDone(std::function<void()> function) const {
+Tween Tween::OnDone(Callback<void()> function) const {
     return With([&](TweenState& state) { state.onDone = std::move(function); });
 }
 
@@ -84,7 +85,7 @@ Tween detail::StartTween(const Referable& target, void* object, const Property& 
     return Tweens::Get().Add(std::move(state));
 }
 
-Tween TweenFloat(float from, float to, float seconds, std::function<void(float)> function) {
+Tween TweenFloat(float from, float to, float seconds, Callback<void(float)> function) {
     auto state = StateOf(seconds);
     state->from[0] = from;
     state->to[0] = to;

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Task.h"
 #include "engine/math/Curve.h"
 #include "engine/math/Easing.h"
 #include "engine/tween/Property.h"
 
 #include <array>
-#include <functional>
 #include <vector>
 
 namespace engine {
@@ -30,7 +30,7 @@ public:
     Tween Repeat(int times) const;   // so many more times from the start; −1: for ever
     Tween Unscaled() const;          // also runs while the game is paused
     Tween OwnedBy(const Referable& owner) const;
-    Tween OnDone(std::function<void()> function) const;
+    Tween OnDone(Callback<void()> function) const;
 
     explicit operator bool() const { return State() != nullptr; }
 
@@ -58,7 +58,7 @@ template <class T>
 Tween TweenProperty(T& target, const Property& property, std::array<float, 4> to, float seconds, uint8_t chosen = 15);
 
 // Calls the function with every value on the way; the last one is `to` exactly.
-Tween TweenFloat(float from, float to, float seconds, std::function<void(float)> function);
+Tween TweenFloat(float from, float to, float seconds, Callback<void(float)> function);
 
 // Nothing but time: a step of a sequence.
 Tween TweenPause(float seconds);

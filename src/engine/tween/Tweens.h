@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Recycling.h"
 #include "engine/core/event/Subscription.h"
 #include "engine/tween/Tween.h"
 
 #include <array>
-#include <functional>
 #include <memory>
 #include <optional>
 #include <span>
@@ -21,7 +21,7 @@ struct TweenState : Recycled {
     const Property* property = nullptr;
     uint8_t chosen = 0;   // of the property's numbers, less those that a later tween has taken over
     std::array<float, 4> from{}, to{};
-    std::function<void(float)> function;
+    Callback<void(float)> function;
     RecycledVector<TweenState*> steps;   // of a sequence
     size_t step = 0;
 
@@ -36,7 +36,7 @@ struct TweenState : Recycled {
     bool isRunning = true, hasBegun = false, isComplete = false;
     bool hasStart = false;   // `from` is known, also for the next pass of its sequence
     bool isStep = false;     // moved and kept by its sequence
-    std::function<void()> onDone;
+    Callback<void()> onDone;
     LinkedList<detail::Wait> waiters;
 };
 

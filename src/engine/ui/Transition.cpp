@@ -1,5 +1,6 @@
 #include "engine/ui/Transition.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/ui/UiComponent.h"
@@ -17,7 +18,7 @@ Transition::~Transition() = default;
 
 float Transition::Duration() const { return _plan ? _plan->Duration : 0; }
 
-Completion<> Transition::Play(int times, float delay, std::function<void()> onComplete, float from) {
+Completion<> Transition::Play(int times, float delay, Callback<void()> onComplete, float from) {
     Stop(false, false);
     _onComplete = std::move(onComplete);
     const Completion<> completion;

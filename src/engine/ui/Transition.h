@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Ref.h"
 #include "engine/core/collection/LinkedList.h"
 #include "engine/core/task/Completion.h"
 
-#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -29,8 +29,8 @@ public:
 
     // Awaitable: `co_await transition.Play();`. −1 times: until it is stopped. Without a duration it is over in the
     // next frame.
-    Completion<> Play(int times = 1, float delay = 0, std::function<void()> onComplete = {}, float from = 0);
-    Completion<> Play(std::function<void()> onComplete) { return Play(1, 0, std::move(onComplete)); }
+    Completion<> Play(int times = 1, float delay = 0, Callback<void()> onComplete = {}, float from = 0);
+    Completion<> Play(Callback<void()> onComplete) { return Play(1, 0, std::move(onComplete)); }
 
     // Leaves everything at the end state or where it is.
     void Stop(bool atEnd = true, bool complete = false);
@@ -55,7 +55,7 @@ private:
     std::string _name;
     const TransitionPlan* _plan;
     std::vector<Ref<UiObject>> _parts;   // found at the first play
-    std::function<void()> _onComplete;
+    Callback<void()> _onComplete;
     std::optional<Completion<>> _completion;
     float _time = 0, _delay = 0;
     int _timesLeft = 0;

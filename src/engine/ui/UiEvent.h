@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/event/EventName.h"
 #include "engine/core/event/Subscription.h"
 #include "engine/core/task/Life.h"
@@ -7,7 +8,6 @@
 
 #include <concepts>
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -64,7 +64,7 @@ public:
     void operator()(UiEvent& event) const { _function(event); }
 
 private:
-    std::function<void(UiEvent&)> _function;
+    Callback<void(UiEvent&)> _function;
 };
 
 // The handlers of one object. A call reaches those that were registered when it began, even one that is removed

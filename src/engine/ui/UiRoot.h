@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/collection/LinkedList.h"
 #include "engine/core/event/Hooks.h"
 #include "engine/math/Vector.h"
@@ -34,7 +35,7 @@ public:
     float PixelsPerUnit() const { return _pixelsPerUnit; }
 
     // One handler; a new one replaces it. Event of this object for all others: SizeChanged.
-    void OnResized(std::function<void()> handler) { _onResized = std::move(handler); }
+    void OnResized(Callback<void()> handler) { _onResized = std::move(handler); }
 
     // The object under the primary pointer now, or null; whether the pointer is on the UI at all.
     UiObject* TouchTarget();
@@ -56,7 +57,7 @@ public:
     // Options.
     void SetMultiTouch(bool on) { _isMultiTouch = on; }   // off: only the first finger reaches the UI
     void SetClickSounds(bool on) { _hasClickSounds = on; }
-    void SetSoundPlayer(std::function<void(const std::string& name)> play) { _playSound = std::move(play); }
+    void SetSoundPlayer(Callback<void(const std::string& name)> play) { _playSound = std::move(play); }
     void PlaySound(const std::string& name) const;   // "": the usual one of buttons
 
     // Returns the text of a language key. A missing one is shown as the key itself and reported once.
@@ -101,8 +102,8 @@ private:
     std::vector<Ref<UiComponent>> _updated;
     std::vector<Ref<Graph>> _hosts;
     Ref<TextInput> _focused;
-    std::function<void()> _onResized;
-    std::function<void(const std::string&)> _playSound;
+    Callback<void()> _onResized;
+    Callback<void(const std::string&)> _playSound;
     FindText _findText;
     std::vector<std::string> _missingTexts;
     bool _isMultiTouch = true, _hasClickSounds = true;

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Life.h"
 #include "engine/core/task/Task.h"
 #include "engine/ui/UiComponent.h"
 
-#include <functional>
 #include <string>
 
 namespace engine {
@@ -16,7 +16,7 @@ public:
 
     virtual const std::string& FileName() const = 0;
     virtual bool IsLoaded() const = 0;
-    virtual void Load(std::function<void()> onLoaded) = 0;   // never calls back when it fails
+    virtual void Load(Callback<void()> onLoaded) = 0;   // never calls back when it fails
     virtual void Cancel() = 0;
 };
 

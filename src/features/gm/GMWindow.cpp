@@ -12,6 +12,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/math/Random.h"
 #include "engine/storage/Preferences.h"
@@ -218,7 +219,7 @@ void GMPresenter::OnGetDropClick() {
     const auto bag = IsAt(Place::City) ? ReadIdAndCount(View().GetInput("input_drop"), 1) : std::nullopt;
     if (!bag) return;
     const std::vector<RewardShow> rewards = RewardTools::GetRewardsByBagIDNew(bag->Id, reason, bag->Num, true);
-    ShowWindow<RewardPopPresenter>(rewards, std::function<void()>(), Text("reward_tips"));
+    ShowWindow<RewardPopPresenter>(rewards, engine::Callback<void()>(), Text("reward_tips"));
     View().ChangeState();
 }
 
@@ -276,7 +277,7 @@ std::string GMView::GetInput(std::string_view name) const {
     return Part<engine::UiComponent>("group").Get<engine::UiComponent>(name).Get("input").Title();
 }
 
-void GMView::OpenGMSkipAd(std::function<void()> then) { Content()->GetTransition("openAd").Play(std::move(then)); }
+void GMView::OpenGMSkipAd(engine::Callback<void()> then) { Content()->GetTransition("openAd").Play(std::move(then)); }
 
 void GMView::OnActionClick() {
     constexpr double doubleTapSeconds = 0.5;

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -85,7 +85,7 @@ public:
     void UpdateDps(float dps, float dpsWithOverflow);
     std::string GetInput(std::string_view name) const;
     // Shows a short animation in place of a rewarded video.
-    void OpenGMSkipAd(std::function<void()> then);
+    void OpenGMSkipAd(engine::Callback<void()> then);
 
 private:
     void OnActionClick();

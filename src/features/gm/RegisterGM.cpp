@@ -1,5 +1,6 @@
 #include "features/gm/RegisterGM.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "features/gm/GMWindow.h"
 #include "framework/ui/UIManager.h"
@@ -9,7 +10,7 @@
 namespace game {
 namespace {
 
-bool SkipVideo(std::function<void()> reward) {
+bool SkipVideo(engine::Callback<void()> reward) {
     if (GMTools::Ins().GMSkipAdState != GMSkipAdState::Open) return false;
     auto* console = GetWindow<GMPresenter>();
     if (!console) {

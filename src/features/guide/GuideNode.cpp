@@ -1,5 +1,6 @@
 #include "features/guide/GuideNode.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/core/task/Wait.h"
 #include "features/guide/GuideManager.h"
@@ -26,7 +27,7 @@ void End(const GuideConfigCfg& step, Ending ending, StepEnd end) {
     ending.Resolve(end);
 }
 
-std::function<void()> DoneAction(const GuideConfigCfg& step, const Ending& ending) {
+engine::Callback<void()> DoneAction(const GuideConfigCfg& step, const Ending& ending) {
     return [&step, ending] { End(step, ending, StepEnd::Done); };
 }
 
@@ -46,7 +47,7 @@ Task<> DoPointingGuide(const GuideConfigCfg* step, Ending ending) {
         co_return Skip(*step, ending, "it has no map action");
     const double waitMs = pauseBetweenStepsMs + step->Delay;
     co_await engine::DelayReal(waitMs);
-    const std::function<void(StepEnd)> onEnd = [step, ending](StepEnd end) { End(*step, ending, end); };
+    const engine::Callback<void(StepEnd)> onEnd = [step, ending](StepEnd end) { End(*step, ending, end); };
     ShowWindow<GuidePresenter>(step, onEnd);
 }
 

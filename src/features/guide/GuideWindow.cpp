@@ -1,5 +1,6 @@
 #include "features/guide/GuideWindow.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/task/Wait.h"
@@ -51,7 +52,7 @@ void ClickMap(const GuideMapAction& action) {
 
 }   // namespace
 
-void GuidePresenter::Open(const GuideConfigCfg* step, std::function<void(StepEnd)> onEnd) {
+void GuidePresenter::Open(const GuideConfigCfg* step, engine::Callback<void(StepEnd)> onEnd) {
     Release(StepEnd::Abandoned);
     const GuideBgPresenter* backdrop = GetWindow<GuideBgPresenter>();
     View().OpenView(backdrop && backdrop->View().IsDim());
@@ -92,12 +93,12 @@ void GuidePresenter::SetHandShow(bool isShown, engine::Vector2 from, engine::Vec
 }
 
 void GuidePresenter::DoneCallback() {
-    if (const std::function<void(StepEnd)> onEnd = std::exchange(_onEnd, {})) onEnd(StepEnd::Done);
+    if (const engine::Callback<void(StepEnd)> onEnd = std::exchange(_onEnd, {})) onEnd(StepEnd::Done);
 }
 
 // The map's callbacks are copied before the call, since they may end the step, which clears them.
 void GuidePresenter::OnClickMapMaskCallback() {
-    if (const std::function<void()> action = _clickMapMaskCallback) action();
+    if (const engine::Callback<void()> action = _clickMapMaskCallback) action();
 }
 
 // Taps are ignored at first, because the player may have been tapping quickly before the step appeared.
@@ -120,7 +121,7 @@ void GuidePresenter::OnMaskBtnClick() {
 void GuidePresenter::OnActionBtnClick() {
     if (!_config) return;
     if (_config->Type != int(GuideType::UIGuide)) {
-        if (const std::function<void()> action = _clickMapCallback) action();
+        if (const engine::Callback<void()> action = _clickMapCallback) action();
     } else if (!_config->GuideCallback.empty()) {
         CommonTools::CallClassFunc(_config->GuideWin, _config->GuideCallback);
     }
@@ -196,7 +197,7 @@ void GuidePresenter::Finish(StepEnd end) {
 
 // Clears the step first, because `onEnd` must be called only once and may start the next step.
 void GuidePresenter::Release(StepEnd end) {
-    const std::function<void(StepEnd)> onEnd = std::exchange(_onEnd, {});
+    const engine::Callback<void(StepEnd)> onEnd = std::exchange(_onEnd, {});
     _config = nullptr;
     _clickMapCallback = _clickMapMaskCallback = nullptr;
     _target = nullptr;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/draw/Rect.h"
 #include "engine/math/Vector.h"
 #include "engine/tween/Tween.h"
@@ -23,7 +24,7 @@ enum class ClickMaskType { None, DoneUIGuide, ClickMap, NoMask, DoneUIDelayGuide
 class GuidePresenter final : public PresenterOf<GuideView> {
 public:
     // `onEnd` is called once. A step that is still open is abandoned.
-    void Open(const GuideConfigCfg* step, std::function<void(StepEnd)> onEnd);
+    void Open(const GuideConfigCfg* step, engine::Callback<void(StepEnd)> onEnd);
     bool TakesNewArgs() const override { return true; }
     void OnUpdate(float) override;
     void OnClosed() override;
@@ -35,10 +36,10 @@ public:
     void SetHandShow(bool isShown, engine::Vector2 from, engine::Vector2 to);
 
     // These three last until the step ends.
-    void SetDoneCallBack(std::function<void(StepEnd)> onEnd) { _onEnd = std::move(onEnd); }
+    void SetDoneCallBack(engine::Callback<void(StepEnd)> onEnd) { _onEnd = std::move(onEnd); }
     // What a tap on the highlight of a map step does, and what one beside it does if the row says ClickMap.
-    void SetClickMapBtnCallback(std::function<void()> action) { _clickMapCallback = std::move(action); }
-    void SetClickMapMaskCallback(std::function<void()> action) { _clickMapMaskCallback = std::move(action); }
+    void SetClickMapBtnCallback(engine::Callback<void()> action) { _clickMapCallback = std::move(action); }
+    void SetClickMapMaskCallback(engine::Callback<void()> action) { _clickMapMaskCallback = std::move(action); }
 
     void DoneCallback();   // reports the step as done, but leaves the window open
     void OnClickMapMaskCallback();
@@ -58,8 +59,8 @@ private:
     void Release(StepEnd end);
 
     const GuideConfigCfg* _config = nullptr;
-    std::function<void(StepEnd)> _onEnd;
-    std::function<void()> _clickMapCallback, _clickMapMaskCallback;
+    engine::Callback<void(StepEnd)> _onEnd;
+    engine::Callback<void()> _clickMapCallback, _clickMapMaskCallback;
     engine::Ref<engine::UiObject> _target;
     std::optional<engine::Vector3> _worldPoint;
     std::optional<engine::Vector2> _screenPoint;

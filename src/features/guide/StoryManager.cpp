@@ -2,6 +2,7 @@
 
 #include "data/blocks/StoryData.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "features/guide/StoryWindow.h"
 #include "framework/define/CommonConfig.h"
@@ -67,7 +68,7 @@ void StoryManager::DoStory(const StoryPointCfg& point) {
 }
 
 void StoryManager::EnterStory() {
-    const std::function<void()> onEnd = [this] { OnStoryEndCallback(); };
+    const engine::Callback<void()> onEnd = [this] { OnStoryEndCallback(); };
     ShowWindow<StoryPresenter>(_points.front()->StoryText, onEnd);
 }
 

@@ -1,5 +1,6 @@
 #include "features/guide/StoryWindow.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/core/task/Wait.h"
 #include "framework/language/LanguageManager.h"
@@ -29,7 +30,7 @@ std::vector<const StoryCfg*> CalStoryList(int firstId) {
 
 }   // namespace
 
-void StoryPresenter::Open(int firstLineId, std::function<void()> onEnd) {
+void StoryPresenter::Open(int firstLineId, engine::Callback<void()> onEnd) {
     _openLife.Renew();
     _lines = CalStoryList(firstLineId);
     _index = 0;
@@ -51,7 +52,7 @@ void StoryPresenter::SkipClick() {
     if (std::exchange(_isClose, true)) return;
     View().SetView(nullptr);
     Spawn(_openLife, DelayCloseView());
-    if (const std::function<void()> onEnd = _callback) onEnd();
+    if (const engine::Callback<void()> onEnd = _callback) onEnd();
 }
 
 engine::Task<> StoryPresenter::DelayCloseView() {

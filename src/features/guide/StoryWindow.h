@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 
-#include <functional>
 #include <vector>
 
 namespace game {
@@ -15,7 +15,7 @@ class StoryPresenter final : public PresenterOf<StoryView> {
 public:
     // Starts the story, also in a window that is open or about to close. `onEnd` is called once, when the last line has
     // been passed or the story is skipped.
-    void Open(int firstLineId, std::function<void()> onEnd);
+    void Open(int firstLineId, engine::Callback<void()> onEnd);
     bool TakesNewArgs() const override { return true; }
 
     void NewStroy();   // shows the next line
@@ -26,7 +26,7 @@ private:
 
     std::vector<const StoryCfg*> _lines;
     size_t _index = 0;   // of the next line
-    std::function<void()> _callback;
+    engine::Callback<void()> _callback;
     bool _isClose = false;
 };
 

@@ -4,6 +4,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/core/task/Wait.h"
 #include "features/ladder/LadderHooks.h"
 #include "features/level/MainLevelWindow.h"
@@ -58,7 +59,7 @@ void R7RankTrophyAnimPresenter::Open() {
 Task<> R7RankTrophyAnimPresenter::Gain(int cups) {
     const ArenaRankCfg* before = RankTool::GetMainRank(GetData<PlayerDB>().CupNum);
     const int icons = std::min(cups, TrophyFlight::MostIcons);
-    const std::function<void(int)> land = [cups, icons](int landedBefore) {
+    const engine::Callback<void(int)> land = [cups, icons](int landedBefore) {
         ApplyCups(cups / icons + (landedBefore < cups % icons));
     };
     co_await View().PlayAnim(icons, land);
@@ -91,7 +92,7 @@ void R7RankTrophyAnimView::Announce(int change) {
     Content()->GetTransition("announce").Play();
 }
 
-Task<> R7RankTrophyAnimView::PlayAnim(int count, std::function<void(int)> onLanded) {
+Task<> R7RankTrophyAnimView::PlayAnim(int count, engine::Callback<void(int)> onLanded) {
     return _flight.PlayExplodeFlyAnim(Content(), Part("center").Position(), Part("rank_pb").Position(), count,
                                       std::move(onLanded));
 }

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "features/ladder/TrophyFlight.h"
 #include "framework/ui/Window.h"
-
-#include <functional>
 
 namespace game {
 
@@ -29,7 +28,7 @@ public:
     void Announce(int change);
     // Shows `count` trophies that burst out and fly into the rank bar, and calls `onLanded` at each landing. Ends after
     // the last one.
-    engine::Task<> PlayAnim(int count, std::function<void(int landedBefore)> onLanded);
+    engine::Task<> PlayAnim(int count, engine::Callback<void(int landedBefore)> onLanded);
 
 private:
     TrophyFlight _flight;

@@ -3,6 +3,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/ui/package/UiPackage.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/level/MainLevelWindow.h"
@@ -57,7 +58,7 @@ void R7RankPresenter::RefreshViewNew(bool isFirst) {
 void R7RankPresenter::OnRankItemClickNew(int configID) {
     const std::vector<RewardShow> rewards = R7RankTools::Claim(configID);
     if (rewards.empty()) return;
-    ShowWindow<RewardPopPresenter>(rewards, std::function<void()>(), Text("reward_tips"));
+    ShowWindow<RewardPopPresenter>(rewards, engine::Callback<void()>(), Text("reward_tips"));
     SimTools::ShowSeniorReward(rewards, false);
     RefreshViewNew(false);
 }

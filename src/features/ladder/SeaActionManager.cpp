@@ -1,5 +1,6 @@
 #include "features/ladder/SeaActionManager.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/PerRun.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -39,7 +40,7 @@ void SeaActionManager::StartMatch() {
     Sail(matchOrthoSize, matchFieldOfView, matchingGroupLoopTime);
 }
 
-void SeaActionManager::ShipMatchMove(std::function<void()> onArrived) {
+void SeaActionManager::ShipMatchMove(engine::Callback<void()> onArrived) {
     _enemyShip->SetPosition({0, matchAnimWidth, _enemyShip->Position().z});
     _tweer.Kill();
     const float rest = _group->Position().y - matchAnimWidth;

@@ -1,12 +1,11 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Authored.h"
 #include "engine/scene/Component.h"
 #include "engine/scene/Node.h"
 #include "engine/tween/Tween.h"
-
-#include <functional>
 
 namespace game {
 
@@ -23,7 +22,7 @@ public:
     // Leaves the harbour and sails fast, with a wide camera. After one scroll the ship slows down again.
     void StartMatch();
     // Both ships sail to their battle positions, and then `onArrived` is called.
-    void ShipMatchMove(std::function<void()> onArrived);
+    void ShipMatchMove(engine::Callback<void()> onArrived);
     void ReturnToHarbour();
 
     engine::Ref<engine::Camera> seaCamera;   // draws the scenery in perspective; the main camera draws the ships

@@ -1,5 +1,6 @@
 #include "features/ladder/TrophyFlight.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Wait.h"
 #include "engine/math/Random.h"
 #include "engine/ui/UiTweens.h"
@@ -30,7 +31,7 @@ Vector2 GetRadiusPos(Vector2 centre, int index, int count) {
 }   // namespace
 
 Task<> TrophyFlight::PlayExplodeFlyAnim(Ref<UiComponent> stage, Vector2 centre, Vector2 target, int count,
-                                        std::function<void(int)> onLanded) {
+                                        engine::Callback<void(int)> onLanded) {
     Clear();
     co_await ShowExplode(stage, centre, count);
     co_await engine::Delay(burstMs);

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Task.h"
 #include "engine/ui/UiComponent.h"
 
-#include <functional>
 #include <vector>
 
 namespace game {
@@ -16,7 +16,7 @@ public:
     // The points are in units of the stage. Ends after the last landing.
     engine::Task<> PlayExplodeFlyAnim(engine::Ref<engine::UiComponent> stage, engine::Vector2 centre,
                                       engine::Vector2 target, int count,
-                                      std::function<void(int landedBefore)> onLanded);
+                                      engine::Callback<void(int landedBefore)> onLanded);
     void Clear();   // removes the icons, also those in flight
 
 private:

@@ -1,5 +1,6 @@
 #include "features/level/ChapterInterludeWindow.h"
 
+#include "engine/core/Callback.h"
 #include "features/task/TaskManager.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/scene/SceneManager.h"
@@ -9,7 +10,7 @@
 namespace game {
 
 // If the chapter has no row it shows only the sea, so that the tutorial can go on.
-void ChapterInterludePresenter::Open(std::function<void()> onLeave) {
+void ChapterInterludePresenter::Open(engine::Callback<void()> onLeave) {
     _onLeave = std::move(onLeave);
     _isLeaving = false;
     if (const auto* chapter = FindRow<TaskMainCfg>(TaskManager::Ins().GetChapter())) View().RefreshView(*chapter);

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
-
-#include <functional>
 
 namespace game {
 
@@ -13,14 +12,14 @@ struct TaskMainCfg;
 class ChapterInterludePresenter final : public PresenterOf<ChapterInterludeView> {
 public:
     // `onLeave` is called once when the player has tapped it away, just before it closes.
-    void Open(std::function<void()> onLeave);
+    void Open(engine::Callback<void()> onLeave);
     void OnClosed() override;
     void OnMaskClick();
 
 private:
     engine::Task<> Leave();
 
-    std::function<void()> _onLeave;
+    engine::Callback<void()> _onLeave;
     bool _isLeaving = false;
 };
 

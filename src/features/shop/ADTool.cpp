@@ -2,6 +2,7 @@
 
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "features/shop/AdvertisementWindow.h"
 #include "features/shop/MonthCardTool.h"
@@ -18,7 +19,8 @@ using engine::LogLevel;
 
 class Viewer final : public IIsRewardedVideo {
 public:
-    Viewer(std::function<void()> onRewarded, int adTypeId) : _onRewarded(std::move(onRewarded)), _adTypeId(adTypeId) {}
+    Viewer(engine::Callback<void()> onRewarded, int adTypeId)
+        : _onRewarded(std::move(onRewarded)), _adTypeId(adTypeId) {}
 
     void OnRewardedVideoAdOpened() override { Log(LogLevel::Log, "打开广告"); }
     void OnRewardedVideoAdClosed() override { Log(LogLevel::Log, "关闭广告"); }
@@ -36,7 +38,7 @@ public:
     }
 
 private:
-    std::function<void()> _onRewarded;
+    engine::Callback<void()> _onRewarded;
     int _adTypeId = 0;
 };
 
@@ -47,12 +49,12 @@ void Show(std::shared_ptr<IIsRewardedVideo> listener) {
 
 }   // namespace
 
-void CheckOrShowAdConfirmDialog(std::string info, std::function<void()> onRewarded, int adTypeId) {
+void CheckOrShowAdConfirmDialog(std::string info, engine::Callback<void()> onRewarded, int adTypeId) {
     CheckOrShowAdConfirmDialog(std::move(info), std::make_shared<Viewer>(std::move(onRewarded), adTypeId));
 }
 
 void CheckOrShowAdConfirmDialog(std::string info, std::shared_ptr<IIsRewardedVideo> listener,
-                                std::function<void(EAdConfirmType)> callback) {
+                                engine::Callback<void(EAdConfirmType)> callback) {
     if (MonthCardTool::IsMonthCardValid(MonthCardType::AD)) return Show(std::move(listener));
     ShowWindow<AdvertisementPresenter>(std::move(info), [listener, callback](EAdConfirmType choice) {
         if (choice != EAdConfirmType::Cancel) Show(listener);

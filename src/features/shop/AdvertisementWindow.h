@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "features/shop/ADTool.h"
 #include "framework/ui/Window.h"
 
@@ -10,7 +11,7 @@ class AdvertisementView;
 // Shows the reward for a video, and offers to watch it or to buy the ad-free card. Open it through ADTool.
 class AdvertisementPresenter final : public PresenterOf<AdvertisementView> {
 public:
-    using Handler = std::function<void(EAdConfirmType)>;
+    using Handler = engine::Callback<void(EAdConfirmType)>;
 
     void Open(const std::string& info, Handler onChoice);
     bool TakesNewArgs() const override { return true; }

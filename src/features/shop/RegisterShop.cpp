@@ -1,6 +1,7 @@
 #include "features/shop/RegisterShop.h"
 
 #include "battle/core/BattleHooks.h"
+#include "engine/core/Callback.h"
 #include "features/shop/ADTool.h"
 #include "features/shop/AdvertisementWindow.h"
 #include "features/shop/cards/MonthCardWindows.h"
@@ -20,7 +21,7 @@ void RegisterShop() {
     RegisterMonthCards();
     RegisterOffers();
     UIManager::Register<AdvertisementPresenter>();
-    battle::BattleHooks::Ins().ShowAd = [](std::string info, std::function<void()> onRewarded) {
+    battle::BattleHooks::Ins().ShowAd = [](std::string info, engine::Callback<void()> onRewarded) {
         ADTool::CheckOrShowAdConfirmDialog(std::move(info), std::move(onRewarded));
     };
 }

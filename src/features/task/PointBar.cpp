@@ -1,5 +1,6 @@
 #include "features/task/PointBar.h"
 
+#include "engine/core/Callback.h"
 #include "engine/ui/control/ProgressBar.h"
 #include "engine/ui/package/UiPackage.h"
 #include "features/task/TaskManager.h"
@@ -30,7 +31,7 @@ std::string ChestPicture(SubTaskType type, bool isLast, TaskBoxState state) {
 
 }   // namespace
 
-PointBar::PointBar(UiComponent& panel, std::string_view package, std::function<void(int)> onBoxTap)
+PointBar::PointBar(UiComponent& panel, std::string_view package, engine::Callback<void(int)> onBoxTap)
     : _panel(panel), _package(package), _onBoxTap(std::move(onBoxTap)) {
     _panel.Get<engine::ProgressBar>("loader_progress").SetMax(1);
 }

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/math/Vector.h"
 #include "framework/define/SystemDefine.h"
 
-#include <functional>
 #include <string_view>
 #include <vector>
 
@@ -19,7 +19,7 @@ class PointBar {
 public:
     static constexpr std::string_view BoxName = "Button_Reward_Box";   // the component, in the window's package
 
-    PointBar(engine::UiComponent& panel, std::string_view package, std::function<void(int index)> onBoxTap);
+    PointBar(engine::UiComponent& panel, std::string_view package, engine::Callback<void(int index)> onBoxTap);
 
     void Show(SubTaskType type, bool isAnimated);
     // Shows what a box holds, until the next touch.
@@ -39,7 +39,7 @@ private:
 
     engine::UiComponent& _panel;
     std::string_view _package;
-    std::function<void(int)> _onBoxTap;
+    engine::Callback<void(int)> _onBoxTap;
     SubTaskType _type = SubTaskType::DailyTask;
     std::vector<engine::UiComponent*> _boxList;
 };

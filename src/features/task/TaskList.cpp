@@ -1,5 +1,6 @@
 #include "features/task/TaskList.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Wait.h"
 #include "engine/ui/control/ProgressBar.h"
 #include "features/task/TaskTool.h"
@@ -35,7 +36,7 @@ std::string ProgressText(const TaskItem& task) {
 }   // namespace
 
 TaskList::TaskList(engine::List& list, std::string_view goKey, std::string_view claimKey,
-                   std::function<void(int)> onTap)
+                   engine::Callback<void(int)> onTap)
     : _list(list), _goKey(goKey), _claimKey(claimKey), _onTap(std::move(onTap)) {
     _list.ReturnAll();
 }

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Life.h"
 #include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 #include "features/task/TaskDefine.h"
 
-#include <functional>
 #include <vector>
 
 namespace engine {
@@ -20,7 +20,7 @@ class TaskList {
 public:
     // `onTap` is called when a row's button is tapped. The keys name the button's two captions.
     TaskList(engine::List& list, std::string_view goKey, std::string_view claimKey,
-             std::function<void(int taskId)> onTap);
+             engine::Callback<void(int taskId)> onTap);
 
     // With `isAnimated` the old rows slide out first, and the new ones pop in.
     void Show(std::vector<TaskItem> tasks, bool isAnimated = false);
@@ -43,7 +43,7 @@ private:
 
     engine::List& _list;
     std::string_view _goKey, _claimKey;
-    std::function<void(int)> _onTap;
+    engine::Callback<void(int)> _onTap;
     double _nextTapTime = 0;
     engine::Life _animation;
 };

@@ -1,6 +1,7 @@
 #include "framework/sound/SoundManager.h"
 
 #include "engine/audio/Audio.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/ui/UiRoot.h"
@@ -43,13 +44,13 @@ void SoundManager::PlayBgm(SoundNameDefine name, bool loop) {
                 goesOn ? Audio::From::LastPosition : Audio::From::Start);
 }
 
-void SoundManager::PlayBgm(SoundNameDefine name, std::function<void()> callback) {
+void SoundManager::PlayBgm(SoundNameDefine name, engine::Callback<void()> callback) {
     PlayBgm(name, false);
     if (const auto* row = FindRow(engine::NameOf(name)))
         Spawn(_life, CallAfter(Audio::ClipLength(LocationOf(row->Name)), std::move(callback)));
 }
 
-engine::Task<> SoundManager::CallAfter(double seconds, std::function<void()> callback) {
+engine::Task<> SoundManager::CallAfter(double seconds, engine::Callback<void()> callback) {
     co_await engine::Delay(int(seconds) * 1000);
     if (callback) callback();
 }

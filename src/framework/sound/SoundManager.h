@@ -1,12 +1,12 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/collection/OrderedMap.h"
 #include "engine/core/task/Life.h"
 #include "engine/core/task/Task.h"
 #include "engine/core/value/Enum.h"
 #include "framework/manager/BaseManager.h"
 
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -30,7 +30,7 @@ public:
 
     void PlayBgm(SoundNameDefine name, bool loop);
     // Plays it once, then calls back.
-    void PlayBgm(SoundNameDefine name, std::function<void()> callback);
+    void PlayBgm(SoundNameDefine name, engine::Callback<void()> callback);
     void StopBgm();
     void PauseBgm();
     void UnPauseBgm();
@@ -50,7 +50,7 @@ public:
 
 private:
     static const SoundTableCfg* FindRow(std::string_view soundName);   // a missing one is logged
-    engine::Task<> CallAfter(double seconds, std::function<void()> callback);
+    engine::Task<> CallAfter(double seconds, engine::Callback<void()> callback);
     engine::Task<> PlayLater(SoundNameDefine name, int delayMs);
 
     engine::OrderedMap<std::string, double> _soundCDDic;   // when each effect last began, in unscaled time

@@ -2,6 +2,7 @@
 
 #include "engine/app/App.h"
 #include "engine/app/Device.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/math/Numbers.h"
@@ -56,7 +57,7 @@ TimeHooks::TimeHooks() {
     ServerTime = []() -> engine::Task<int64_t> { co_return Clock::DeviceNow(); };
 }
 
-void TimeManager::AddStep(DailyStep place, std::function<void(const NewDay&)> step) {
+void TimeManager::AddStep(DailyStep place, engine::Callback<void(const NewDay&)> step) {
     _steps.push_back({place, std::move(step)});
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Life.h"
 #include "engine/core/task/Task.h"
 #include "engine/text/Date.h"
@@ -7,7 +8,6 @@
 #include "framework/manager/BaseManager.h"
 
 #include <cstdint>
-#include <functional>
 #include <vector>
 
 namespace game {
@@ -54,7 +54,7 @@ public:
     static bool IsDifWeek(int day1, int day2);
 
     // Features add their part of the daily change when they are registered.
-    void AddStep(DailyStep place, std::function<void(const NewDay&)> step);
+    void AddStep(DailyStep place, engine::Callback<void(const NewDay&)> step);
 
     void Init() override;
     void OnFrame() override;
@@ -65,7 +65,7 @@ public:
 private:
     struct Step {
         DailyStep Place;
-        std::function<void(const NewDay&)> Run;
+        engine::Callback<void(const NewDay&)> Run;
     };
 
     engine::Task<> Fetch();

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Life.h"
 #include "engine/core/task/Task.h"
 
 #include <deque>
 #include <exception>
-#include <functional>
 #include <optional>
 #include <stop_token>
 #include <vector>
@@ -21,7 +21,7 @@ namespace game {
 class TaskQueue {
 public:
     // Looks at its token from time to time when it takes long.
-    using Job = std::function<void(std::stop_token)>;
+    using Job = engine::Callback<void(std::stop_token)>;
 
     TaskQueue(size_t maxParallelizationCount, size_t maxQueueLength)
         : _maxParallelizationCount(maxParallelizationCount), _maxQueueLength(maxQueueLength) {}
@@ -39,7 +39,7 @@ public:
     void Cancel(double delayMs);
 
     // Starts Process without waiting for it. `onError` gets a failure of Process itself, not those of the jobs.
-    using ErrorCallback = std::function<void(const std::exception&)>;
+    using ErrorCallback = engine::Callback<void(const std::exception&)>;
     void ProcessBackground(ErrorCallback onError);
 
     size_t GetQueueCount() const { return _waiting.size(); }

@@ -1,6 +1,7 @@
 #include "framework/ui/BaseView.h"
 
 #include "engine/app/Screen.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/ui/Transition.h"
@@ -60,7 +61,7 @@ bool BaseView::IsOpeningFinished() const {
 
 void BaseView::HoldTaps(float seconds) { _tapsHeldUntil = Clock::UnscaledTime() + seconds; }
 
-void BaseView::BindClick(engine::UiObject& part, std::function<void()> handler) {
+void BaseView::BindClick(engine::UiObject& part, engine::Callback<void()> handler) {
     part.SetClick([this, handler = std::move(handler)] {
         if (_presenter->GetIsLoadDone() && !_isClosing) handler();
     });
@@ -70,7 +71,7 @@ void BaseView::CloseOnClick(std::string_view path) {
     BindClick(Part(path), [this] { Close(); });
 }
 
-void BaseView::BindLateClick(engine::UiObject& part, std::function<void()> handler) {
+void BaseView::BindLateClick(engine::UiObject& part, engine::Callback<void()> handler) {
     part.SetClick([this, handler = std::move(handler)] {
         if (IsOpeningFinished()) handler();
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Completion.h"
 #include "engine/core/value/Value.h"
 #include "engine/ui/Window.h"
@@ -8,7 +9,6 @@
 #include "framework/ui/UILayer.h"
 #include "framework/ui/WindowPackageSource.h"
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -55,7 +55,7 @@ public:
     double HideTime() const { return _hideTime; }
 
     // Runs after each closing, and when an open window is destroyed. A new one replaces it.
-    std::function<void()> OnCloseCallback;
+    engine::Callback<void()> OnCloseCallback;
 
 protected:
     using IUILife::_life, IUILife::_openLife;
@@ -63,10 +63,10 @@ protected:
     void SetConfig(std::string_view package, UILayer layer, CacheTime cache, std::string_view component = "Main");
 
     // Replaces the click handler of a part. It is not called before the window is open or while it closes.
-    void BindClick(engine::UiObject& part, std::function<void()> handler);
+    void BindClick(engine::UiObject& part, engine::Callback<void()> handler);
     void CloseOnClick(std::string_view path);
     // The same, but taps count only once IsOpeningFinished.
-    void BindLateClick(engine::UiObject& part, std::function<void()> handler);
+    void BindLateClick(engine::UiObject& part, engine::Callback<void()> handler);
     void CloseOnLateClick(std::string_view path);
 
     // Keeps IsOpeningFinished false for so many real seconds from now.

@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/BaseModel.h"
 #include "framework/ui/BasePersenter.h"
 #include "framework/ui/BaseView.h"
 
-#include <functional>
 #include <string_view>
 #include <type_traits>
 
@@ -79,11 +79,11 @@ protected:
 
 private:
     template <class Handler, class... Arguments>
-    std::function<void()> CallOf(Handler handler, Arguments... arguments) {
+    engine::Callback<void()> CallOf(Handler handler, Arguments... arguments) {
         if constexpr (std::is_member_function_pointer_v<Handler>)
             return [=, this] { (Presenter().*handler)(arguments...); };
         else
-            return std::function<void()>(std::move(handler), arguments...);
+            return engine::Callback<void()>(std::move(handler), arguments...);
     }
 };
 

@@ -1,12 +1,13 @@
 #include "framework/ui/WindowPackageSource.h"
 
+#include "engine/core/Callback.h"
 #include "engine/ui/package/UiPackage.h"
 
 #include <utility>
 
 namespace game {
 
-void WindowPackageSource::Load(std::function<void()> onLoaded) {
+void WindowPackageSource::Load(engine::Callback<void()> onLoaded) {
     if (!engine::UiPackage::Load(_pkgName)) return;
     Fill();
     onLoaded();
@@ -18,11 +19,11 @@ void WindowPackageSource::Cancel() {
     _isLoaded = false;
 }
 
-void WindowPackageSource::LoadAsync(std::function<void()> onLoaded) {
+void WindowPackageSource::LoadAsync(engine::Callback<void()> onLoaded) {
     Spawn(_loading, LoadInBackground(std::move(onLoaded)));
 }
 
-engine::Task<> WindowPackageSource::LoadInBackground(std::function<void()> onLoaded) {
+engine::Task<> WindowPackageSource::LoadInBackground(engine::Callback<void()> onLoaded) {
     const bool isFound = co_await engine::UiPackage::LoadAsync(_pkgName);
     if (!isFound) co_return;
     Fill();

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/ui/Window.h"
 
-#include <functional>
 #include <string>
 
 namespace game {
@@ -15,14 +15,14 @@ public:
 
     const std::string& FileName() const override { return _pkgName; }
     bool IsLoaded() const override { return _isLoaded; }
-    void Load(std::function<void()> onLoaded) override;
+    void Load(engine::Callback<void()> onLoaded) override;
     void Cancel() override;   // releases the package
 
     // Like Load, but doesn't wait for the file. Cancel drops the load and its callback.
-    void LoadAsync(std::function<void()> onLoaded);
+    void LoadAsync(engine::Callback<void()> onLoaded);
 
 private:
-    engine::Task<> LoadInBackground(std::function<void()> onLoaded);
+    engine::Task<> LoadInBackground(engine::Callback<void()> onLoaded);
     void Fill();
 
     engine::Window& _win;

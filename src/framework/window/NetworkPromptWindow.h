@@ -1,8 +1,7 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/UIManager.h"
-
-#include <functional>
 
 namespace game {
 
@@ -14,11 +13,11 @@ public:
     // Opens it. `co_await` resumes once the player has closed it to try again.
     static engine::Completion<> Ask();
 
-    void Open(std::function<void()> retry) { _callback = std::move(retry); }
+    void Open(engine::Callback<void()> retry) { _callback = std::move(retry); }
     void OnClosed() override;
 
 private:
-    std::function<void()> _callback;
+    engine::Callback<void()> _callback;
 };
 
 class NetworkPromptWinView final : public ViewOf<NetworkPromptWinPresenter> {

@@ -1,5 +1,6 @@
 #include "framework/window/SwitchSceneWindow.h"
 
+#include "engine/core/Callback.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/UiTweens.h"
 #include "framework/ui/WindowKit.h"
@@ -8,7 +9,7 @@ namespace game {
 
 using engine::Axis;
 
-void SwitchScenePresenter::Open(std::function<void()> onCovered, std::function<void()> onUncovered) {
+void SwitchScenePresenter::Open(engine::Callback<void()> onCovered, engine::Callback<void()> onUncovered) {
     View().CloseTween(std::move(onCovered), std::move(onUncovered));
 }
 void SwitchScenePresenter::OpenTween() { View().OpenTween(); }
@@ -21,7 +22,7 @@ void SwitchSceneView::OnCreated() {
     _right->SetPivot(1, 0, true);
 }
 
-void SwitchSceneView::CloseTween(std::function<void()> onCovered, std::function<void()> onUncovered) {
+void SwitchSceneView::CloseTween(engine::Callback<void()> onCovered, engine::Callback<void()> onUncovered) {
     _closeCallback = std::move(onCovered);
     _openCallback = std::move(onUncovered);
     constexpr float seconds = 0.1f;

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/UIManager.h"
-
-#include <functional>
 
 namespace game {
 
@@ -13,7 +12,7 @@ class SwitchSceneView;
 class SwitchScenePresenter final : public PresenterOf<SwitchSceneView> {
 public:
     // The functions are called once the curtain has closed, and once it has opened again.
-    void Open(std::function<void()> onCovered, std::function<void()> onUncovered);
+    void Open(engine::Callback<void()> onCovered, engine::Callback<void()> onUncovered);
     void OpenTween();
 };
 
@@ -22,13 +21,13 @@ public:
     void SetUIConfig() override;
     void OnCreated() override;
 
-    void CloseTween(std::function<void()> onCovered, std::function<void()> onUncovered);
+    void CloseTween(engine::Callback<void()> onCovered, engine::Callback<void()> onUncovered);
     void OpenTween();
 
 private:
     engine::UiObject* _left = nullptr;
     engine::UiObject* _right = nullptr;   // placed by its right edge
-    std::function<void()> _closeCallback, _openCallback;
+    engine::Callback<void()> _closeCallback, _openCallback;
 };
 
 }   // namespace game

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "net/sdk/SdkTypes.h"
 
-#include <functional>
 #include <string>
 
 namespace game {
@@ -13,19 +13,19 @@ class GameServicesKit {
 public:
     virtual ~GameServicesKit() = default;
 
-    virtual void InitSDK(std::string language, std::function<void(std::optional<SDKError>)> answer) = 0;
+    virtual void InitSDK(std::string language, engine::Callback<void(std::optional<SDKError>)> answer) = 0;
     virtual void SetLanguage(std::string language) = 0;
-    virtual void Login(std::function<void(LoginAnswer)> answer) = 0;
-    virtual void ShowAccountCenter(std::function<void(AccountCenterCallbackParams)> event) = 0;
-    virtual void GetDeviceId(std::function<void(std::string)> answer) = 0;
+    virtual void Login(engine::Callback<void(LoginAnswer)> answer) = 0;
+    virtual void ShowAccountCenter(engine::Callback<void(AccountCenterCallbackParams)> event) = 0;
+    virtual void GetDeviceId(engine::Callback<void(std::string)> answer) = 0;
 
     struct Purchase {
         std::string CPOrderId, ProductId, Ext;
     };
-    virtual void Pay(Purchase purchase, std::function<void(PayCallbackParams)> answer) = 0;
+    virtual void Pay(Purchase purchase, engine::Callback<void(PayCallbackParams)> answer) = 0;
 
     // Each paid but unfinished order is reported again after every ReplenishmentOrder, also in later runs.
-    virtual void SetReplenishmentOrderCallback(std::function<void(ReplenishmentCallbackParams)> order) = 0;
+    virtual void SetReplenishmentOrderCallback(engine::Callback<void(ReplenishmentCallbackParams)> order) = 0;
     virtual void ReplenishmentOrder() = 0;
     virtual void FinishOrder(const std::string& cpOrderId) = 0;   // the player has received his goods
 };

@@ -4,6 +4,7 @@
 #include "data/analytics/TAParams.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "framework/ZaveDedi.h"
@@ -116,7 +117,7 @@ void ISSDK::CountVideo() {
 
 void ISSDK::OnUpdate() {
     for (size_t waiting = _answers.size(); waiting > 0; --waiting) {
-        const std::function<void()> answer = std::move(_answers.front());
+        const engine::Callback<void()> answer = std::move(_answers.front());
         _answers.pop_front();
         answer();
     }

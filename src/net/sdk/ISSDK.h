@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Ref.h"
 
 #include <deque>
-#include <functional>
 #include <memory>
 #include <string>
 
@@ -53,7 +53,7 @@ private:
 
     bool _isInit = false;
     bool _wasAvailable = false;
-    std::deque<std::function<void()>> _answers;
+    std::deque<engine::Callback<void()>> _answers;
 };
 
 }   // namespace game

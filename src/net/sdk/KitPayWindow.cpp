@@ -1,5 +1,6 @@
 #include "net/sdk/KitPayWindow.h"
 
+#include "engine/core/Callback.h"
 #include "framework/ui/WindowKit.h"
 
 #include <fmt/format.h>
@@ -10,7 +11,7 @@ namespace game {
 
 using Mood = LocalGameServices::Mood;
 
-void KitPayPresenter::Open(const std::string& product, double price, std::function<void(Mood)> decide) {
+void KitPayPresenter::Open(const std::string& product, double price, engine::Callback<void(Mood)> decide) {
     _decide = std::move(decide);
     View().SetView(product, price);
 }

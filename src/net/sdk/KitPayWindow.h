@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 #include "net/sdk/LocalGameServices.h"
-
-#include <functional>
 
 namespace game {
 
@@ -12,12 +11,12 @@ class KitPayView;
 // Stands in for the store: asks how a purchase should end. It costs no real money.
 class KitPayPresenter final : public PresenterOf<KitPayView> {
 public:
-    void Open(const std::string& product, double price, std::function<void(LocalGameServices::Mood)> decide);
+    void Open(const std::string& product, double price, engine::Callback<void(LocalGameServices::Mood)> decide);
     void OnClosed() override;   // by something else than its buttons: the purchase fails
     void Choose(LocalGameServices::Mood mood);
 
 private:
-    std::function<void(LocalGameServices::Mood)> _decide;
+    engine::Callback<void(LocalGameServices::Mood)> _decide;
 };
 
 class KitPayView final : public ViewOf<KitPayPresenter> {

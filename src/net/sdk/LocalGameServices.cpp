@@ -1,6 +1,7 @@
 #include "net/sdk/LocalGameServices.h"
 
 #include "engine/app/Device.h"
+#include "engine/core/Callback.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/task/Post.h"
 #include "engine/json/Json.h"
@@ -48,7 +49,7 @@ LocalGameServices::LocalGameServices() {
     _unfinished = engine::FromJsonText<std::vector<PaidOrder>>(stored).value_or(std::vector<PaidOrder>());
 }
 
-void LocalGameServices::InitSDK(std::string, std::function<void(std::optional<SDKError>)> answer) {
+void LocalGameServices::InitSDK(std::string, engine::Callback<void(std::optional<SDKError>)> answer) {
     const Mood mood = Behaviour().Init;
     if (mood == Mood::StaySilent) return;
     engine::Post([answer = std::move(answer), mood] {
@@ -56,7 +57,7 @@ void LocalGameServices::InitSDK(std::string, std::function<void(std::optional<SD
     });
 }
 
-void LocalGameServices::Login(std::function<void(LoginAnswer)> answer) {
+void LocalGameServices::Login(engine::Callback<void(LoginAnswer)> answer) {
     const Mood mood = Behaviour().Login;
     if (mood == Mood::StaySilent) return;
     engine::Post([answer = std::move(answer), mood] {
@@ -69,7 +70,7 @@ void LocalGameServices::Login(std::function<void(LoginAnswer)> answer) {
     });
 }
 
-void LocalGameServices::ShowAccountCenter(std::function<void(AccountCenterCallbackParams)> event) {
+void LocalGameServices::ShowAccountCenter(engine::Callback<void(AccountCenterCallbackParams)> event) {
     engine::Post([event = std::move(event)] {
         if (Behaviour().AccountEvents.empty()) NetHooks::Ins().ShowTip("KIT_ACCOUNT_SIGNED_IN");
         for (const std::string& done : Behaviour().AccountEvents) event({.EventStr = done});
@@ -77,27 +78,27 @@ void LocalGameServices::ShowAccountCenter(std::function<void(AccountCenterCallba
     });
 }
 
-void LocalGameServices::GetDeviceId(std::function<void(std::string)> answer) {
+void LocalGameServices::GetDeviceId(engine::Callback<void(std::string)> answer) {
     engine::Post([answer = std::move(answer)] {
         answer(engine::DevicePreferences().GetText(PlayerPrefsDefine::GAME_SETTING_DEVID, "lcs956"));
     });
 }
 
-void LocalGameServices::Pay(Purchase purchase, std::function<void(PayCallbackParams)> answer) {
+void LocalGameServices::Pay(Purchase purchase, engine::Callback<void(PayCallbackParams)> answer) {
     Mood mood = Behaviour().Pay;
     if (mood == Mood::StaySilent) return;
     // The store handles one purchase at a time.
     if (mood == Mood::Ask && GetWindow<KitPayPresenter>()) mood = Mood::Fail;
     if (mood != Mood::Ask)
         return engine::Post([this, purchase, mood, answer = std::move(answer)] { Settle(purchase, mood, answer); });
-    const std::function<void(Mood)> decide = [this, purchase, answer = std::move(answer)](Mood chosen) {
+    const engine::Callback<void(Mood)> decide = [this, purchase, answer = std::move(answer)](Mood chosen) {
         engine::Post([this, purchase, answer, chosen] { Settle(purchase, chosen, answer); });
     };
     ShowWindow<KitPayPresenter>(Text(purchase.ProductId), PriceOf(purchase.ProductId), decide);
 }
 
 void LocalGameServices::Settle(const Purchase& purchase, Mood mood,
-                               const std::function<void(PayCallbackParams)>& answer) {
+                               const engine::Callback<void(PayCallbackParams)>& answer) {
     PayCallbackParams result;
     result.CPOrderId = purchase.CPOrderId;
     if (mood == Mood::Succeed || mood == Mood::PayLater) {
@@ -119,7 +120,7 @@ void LocalGameServices::Settle(const Purchase& purchase, Mood mood,
     answer(result);
 }
 
-void LocalGameServices::SetReplenishmentOrderCallback(std::function<void(ReplenishmentCallbackParams)> order) {
+void LocalGameServices::SetReplenishmentOrderCallback(engine::Callback<void(ReplenishmentCallbackParams)> order) {
     _order = std::move(order);
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "net/sdk/GameServicesKit.h"
 
 #include <vector>
@@ -20,22 +21,22 @@ public:
 
     LocalGameServices();
 
-    void InitSDK(std::string language, std::function<void(std::optional<SDKError>)> answer) override;
+    void InitSDK(std::string language, engine::Callback<void(std::optional<SDKError>)> answer) override;
     void SetLanguage(std::string) override {}
-    void Login(std::function<void(LoginAnswer)> answer) override;
-    void ShowAccountCenter(std::function<void(AccountCenterCallbackParams)> event) override;
-    void GetDeviceId(std::function<void(std::string)> answer) override;
-    void Pay(Purchase purchase, std::function<void(PayCallbackParams)> answer) override;
-    void SetReplenishmentOrderCallback(std::function<void(ReplenishmentCallbackParams)> order) override;
+    void Login(engine::Callback<void(LoginAnswer)> answer) override;
+    void ShowAccountCenter(engine::Callback<void(AccountCenterCallbackParams)> event) override;
+    void GetDeviceId(engine::Callback<void(std::string)> answer) override;
+    void Pay(Purchase purchase, engine::Callback<void(PayCallbackParams)> answer) override;
+    void SetReplenishmentOrderCallback(engine::Callback<void(ReplenishmentCallbackParams)> order) override;
     void ReplenishmentOrder() override;
     void FinishOrder(const std::string& cpOrderId) override;
 
 private:
-    void Settle(const Purchase& purchase, Mood mood, const std::function<void(PayCallbackParams)>& answer);
+    void Settle(const Purchase& purchase, Mood mood, const engine::Callback<void(PayCallbackParams)>& answer);
     void Keep();
 
     std::vector<PaidOrder> _unfinished;
-    std::function<void(ReplenishmentCallbackParams)> _order;
+    engine::Callback<void(ReplenishmentCallbackParams)> _order;
 };
 
 }   // namespace game

@@ -3,6 +3,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
 #include "engine/app/Device.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/task/Post.h"
@@ -130,7 +131,7 @@ void PSSDK::SetUserId(const std::string& openId) {
     if (PerformanceAgent* agent = performance.Existing()) agent->File.Login(openId);
 }
 
-engine::Task<> PSSDK::GetIp(std::string host, std::function<void(const std::string& ip)> action) {
+engine::Task<> PSSDK::GetIp(std::string host, engine::Callback<void(const std::string& ip)> action) {
     const std::optional<std::string> ip = co_await engine::Resolve(host);
     if (ip)
         action(*ip);

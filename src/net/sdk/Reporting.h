@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Task.h"
 #include "engine/scene/Authored.h"
 #include "engine/scene/Component.h"
 
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -43,7 +43,7 @@ void Init();
 void SetUserId(const std::string& openId);
 
 // Passes the host's first address to `action`, on the main thread. A failed look-up is logged instead.
-engine::Task<> GetIp(std::string host, std::function<void(const std::string& ip)> action);
+engine::Task<> GetIp(std::string host, engine::Callback<void(const std::string& ip)> action);
 }   // namespace PSSDK
 
 // Stands in a scene and marks its begin and its end there.

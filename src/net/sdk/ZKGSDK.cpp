@@ -2,6 +2,7 @@
 
 #include "data/blocks/BillData.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
@@ -36,12 +37,12 @@ bool ZKGSDK::CheckInit() const {
     return _isInit;
 }
 
-void ZKGSDK::Init(std::string language, std::function<void(std::optional<SDKError>)> callback) {
+void ZKGSDK::Init(std::string language, engine::Callback<void(std::optional<SDKError>)> callback) {
     _kit->InitSDK(std::move(language), std::move(callback));
     _isInit = true;
 }
 
-void ZKGSDK::Login(std::function<void(LoginAnswer)> callback) {
+void ZKGSDK::Login(engine::Callback<void(LoginAnswer)> callback) {
     if (CheckInit()) _kit->Login(std::move(callback));
 }
 
@@ -74,7 +75,7 @@ void ZKGSDK::ReplenishmentOrder() {
     if (CheckInit()) _kit->ReplenishmentOrder();
 }
 
-void ZKGSDK::ShowAccountCenter(std::function<void(const AccountCenterCallbackParams&)> callback) {
+void ZKGSDK::ShowAccountCenter(engine::Callback<void(const AccountCenterCallbackParams&)> callback) {
     _accountCenterCallback = std::move(callback);
     if (CheckInit())
         _kit->ShowAccountCenter(

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "net/sdk/GameServicesKit.h"
 
 #include <deque>
@@ -17,10 +18,10 @@ public:
     static ZKGSDK& Ins();
     explicit ZKGSDK(std::unique_ptr<GameServicesKit> kit);
 
-    void Init(std::string language, std::function<void(std::optional<SDKError>)> callback);
+    void Init(std::string language, engine::Callback<void(std::optional<SDKError>)> callback);
     void SetLanguage(std::string language) { _kit->SetLanguage(std::move(language)); }
-    void Login(std::function<void(LoginAnswer)> callback);
-    void GetDeviceId(std::function<void(std::string)> callback) { _kit->GetDeviceId(std::move(callback)); }
+    void Login(engine::Callback<void(LoginAnswer)> callback);
+    void GetDeviceId(engine::Callback<void(std::string)> callback) { _kit->GetDeviceId(std::move(callback)); }
 
     // An order that is still open is not started again. The answer always comes, before Init as a failure. After a
     // success the callback returns whether the player has his goods; if not, the order comes back as a missed one.
@@ -32,7 +33,7 @@ public:
     void SetReplenishmentOrderCallback(std::function<bool(const ReplenishmentCallbackParams&)> callback);
     void ReplenishmentOrder();
 
-    void ShowAccountCenter(std::function<void(const AccountCenterCallbackParams&)> callback);
+    void ShowAccountCenter(engine::Callback<void(const AccountCenterCallbackParams&)> callback);
 
     void OnUpdate();
 
@@ -51,7 +52,7 @@ private:
     std::function<bool(const ReplenishmentCallbackParams&)> _replenishmentCallback;
     std::deque<ReplenishmentCallbackParams> _missedOrders;
     std::vector<std::string> _delivered;   // and not finished yet
-    std::function<void(const AccountCenterCallbackParams&)> _accountCenterCallback;
+    engine::Callback<void(const AccountCenterCallbackParams&)> _accountCenterCallback;
     std::deque<AccountCenterCallbackParams> _accountEvents;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/value/Value.h"
 #include "framework/define/SystemDefine.h"
 
@@ -30,13 +31,13 @@ struct CityEntry {
     // A name of PlayerSystemUnlock, whose row then supplies the icon, the title and the lock; or any other unique name.
     std::string Id = {};
     ECityListType List = ECityListType::Left;
-    std::function<void(engine::Args)> Open = {};
+    engine::Callback<void(engine::Args)> Open = {};
     std::function<bool()> HasRedDot = {};
     std::function<bool()> IsShown = {};   // by default the unlock decides
     // A countdown on the button. At 0 the button disappears, and OnExpired is called once.
     std::function<int64_t()> RemainSeconds = {};
     static constexpr int64_t NotCounting = INT64_MAX;   // from RemainSeconds: the button keeps its title for now
-    std::function<void()> OnExpired = {};
+    engine::Callback<void()> OnExpired = {};
     bool ShowsTime = true;   // false: it expires without showing the countdown
     std::function<CityProgress()> Progress = {};
     bool PlayAnim = false;   // the icon wiggles

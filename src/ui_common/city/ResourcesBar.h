@@ -1,10 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Life.h"
 #include "engine/ui/control/Button.h"
 #include "framework/define/SystemDefine.h"
-
-#include <functional>
 
 namespace game {
 
@@ -21,7 +20,7 @@ public:
     ResourcesBar& operator=(const ResourcesBar&) = delete;
 
     void Refresh();
-    void SetShopCallback(std::function<void()> beforeShop) { _shopCallback = std::move(beforeShop); }
+    void SetShopCallback(engine::Callback<void()> beforeShop) { _shopCallback = std::move(beforeShop); }
 
     engine::Button& GoldBtn() const { return _goldBtn; }
     engine::Button& DiamondBtn() const { return _diamondBtn; }
@@ -31,7 +30,7 @@ private:
 
     engine::Button& _goldBtn;
     engine::Button& _diamondBtn;
-    std::function<void()> _shopCallback;
+    engine::Callback<void()> _shopCallback;
     engine::Life _life;
 };
 

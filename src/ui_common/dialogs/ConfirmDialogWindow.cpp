@@ -1,5 +1,6 @@
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/task/Loop.h"
 #include "engine/core/task/Wait.h"
@@ -20,7 +21,7 @@ engine::PerRun<std::deque<Question>> waiting;   // the first one is shown
 
 void ShowFirst() {
     if (waiting->empty()) return;
-    const std::function<void(bool, bool)> answer = [](bool isConfirmed, bool isTicked) {
+    const engine::Callback<void(bool, bool)> answer = [](bool isConfirmed, bool isTicked) {
         engine::Completion<ConfirmAnswer> answered = waiting->front().Answer;
         waiting->pop_front();
         engine::Defer(ShowFirst);
@@ -40,7 +41,7 @@ engine::Completion<ConfirmAnswer> ShowConfirmDialog(ConfirmDialog dialog) {
 
 }   // namespace ConfirmDialogTool
 
-void ConfirmDialogPresenter::Open(const ConfirmDialog& dialog, std::function<void(bool, bool)> callback) {
+void ConfirmDialogPresenter::Open(const ConfirmDialog& dialog, engine::Callback<void(bool, bool)> callback) {
     _callback = std::move(callback);
     _result = _isSelectCheckBox = false;
     View().SetView(dialog);

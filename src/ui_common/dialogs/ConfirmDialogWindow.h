@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 
-#include <functional>
 #include <string>
 
 namespace game {
@@ -29,12 +29,12 @@ engine::Completion<ConfirmAnswer> ShowConfirmDialog(ConfirmDialog dialog);
 
 class ConfirmDialogPresenter final : public PresenterOf<ConfirmDialogView> {
 public:
-    void Open(const ConfirmDialog& dialog, std::function<void(bool isConfirmed, bool isTicked)> callback);
+    void Open(const ConfirmDialog& dialog, engine::Callback<void(bool isConfirmed, bool isTicked)> callback);
     void OnClosed() override;
     void OnConfirmBtnClick(bool isSelectCheckBox);
 
 private:
-    std::function<void(bool, bool)> _callback;
+    engine::Callback<void(bool, bool)> _callback;
     bool _result = false, _isSelectCheckBox = false;
 };
 

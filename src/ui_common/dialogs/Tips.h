@@ -1,6 +1,7 @@
 #pragma once
 
-#include <functional>
+#include "engine/core/Callback.h"
+
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,7 +13,7 @@ struct Tip {
     std::string Content = {};
     std::string LanguageId = {};   // the language key of the content, if it has one
     float Time = 0;                // seconds; 0 is 2
-    std::function<void()> Callback = {};
+    engine::Callback<void()> Callback = {};
     bool IsReward = false;
 };
 

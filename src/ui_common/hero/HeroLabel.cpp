@@ -2,6 +2,7 @@
 
 #include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/scene/Scene.h"
 #include "engine/text/Format.h"
 #include "engine/text/Parse.h"
@@ -66,7 +67,7 @@ HeroItemShow HeroData2HeroItemShow(const HeroData& hero) {
     return show;
 }
 
-void SetHeroLabelV2(engine::UiComponent& label, const HeroItemShow& show, std::function<void()> onClick) {
+void SetHeroLabelV2(engine::UiComponent& label, const HeroItemShow& show, engine::Callback<void()> onClick) {
     label.SetClick([onClick = std::move(onClick)] {
         if (onClick) onClick();
     });

@@ -1,6 +1,7 @@
 #pragma once
 
-#include <functional>
+#include "engine/core/Callback.h"
+
 #include <optional>
 #include <string>
 #include <string_view>
@@ -47,7 +48,7 @@ HeroItemShow HeroConfig2HeroItemShow(const HeroCfg& hero);
 HeroItemShow HeroData2HeroItemShow(const HeroData& hero);
 
 // Fills a <HeroCard>. The click action replaces the card's earlier one.
-void SetHeroLabelV2(engine::UiComponent& label, const HeroItemShow& show, std::function<void()> onClick = {});
+void SetHeroLabelV2(engine::UiComponent& label, const HeroItemShow& show, engine::Callback<void()> onClick = {});
 
 // Fills the parts "pb" and "text_pb" with a hero's progress to his next level. At the highest one, which needs no
 // chips, the bar is empty and says so.

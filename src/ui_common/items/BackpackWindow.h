@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/ui/Window.h"
 
-#include <functional>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -22,7 +22,7 @@ struct ItemLabel {
     bool ShowInfo = false;   // the "Equipped" band
     bool ShowBadge = false;
     std::optional<int> Num = {};
-    std::function<void()> OnClick = {};   // replaces the cell's earlier action
+    engine::Callback<void()> OnClick = {};   // replaces the cell's earlier action
 };
 
 // Shows the player's items other than currencies, heroes and chips. A tap shows an item's details, where it can be

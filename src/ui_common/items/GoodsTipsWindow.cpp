@@ -2,6 +2,7 @@
 
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/input/Input.h"
 #include "engine/math/Numbers.h"
 #include "engine/ui/UiRoot.h"
@@ -26,7 +27,7 @@ int PriceOf(const ItemsCfg& item, int count) { return engine::ToInt(std::ceil(it
 
 }   // namespace
 
-void GoodsTipsPresenter::Open(const ItemsStruct& items, std::function<void()> onSold) {
+void GoodsTipsPresenter::Open(const ItemsStruct& items, engine::Callback<void()> onSold) {
     _callback = std::move(onSold);
     _cfg = FindRow<ItemsCfg>(items.Id);
     if (!_cfg) return Close();

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/ui/Window.h"
-
-#include <functional>
 
 namespace game {
 
@@ -13,7 +12,7 @@ class GoodsTipsView;
 class GoodsTipsPresenter final : public PresenterOf<GoodsTipsView> {
 public:
     // Opens where the player has tapped.
-    void Open(const ItemsStruct& items, std::function<void()> onSold);
+    void Open(const ItemsStruct& items, engine::Callback<void()> onSold);
     void OnClosed() override { _callback = nullptr; }
     void OnCountChanged(int change);
     void Sell();
@@ -21,7 +20,7 @@ public:
 private:
     const ItemsCfg* _cfg = nullptr;
     int _held = 0, _curCount = 0;
-    std::function<void()> _callback;
+    engine::Callback<void()> _callback;
 };
 
 class GoodsTipsView final : public ViewOf<GoodsTipsPresenter> {

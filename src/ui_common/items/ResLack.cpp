@@ -1,6 +1,7 @@
 #include "ui_common/items/ResLack.h"
 
 #include "data/items/SimDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/core/PerRun.h"
 #include "framework/ZaveDedi.h"
 #include "framework/table/TableManager.h"
@@ -32,7 +33,7 @@ bool CheckResLackPop(int itemId, int needNum) {
     const int missing = Lacking(itemId, needNum);
     if (missing < 1) return false;
     state->isResPopOpen = true;
-    const std::function<void()> onClose = [] { state->isResPopOpen = false; };
+    const engine::Callback<void()> onClose = [] { state->isResPopOpen = false; };
     ShowWindow<ResLackPopPresenter>(itemId, missing, onClose);
     return true;
 }

@@ -1,5 +1,6 @@
 #include "ui_common/items/ResLackPopWindow.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Wait.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
@@ -23,7 +24,7 @@ std::string_view TitleKey(int itemId) {
 
 }   // namespace
 
-void ResLackPopPresenter::Open(int itemId, int missing, std::function<void()> onClose) {
+void ResLackPopPresenter::Open(int itemId, int missing, engine::Callback<void()> onClose) {
     _closeCallback = std::move(onClose);
     if (const auto* item = FindRow<ItemsCfg>(itemId)) View().SetView(*item, missing);
 }
@@ -35,7 +36,7 @@ void ResLackPopPresenter::Hide() {
 
 engine::Task<> ResLackPopPresenter::OnClickSkip(int type) {
     // The jump closes this window, so the task is detached and keeps copies of what it needs.
-    const std::function<void()> callback = std::exchange(_closeCallback, {});
+    const engine::Callback<void()> callback = std::exchange(_closeCallback, {});
     co_await PopUpTools::OnSkipType(type);
     if (callback) callback();
 }

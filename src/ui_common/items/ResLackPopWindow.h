@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 
-#include <functional>
 #include <vector>
 
 namespace game {
@@ -13,12 +13,12 @@ struct ItemsCfg;
 // Shows how much of an item is missing and where to get it. PopUpTools::CheckResLackPop opens it.
 class ResLackPopPresenter final : public PresenterOf<ResLackPopView> {
 public:
-    void Open(int itemId, int missing, std::function<void()> onClose);
+    void Open(int itemId, int missing, engine::Callback<void()> onClose);
     void Hide();
     engine::Task<> OnClickSkip(int type);
 
 private:
-    std::function<void()> _closeCallback;
+    engine::Callback<void()> _closeCallback;
 };
 
 class ResLackPopView final : public ViewOf<ResLackPopPresenter> {

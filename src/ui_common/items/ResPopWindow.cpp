@@ -3,6 +3,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/RankTool.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/core/task/Wait.h"
 #include "engine/scene/SceneLoad.h"
@@ -65,7 +66,7 @@ void ResPopPresenter::OnClickBoxSubmit() {
 }
 
 void ResPopPresenter::OnClickSell() {
-    const std::function<void()> refresh = [] {
+    const engine::Callback<void()> refresh = [] {
         if (auto* backpack = GetWindow<BackpackPresenter>()) backpack->RefreshView();
     };
     const ItemsStruct held{_itemCfg, _itemCfg->ID, SimDataManager::Ins().GetResItemNum(_itemCfg->ID)};

@@ -4,6 +4,7 @@
 #include "data/blocks/LevelData.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/storage/Preferences.h"
 #include "framework/ZaveDedi.h"
@@ -117,7 +118,7 @@ void FuncPushManager::ExitScene(BaseScene*) { _sceneLife.Renew(); }
 
 void FuncPushManager::OnDailyChange() { GetData<FuncPushData>().DayPushFlag.Edit().clear(); }
 
-void FuncPushManager::PopViews(std::function<void()> then) {
+void FuncPushManager::PopViews(engine::Callback<void()> then) {
     if (!IsRunning()) Spawn(_sceneLife, Run(std::move(then)));
 }
 
@@ -149,7 +150,7 @@ bool FuncPushManager::CheckPushType(const FuncWindowObj& window) {
 }
 
 // A change of scene cancels the run and destroys the mask with all other windows.
-Task<> FuncPushManager::Run(std::function<void()> then) {
+Task<> FuncPushManager::Run(engine::Callback<void()> then) {
     co_await DoPopViews();
     ZaveDedi::UIMgr().HideWindow<FuncPushMaskPresenter>();
     const bool hasGuideStarted = FuncPushHooks::Ins().CheckSimGuide();

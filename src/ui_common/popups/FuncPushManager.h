@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Task.h"
 #include "engine/core/value/Value.h"
 #include "framework/hook/Hook.h"
@@ -39,7 +40,7 @@ struct FuncWindowObj {
     std::function<bool()> CheckFunc = {};   // without one it is always due
     std::function<engine::Args()> GetArgsFunc = {};
     std::function<engine::Task<>()> PostPopupAsync = {};   // awaited after the window has closed
-    std::function<void()> OnFinalized = {};                // after each showing
+    engine::Callback<void()> OnFinalized = {};             // after each showing
     bool HasShown = false;
 };
 
@@ -65,13 +66,13 @@ public:
     void OnDailyChange() override;
 
     // Starts a run, unless one is in progress. `then` is called at its end, unless the tutorial takes over there.
-    void PopViews(std::function<void()> then = {});
+    void PopViews(engine::Callback<void()> then = {});
     bool IsRunning() const;
     int GetNeedPopViewCount() const;
     static bool CheckPushType(const FuncWindowObj& window);
 
 private:
-    engine::Task<> Run(std::function<void()> then);
+    engine::Task<> Run(engine::Callback<void()> then);
     engine::Task<> DoPopViews();
     void OnStoryEnd(const engine::Args& args);
 

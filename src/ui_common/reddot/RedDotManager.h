@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/manager/BaseManager.h"
 
 #include <functional>
@@ -36,7 +37,7 @@ public:
     void RefreshAll();   // with all descendants, from the bottom up
     void Consume();      // the player has seen it
 
-    std::function<void(bool)> OnStatusChanged;
+    engine::Callback<void(bool)> OnStatusChanged;
 
 private:
     void SetActive(bool isActive);

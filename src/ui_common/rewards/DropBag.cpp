@@ -1,6 +1,7 @@
 #include "ui_common/rewards/DropBag.h"
 
 #include "data/player/RankTool.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "engine/math/Numbers.h"
@@ -126,12 +127,12 @@ void DropBag::RollIndependent(RewardMap& rewards, std::vector<int>& open) const 
     }
 }
 
-void DropBag::ForEachPossible(const std::function<void(int id, int count)>& see) const {
+void DropBag::ForEachPossible(const engine::Callback<void(int id, int count)>& see) const {
     std::vector<int> open;
     ForEachInside(see, open);
 }
 
-void DropBag::ForEachInside(const std::function<void(int id, int count)>& see, std::vector<int>& open) const {
+void DropBag::ForEachInside(const engine::Callback<void(int id, int count)>& see, std::vector<int>& open) const {
     if (_rows.empty() || !Enter(_id, open)) return;
     for (const DropCfg* row : _rows) {
         if (row->ContentType == Bag)

@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/collection/OrderedMap.h"
 
-#include <functional>
 #include <vector>
 
 namespace game {
@@ -36,7 +36,7 @@ public:
     int Roll(RewardMap& rewards) const;
 
     // Every row that isn't a bag, those of the bags inside included, whatever its chance.
-    void ForEachPossible(const std::function<void(int id, int count)>& see) const;
+    void ForEachPossible(const engine::Callback<void(int id, int count)>& see) const;
 
     const std::vector<const DropCfg*>& Rows() const { return _rows; }
 
@@ -46,7 +46,7 @@ private:
     int RollInside(RewardMap& rewards, std::vector<int>& open) const;
     int RollDependent(RewardMap& rewards, std::vector<int>& open) const;
     void RollIndependent(RewardMap& rewards, std::vector<int>& open) const;
-    void ForEachInside(const std::function<void(int id, int count)>& see, std::vector<int>& open) const;
+    void ForEachInside(const engine::Callback<void(int id, int count)>& see, std::vector<int>& open) const;
 
     int _id = 0;
     RandomType _type = RandomType::Dependent;

@@ -1,5 +1,6 @@
 #include "ui_common/rewards/PassRows.h"
 
+#include "engine/core/Callback.h"
 #include "engine/ui/control/List.h"
 #include "engine/ui/control/ProgressBar.h"
 #include "ui_common/rewards/RewardTools.h"
@@ -62,7 +63,7 @@ void FillLevel(engine::UiComponent& row, const Levels& levels, int index, int cu
 }
 
 void FillTracks(engine::UiComponent& row, const SeasonPassStruct& level,
-                const std::function<void(const SeasonPassItem&, int)>& onTap) {
+                const engine::Callback<void(const SeasonPassItem&, int)>& onTap) {
     for (const SeasonPassItem& item : level.AllItem) {
         auto& list = row.Get<engine::List>(fmt::format("list_{}", item.Track));
         list.ReturnAll();

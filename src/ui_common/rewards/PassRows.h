@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/collection/OrderedMap.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/table/CfgArray.h"
 
-#include <functional>
 #include <vector>
 
 namespace engine {
@@ -52,7 +52,7 @@ void FillLevel(engine::UiComponent& row, const Levels& levels, int index, int cu
                int levelsPerRow = 1);
 // Fills a row's lists "list_0", "list_1" and so on, whose items are PassCells.
 void FillTracks(engine::UiComponent& row, const SeasonPassStruct& level,
-                const std::function<void(const SeasonPassItem& item, int rewardId)>& onTap);
+                const engine::Callback<void(const SeasonPassItem& item, int rewardId)>& onTap);
 void FillCell(engine::UiComponent& cell, const SeasonPassItem& item, const ItemsStruct& reward);   // a PassCell
 
 // The bar has the parts "text_lv" and "text_value".

@@ -1,5 +1,6 @@
 #include "ui_common/rewards/RewardPopWindow.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/core/task/Wait.h"
 #include "engine/ui/UiTweens.h"
@@ -24,7 +25,7 @@ constexpr float secondsBetweenCells = 0.1f, popSeconds = 0.1f;
 
 }   // namespace
 
-void RewardPopPresenter::Open(std::vector<RewardShow> rewards, std::function<void()> onClose,
+void RewardPopPresenter::Open(std::vector<RewardShow> rewards, engine::Callback<void()> onClose,
                               std::optional<std::string> title) {
     SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);
     std::ranges::move(rewards, std::back_inserter(_rewards));

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "data/items/RewardShow.h"
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -16,14 +16,14 @@ class RewardPopView;
 class RewardPopPresenter final : public PresenterOf<RewardPopView> {
 public:
     // `onClose` is called when the player closes it. Without a title it shows the usual one.
-    void Open(std::vector<RewardShow> rewards, std::function<void()> onClose, std::optional<std::string> title);
+    void Open(std::vector<RewardShow> rewards, engine::Callback<void()> onClose, std::optional<std::string> title);
     bool TakesNewArgs() const override { return true; }
     void OnClosed() override;
     void OnCloseBtnClick();
 
 private:
     std::vector<RewardShow> _rewards;
-    std::vector<std::function<void()>> _callbacks;
+    std::vector<engine::Callback<void()>> _callbacks;
 };
 
 class RewardPopView final : public ViewOf<RewardPopPresenter> {

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "data/items/RewardShow.h"
+#include "engine/core/Callback.h"
 #include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 #include "ui_common/rewards/DropBag.h"
 
-#include <functional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -18,9 +18,9 @@ enum class ShowRewardType { PopWin, FlyAnim };
 struct ShowRewardStruct {
     ShowRewardType Type = ShowRewardType::PopWin;
     RewardMap RewardDic = {};
-    bool IsAddRwd = true;                  // false: only shown, the caller grants
-    std::function<void()> Callback = {};   // once the player has closed the window
-    bool IsMerge = false;                  // one entry for each id, also for things that don't stack
+    bool IsAddRwd = true;                     // false: only shown, the caller grants
+    engine::Callback<void()> Callback = {};   // once the player has closed the window
+    bool IsMerge = false;                     // one entry for each id, also for things that don't stack
 
     // Of flights: one start for each entry of RewardDic, in units of the UI's root.
     std::vector<engine::Vector2> PosList = {};

@@ -3,6 +3,7 @@
 #include "SkillBench.h"
 #include "data/blocks/TechnologyData.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "features/hero/HeroRoleManager.h"
 #include "framework/table/Rows.h"
 #include "tables/HeroCfg.h"
@@ -37,7 +38,7 @@ std::string Gains(const std::map<std::string, double>& before, const std::map<st
 class Voyage : public BattleDriver {
 public:
     // Both heroes belong to the crew. `prepare` changes the player's data before the battle loads.
-    Figures Fight(const std::vector<int>& crew, int pirateId, int monsterId, const std::function<void()>& prepare) {
+    Figures Fight(const std::vector<int>& crew, int pirateId, int monsterId, const engine::Callback<void()>& prepare) {
         LeaveBattle();
         StartBattle({.Crew = crew, .BeforeLoading = prepare});
         std::vector<int> pirates = crew;

@@ -7,6 +7,7 @@
 #include "battle/entity/SkillCards.h"
 #include "battle/flow/WaveSystem.h"
 #include "battle/view/SkillSelectionWindow.h"
+#include "engine/core/Callback.h"
 #include "framework/table/Rows.h"
 #include "tables/SkillListCfg.h"
 #include "tables/XBuffCfg.h"
@@ -58,7 +59,7 @@ public:
         return Loss(monster);
     }
     double Walk(
-        const MonsterEntity& monster, const std::function<void()>& eachFrame = [] {}) {
+        const MonsterEntity& monster, const engine::Callback<void()>& eachFrame = [] {}) {
         Vector3 start;
         for (int frame = -15; frame < 30; ++frame) {
             if (frame == 0) start = monster.Position();
@@ -87,7 +88,7 @@ public:
     }
 
     int TurnSilver = 0;
-    std::function<void()> Take = [] {};   // takes the card, once a measure has set its stage
+    engine::Callback<void()> Take = [] {};   // takes the card, once a measure has set its stage
 };
 
 using Measure = double (*)(Arena&);
@@ -354,7 +355,7 @@ TEST_P(CardInAFight, ChangesWhatItPromises) {
 }
 
 // A buff's measures call `keep` to put it on, and go on calling it, since most rows last only a moment.
-using Keep = std::function<void(HeroEntity& pirate, MonsterEntity& monster)>;
+using Keep = engine::Callback<void(HeroEntity& pirate, MonsterEntity& monster)>;
 
 double DamageOfStrikes(Arena& game, const Keep& keep) {
     HeroEntity& pirate = game.Passive(Drake);

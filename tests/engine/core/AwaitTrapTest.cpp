@@ -92,3 +92,12 @@ TEST(AwaitTrapTest, FindsCapturingCoroutines) {
     EXPECT_EQ(
         TrapsIn({"", "void F() { G([](int a) -> engine::Task<int> { co_await H([a] { return a; }); }); }"}).size(), 0u);
 }
+
+// std::function<void()> also takes a function that returns a Task, and drops it.
+TEST(AwaitTrapTest, CallbacksAreOfTheTypeThatRefusesTasks) {
+    for (const SourceFile& file : SourceFiles({"src"})) {
+        const size_t place = CodeOf(file.Text).find("std::function<void(");
+        const bool isAllowed = file.Path.ends_with("core/Callback.h") || file.Path.ends_with("value/Value.h");
+        if (place != std::string::npos && !isAllowed) ADD_FAILURE() << file.PlaceOf(place) << ": use engine::Callback";
+    }
+}

@@ -1,3 +1,4 @@
+#include "engine/core/Callback.h"
 #include "engine/core/collection/OrderedMap.h"
 
 #include <gtest/gtest.h>
@@ -59,7 +60,7 @@ TEST(OrderedMap, CopiesAreIndependentAndKeepTheOrder) {
 
 TEST(OrderedMap, AnItemThatAddsToItsMapWhileItLeavesDoesNoHarm) {
     struct Item {
-        std::function<void()> OnEnd;
+        engine::Callback<void()> OnEnd;
         ~Item() {
             if (OnEnd) OnEnd();
         }

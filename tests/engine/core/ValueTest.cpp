@@ -1,8 +1,8 @@
+#include "engine/core/Callback.h"
 #include "engine/core/value/Value.h"
 
 #include <gtest/gtest.h>
 
-#include <functional>
 #include <limits>
 
 using engine::Arg;
@@ -40,7 +40,7 @@ TEST(Value, GivesBackWhatItWasMadeFrom) {
     EXPECT_EQ(Arg<Point>(args, 4)->Z, 3);
     EXPECT_EQ(Arg<std::vector<int>>(args, 5), (std::vector{1, 2}));
     EXPECT_EQ(Arg<const std::vector<int>*>(args, 5)->size(), 2u);
-    Arg<std::function<void(int)>>(args, 6)(4);
+    Arg<engine::Callback<void(int)>>(args, 6)(4);
     EXPECT_EQ(called, 4);
     EXPECT_EQ(Arg<bool>(args, 7), true);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Loop.h"
 #include "engine/input/Input.h"
 #include "engine/ui/UiRoot.h"
@@ -8,7 +9,6 @@
 #include <fmt/format.h>
 #include <gtest/gtest.h>
 
-#include <functional>
 #include <string>
 #include <string_view>
 
@@ -43,7 +43,7 @@ protected:
     }
 
     std::string notes;   // what happened, in its order
-    std::function<void()> Note(std::string what) {
+    engine::Callback<void()> Note(std::string what) {
         return [this, what] { notes += what + " "; };
     }
 

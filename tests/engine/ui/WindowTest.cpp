@@ -1,3 +1,4 @@
+#include "engine/core/Callback.h"
 #include "engine/ui/Window.h"
 
 #include "engine/ui/UiFixture.h"
@@ -22,7 +23,7 @@ public:
     explicit PackageSource(Window& window, bool isThere) : _window(window), _isThere(isThere) {}
     const std::string& FileName() const override { return _name; }
     bool IsLoaded() const override { return _isLoaded; }
-    void Load(std::function<void()> onLoaded) override {
+    void Load(engine::Callback<void()> onLoaded) override {
         if (!_isThere) return;
         _isLoaded = true;
         _window.SetContent(UiPackage::Make("Test/Main"));

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "engine/core/Callback.h"
+
 #include <cstdint>
 #include <functional>
 #include <string>
@@ -26,10 +28,10 @@ std::vector<Gain> BagGains(int bagId);   // of a bag without chance; only the it
 
 // A good for real money.
 struct PaidGood {
-    int MoneyId = 0;              // its row of MoneyTemplate
-    std::string Window;           // "MonthCard" for MonthCardPresenter
-    std::function<void()> Open;   // puts the good on offer and opens its window. Empty: opens it without arguments
-    std::function<void()> Buy;    // does what a tap on its price does, usually with Click
+    int MoneyId = 0;                 // its row of MoneyTemplate
+    std::string Window;              // "MonthCard" for MonthCardPresenter
+    engine::Callback<void()> Open;   // puts the good on offer and opens its window. Empty: opens it without arguments
+    engine::Callback<void()> Buy;    // does what a tap on its price does, usually with Click
     std::vector<Gain> Gains;
 };
 
@@ -38,19 +40,19 @@ struct PricedGood {
     std::string Name;
     int ItemId = 0, Price = 0;
     std::string Window;
-    std::function<void()> Open;   // as above
-    std::string Button;           // the button that pays, as GameDriver::Tap names it
-    std::string Tip;              // the key of the tip for a player who is short, if there is one
-    bool ShowsLack = false;       // the lack pop-up opens for him
+    engine::Callback<void()> Open;   // as above
+    std::string Button;              // the button that pays, as GameDriver::Tap names it
+    std::string Tip;                 // the key of the tip for a player who is short, if there is one
+    bool ShowsLack = false;          // the lack pop-up opens for him
     std::vector<Gain> Gains;
-    std::function<void()> Choose = {};   // what the player does in the open window before he pays
+    engine::Callback<void()> Choose = {};   // what the player does in the open window before he pays
 };
 
 // Clicks a part of an open window, also when it is covered or out of view: Click("PotatoGift", "action/btn_buy").
 void Click(const std::string& window, const std::string& part);
 void Click(engine::UiObject& part);
 // Called with each part before it is clicked.
-inline std::function<void(engine::UiObject&)> BeforeClick;
+inline engine::Callback<void(engine::UiObject&)> BeforeClick;
 
 // A seller's function runs in the city of a new player with 500 trophies, after each start. It may prepare what all of
 // its goods need, such as a running activity. The walk buys each good once, in the order of the list, and often before

@@ -6,6 +6,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
+#include "engine/core/Callback.h"
 #include "features/activity/OperationActivityManager.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"
 #include "features/purchases/Goods.h"
@@ -138,7 +139,7 @@ protected:
         game->Step(0.05s);
     }
     // Buys something with `buy`, whose last click is on the good.
-    void ExpectAsShown(const std::string& name, const std::function<void()>& buy) {
+    void ExpectAsShown(const std::string& name, const engine::Callback<void()>& buy) {
         SCOPED_TRACE(name);
         for (const int item : {Gold, Diamond})
             SimDataManager::Ins().ChangeResItemNum(item, 100'000 - SimDataManager::Ins().GetResItemNum(item), {});

@@ -5,6 +5,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
+#include "engine/core/Callback.h"
 #include "engine/ui/UiRoot.h"
 #include "features/purchases/Goods.h"
 #include "features/shop/offers/DailyGiftPackWindow.h"
@@ -209,7 +210,7 @@ protected:
         for (const PaidGood& good : goods) ledger.Add(good.Gains);
     }
     // Another process pays for all goods and goes on with `ending`, which must kill it.
-    void PayInAnotherProcess(const std::function<void()>& ending) {
+    void PayInAnotherProcess(const engine::Callback<void()>& ending) {
         ExpectAllGoods();
         game.reset();
         const auto play = [&] {

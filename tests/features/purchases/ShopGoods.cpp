@@ -1,4 +1,5 @@
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "features/purchases/Goods.h"
 #include "features/shop/MonthCardTool.h"
 #include "features/shop/market/ShopWindow.h"
@@ -22,16 +23,16 @@ namespace {
 
 enum { Gold = 100001, Diamond = 100002 };
 
-std::function<void()> ClickInShop(std::string path) {
+engine::Callback<void()> ClickInShop(std::string path) {
     return [path] { Click("Shop", "com_shop/" + path); };
 }
 
-std::function<void()> OpenSection(EShopModule section) {
+engine::Callback<void()> OpenSection(EShopModule section) {
     return [section] { ShowWindow<ShopPresenter>(int(section)); };
 }
 
 // Calls `see` with each row of ShopResource and the path of its card.
-void ForEachResource(const std::function<void(const ShopResourceCfg&, std::string)>& see) {
+void ForEachResource(const engine::Callback<void(const ShopResourceCfg&, std::string)>& see) {
     const char* const stalls[] = {"com_diamond", "com_gold", "com_key", "com_chest"};
     for (int type = 1; type <= 4; ++type)
         for (int place = 0; const ShopResourceCfg* row : ShopManager::GetCfgByType(ShopResType(type)))
@@ -56,7 +57,7 @@ std::vector<Gain> GainsOf(const ShopResourceCfg& row) {
 }
 
 // Puts the row into the second slot of today's list, at 70 % of its price.
-std::function<void()> OfferToday(const ShopDayCfg& row, const std::vector<RewardShow>& rewards) {
+engine::Callback<void()> OfferToday(const ShopDayCfg& row, const std::vector<RewardShow>& rewards) {
     return [id = row.ID, type = EDailyShopType(row.ShopCategory), rewards] {
         GetData<ShopData>().UpdateGoods(1, {id, rewards, 7}, type);
         ShowWindow<ShopPresenter>();

@@ -18,6 +18,7 @@
 #include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/core/PerRun.h"
 #include "framework/scene/SceneManager.h"
 #include "framework/ui/WindowKit.h"
@@ -48,7 +49,7 @@ Presenter& Window() {
     return *ZaveDedi::UIMgr().GetWindow<Presenter>();
 }
 
-WindowSample InBattle(std::string window, std::string state, Args args = {}, std::function<void()> whenOpen = {}) {
+WindowSample InBattle(std::string window, std::string state, Args args = {}, engine::Callback<void()> whenOpen = {}) {
     return {std::move(window), std::move(state), [args] { return args; }, true, std::move(whenOpen)};
 }
 

@@ -1,3 +1,4 @@
+#include "engine/core/Callback.h"
 #include "tools/windows/WindowSamples.h"
 
 namespace tools {
@@ -5,7 +6,7 @@ namespace tools {
 std::vector<WindowSample> FrameworkSamples() {
     const auto nothing = [] {};
     return {
-        {"NetworkPromptWin", "", [=] { return engine::Args{std::function<void()>(nothing)}; }},
+        {"NetworkPromptWin", "", [=] { return engine::Args{engine::Callback<void()>(nothing)}; }},
         {"Waitting", "", [] { return engine::Args{}; }},
         {"SwitchScene", "", [] { return engine::Args{}; }},
         {"Loading", "", [] { return engine::Args{}; }},

@@ -1,3 +1,4 @@
+#include "engine/core/Callback.h"
 #include "framework/language/Text.h"
 #include "net/sdk/ISSDK.h"
 #include "net/sdk/LocalGameServices.h"
@@ -18,7 +19,7 @@ struct Nobody final : IIsRewardedVideo {
 }   // namespace
 
 std::vector<WindowSample> SdkSamples() {
-    const std::function<void(LocalGameServices::Mood)> nothing = [](LocalGameServices::Mood) {};
+    const engine::Callback<void(LocalGameServices::Mood)> nothing = [](LocalGameServices::Mood) {};
     return {
         {"KitPay", "",
          [=] {

@@ -3,6 +3,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"
 #include "features/pvp/PvPManager.h"
 #include "framework/ui/UIManager.h"
@@ -46,7 +47,7 @@ Args Arena(int trophies, int attemptsUsed) {
     return {};
 }
 
-std::function<void()> Press(const char* window, const char* button) {
+engine::Callback<void()> Press(const char* window, const char* button) {
     return [=] { ZaveDedi::UIMgr().GetWindowWithName(window)->View().Part(button).FireClick(); };
 }
 

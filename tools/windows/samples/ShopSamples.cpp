@@ -1,6 +1,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "features/shop/MonthCardTool.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
@@ -34,7 +35,7 @@ WindowSample Section(std::string state, EShopModule section) {
             }};
 }
 
-WindowSample Panel(std::string state, std::function<void(ShopPopView&)> show, double extraSeconds = 0) {
+WindowSample Panel(std::string state, engine::Callback<void(ShopPopView&)> show, double extraSeconds = 0) {
     return {"ShopPop",   std::move(state), Shopper, false, [show] { show(GetWindow<ShopPopPresenter>()->View()); },
             extraSeconds};
 }

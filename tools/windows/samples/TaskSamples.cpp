@@ -1,6 +1,7 @@
 #include "data/blocks/CheckInData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "features/task/PeriodicTaskWindow.h"
 #include "features/task/SevenDayTaskWindow.h"
 #include "features/task/TaskManager.h"
@@ -47,7 +48,7 @@ Args OnDay(int day) {
     return {};
 }
 
-std::function<void()> ShowGift(int day) {
+engine::Callback<void()> ShowGift(int day) {
     return [day] { GetWindow<SevenDayTaskPresenter>()->ClickSwitchBtn(day, SevenDayTab::Gift); };
 }
 

@@ -1,6 +1,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/math/Vector.h"
 #include "engine/ui/control/List.h"
 #include "features/activity/OperationActivityManager.h"
@@ -121,7 +122,7 @@ std::vector<RewardShow> Rewards() {
 
 std::vector<WindowSample> UiCommonSamples() {
     using engine::Args;
-    const std::function<void()> nothing = [] {};
+    const engine::Callback<void()> nothing = [] {};
     return {
         {"City", "open", OpenEverything},
         {"Backpack", "full", FillBackpack},

@@ -5,6 +5,7 @@
 #include "battle/entity/CombatEntity.h"
 #include "engine/anim/Animator.h"
 #include "engine/anim/Skeleton.h"
+#include "engine/core/Callback.h"
 #include "engine/core/task/Wait.h"
 #include "engine/math/Numbers.h"
 #include "engine/scene/Node.h"
@@ -97,7 +98,7 @@ void MonsterAnimatorComponent::SetAnimatorDir(engine::Vector3 targetPoint) {
 
 engine::Node& MonsterAnimatorComponent::Model() const { return _animator ? _animator->Object() : *Entity->EntityObj; }
 
-void MonsterAnimatorComponent::AnimDisappear(std::function<void()> onComplete) {
+void MonsterAnimatorComponent::AnimDisappear(engine::Callback<void()> onComplete) {
     if (AnimIsPlaying()) return;
     _changeSmallTweener = TweenScale(Model(), 0.f, VanishSeconds)
                               .Ease(engine::EaseType::QuartOut)
@@ -105,7 +106,7 @@ void MonsterAnimatorComponent::AnimDisappear(std::function<void()> onComplete) {
                               .OnDone(std::move(onComplete));
 }
 
-void MonsterAnimatorComponent::AnimAppear(std::function<void()> onComplete) {
+void MonsterAnimatorComponent::AnimAppear(engine::Callback<void()> onComplete) {
     if (_changeLargeTweener) return;
     _changeLargeTweener = TweenScale(Model(), Entity->DefaultScale, VanishSeconds)
                               .Ease(engine::EaseType::QuartIn)

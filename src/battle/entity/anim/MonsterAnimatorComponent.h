@@ -1,11 +1,10 @@
 #pragma once
 
 #include "battle/entity/anim/EntityAnimatorComponent.h"
+#include "engine/core/Callback.h"
 #include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 #include "engine/tween/Tween.h"
-
-#include <functional>
 
 namespace game::battle {
 
@@ -33,8 +32,8 @@ public:
 
     // Shrinks the model to nothing, and grows it again. While one of them runs, a call does nothing.
     bool AnimIsPlaying() const { return _changeSmallTweener || _changeLargeTweener; }
-    void AnimDisappear(std::function<void()> onComplete);
-    void AnimAppear(std::function<void()> onComplete);
+    void AnimDisappear(engine::Callback<void()> onComplete);
+    void AnimAppear(engine::Callback<void()> onComplete);
 
 private:
     void SetWalking(bool isWalking);

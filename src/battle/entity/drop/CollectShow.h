@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/math/Vector.h"
 #include "engine/scene/Component.h"
 
-#include <functional>
 #include <string_view>
 
 namespace game::battle {
@@ -21,7 +21,7 @@ public:
 
     void OnFrame() override;
 
-    std::function<void(CollectShow&)> OnFinished;   // set by its pool, to take it back
+    engine::Callback<void(CollectShow&)> OnFinished;   // set by its pool, to take it back
 
 private:
     float _time = 0;

@@ -2,8 +2,7 @@
 
 #include "battle/entity/BaseComponent.h"
 #include "engine/ai/PathFinder.h"
-
-#include <functional>
+#include "engine/core/Callback.h"
 
 namespace game::battle {
 
@@ -12,7 +11,7 @@ class FindPathComponent final : public BaseComponent {
 public:
     void OnInit() override;
     // The callback is dropped if the entity's life ends first.
-    void FindPath(engine::Vector3 target, std::function<void(const engine::FoundPath&)> callback);
+    void FindPath(engine::Vector3 target, engine::Callback<void(const engine::FoundPath&)> callback);
 
 private:
     engine::Ref<engine::PathFinder> _finder;

@@ -2,6 +2,7 @@
 
 #include "battle/entity/CombatEntity.h"
 #include "battle/entity/attribute/AttributeComponent.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "framework/fsm/ZkState.h"
 
@@ -11,7 +12,7 @@ namespace {
 
 class XState final : public ZkState {
 public:
-    XState(std::string name, std::function<void()> onEnter, std::function<void()> onExit)
+    XState(std::string name, engine::Callback<void()> onEnter, engine::Callback<void()> onExit)
         : ZkState(std::move(name)), _onEnter(std::move(onEnter)), _onExit(std::move(onExit)) {}
 
     void OnEnter(ZkState* prev) override {
@@ -25,7 +26,7 @@ public:
     }
 
 private:
-    std::function<void()> _onEnter, _onExit;
+    engine::Callback<void()> _onEnter, _onExit;
 };
 
 class XTransition final : public ZkTransition {

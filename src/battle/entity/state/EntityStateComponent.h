@@ -2,6 +2,7 @@
 
 #include "battle/entity/BaseComponent.h"
 #include "battle/entity/state/StateType.h"
+#include "engine/core/Callback.h"
 #include "framework/fsm/ZkStateMachine.h"
 
 #include <array>
@@ -25,7 +26,7 @@ public:
     ZkState* GetState(StateType type) const { return _states.at(size_t(type)); }
 
 protected:
-    using Action = std::function<void()>;
+    using Action = engine::Callback<void()>;
 
     void AddState(StateType type, std::unique_ptr<ZkState> state);
     void AddState(StateType type, std::string name, Action onEnter = {}, Action onExit = {});

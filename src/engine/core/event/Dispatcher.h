@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/event/EventName.h"
 #include "engine/core/event/EventTable.h"
 
@@ -17,7 +18,7 @@ struct Message {
 // in game time.
 class Dispatcher {
 public:
-    using Handler = std::function<void(const std::shared_ptr<Message>&)>;
+    using Handler = Callback<void(const std::shared_ptr<Message>&)>;
 
     Dispatcher();
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Errors.h"
 #include "engine/core/Log.h"
 #include "engine/core/Recycling.h"
@@ -7,7 +8,6 @@
 
 #include <bit>
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <utility>
 #include <vector>
@@ -19,7 +19,7 @@ namespace engine {
 template <class Argument>
 class EventTable final : public HandlerSource {
 public:
-    using Handler = std::function<void(Argument)>;
+    using Handler = Callback<void(Argument)>;
 
     Subscription Add(uint64_t key, Handler handler) {
         List& list = FindOrAdd(key);

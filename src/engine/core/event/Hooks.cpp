@@ -1,12 +1,13 @@
 #include "engine/core/event/Hooks.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Errors.h"
 
 #include <algorithm>
 
 namespace engine {
 
-Subscription HookList::Add(int order, std::function<void()> hook) {
+Subscription HookList::Add(int order, Callback<void()> hook) {
     _added.push_back({order, ++_lastId, std::move(hook)});
     return Subscription(*this, 0, _lastId);
 }

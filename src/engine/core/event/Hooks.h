@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/event/Subscription.h"
 
-#include <functional>
 #include <vector>
 
 namespace engine {
@@ -11,8 +11,8 @@ namespace engine {
 // in the next; an exception ends only the function that threw it.
 class HookList final : public HandlerSource {
 public:
-    Subscription Add(int order, std::function<void()> hook);
-    Subscription Add(std::function<void()> hook) { return Add(0, std::move(hook)); }
+    Subscription Add(int order, Callback<void()> hook);
+    Subscription Add(Callback<void()> hook) { return Add(0, std::move(hook)); }
 
     void Call();
 
@@ -22,7 +22,7 @@ private:
     struct Hook {
         int order;
         uint64_t id;
-        std::function<void()> function;
+        Callback<void()> function;
         bool isGone = false;
     };
 

@@ -1,5 +1,6 @@
 #include "engine/core/event/IntBus.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/event/EventTable.h"
 
 namespace engine {
@@ -7,7 +8,7 @@ namespace engine {
 IntBus::IntBus() : _table(std::make_unique<EventTable<const void*>>()) {}
 IntBus::~IntBus() = default;
 
-Subscription IntBus::AddErased(AnyEventId event, std::function<void(const void*)> handler) {
+Subscription IntBus::AddErased(AnyEventId event, Callback<void(const void*)> handler) {
     return _table->Add(uint32_t(event.Number), std::move(handler));
 }
 

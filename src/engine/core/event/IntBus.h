@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/event/Subscription.h"
 
 #include <concepts>
-#include <functional>
 #include <memory>
 #include <type_traits>
 #include <utility>
@@ -55,7 +55,7 @@ public:
     }
 
 private:
-    Subscription AddErased(AnyEventId event, std::function<void(const void*)> handler);
+    Subscription AddErased(AnyEventId event, Callback<void(const void*)> handler);
     void SendErased(AnyEventId event, const void* payload);
 
     std::unique_ptr<EventTable<const void*>> _table;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Recycling.h"
 #include "engine/core/event/EventName.h"
 #include "engine/core/event/EventTable.h"
@@ -13,7 +14,7 @@ using Args = RecycledVector<Value>;
 // twice. An exception in a handler ends the notification and reaches the sender.
 class TextBus {
 public:
-    using Handler = std::function<void(const Args&)>;
+    using Handler = Callback<void(const Args&)>;
 
     TextBus();
     ~TextBus();

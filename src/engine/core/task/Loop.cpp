@@ -1,5 +1,6 @@
 #include "engine/core/task/Loop.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Errors.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/task/Post.h"
@@ -14,11 +15,11 @@ namespace engine {
 namespace {
 
 PerRun<std::array<HookList, size_t(Step::End) + 1>> hooks;
-PerRun<std::vector<std::function<void()>>> deferred;
+PerRun<std::vector<Callback<void()>>> deferred;
 
 struct Posted {
     std::mutex mutex;
-    std::vector<std::function<void()>> functions;
+    std::vector<Callback<void()>> functions;
 };
 // Not a PerRun, because a thread may still post while the run ends.
 Posted posted;
@@ -28,7 +29,7 @@ bool isPhysicsRestartDue = false;
 
 // Also runs the functions that are deferred meanwhile.
 void RunDeferred() {
-    std::vector<std::function<void()>>& functions = *deferred;
+    std::vector<Callback<void()>>& functions = *deferred;
     for (size_t i = 0; i < functions.size(); ++i) {
         const auto function = std::move(functions[i]);
         CallGuarded("the end of the frame", function);
@@ -38,7 +39,7 @@ void RunDeferred() {
 
 }   // namespace
 
-void Post(std::function<void()> function) {
+void Post(Callback<void()> function) {
     std::lock_guard lock(posted.mutex);
     posted.functions.push_back(std::move(function));
 }
@@ -49,7 +50,7 @@ OutsideWork::~OutsideWork() { --openOutsideWork; }
 bool OutsideWork::IsAnyOpen() { return openOutsideWork > 0; }
 
 void RunPosted() {
-    static std::vector<std::function<void()>> functions;   // keeps its memory
+    static std::vector<Callback<void()>> functions;   // keeps its memory
     {
         std::lock_guard lock(posted.mutex);
         if (posted.functions.empty()) return;
@@ -59,7 +60,7 @@ void RunPosted() {
     functions.clear();
 }
 
-void Defer(std::function<void()> function) { deferred->push_back(std::move(function)); }
+void Defer(Callback<void()> function) { deferred->push_back(std::move(function)); }
 
 void detail::RestartPhysicsClock() { isPhysicsRestartDue = true; }
 

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/core/event/Hooks.h"
-
-#include <functional>
 
 namespace engine {
 
@@ -39,6 +38,6 @@ private:
 };
 
 // Runs the function at the end of the frame, in the order of the calls.
-void Defer(std::function<void()> function);
+void Defer(Callback<void()> function);
 
 }   // namespace engine

@@ -1,11 +1,11 @@
 #pragma once
 
-#include <functional>
+#include "engine/core/Callback.h"
 
 namespace engine {
 
 // Any thread: runs the function on the main thread, with the deliveries of the next frame, in the order of posting.
-void Post(std::function<void()> function);
+void Post(Callback<void()> function);
 // Runs what has been posted so far. The loop calls it once a frame.
 void RunPosted();
 

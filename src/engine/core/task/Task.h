@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Counted.h"
 #include "engine/core/Recycling.h"
 #include "engine/core/task/Life.h"
@@ -8,7 +9,6 @@
 #include <coroutine>
 #include <cstdint>
 #include <exception>
-#include <functional>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -245,11 +245,6 @@ requires(std::is_same_v<Tasks, Task<>>&&...) Task<> All(Task<> first, Tasks... o
 
 namespace detail {
 
-template <class T>
-constexpr bool IsTask = false;
-template <class T>
-constexpr bool IsTask<Task<T>> = true;
-
 // Whether a parameter of this type may refer to a temporary of the caller, which is gone after the first wait.
 template <class T>
 constexpr bool MayDangle = std::is_rvalue_reference_v<T> || std::is_same_v<T, std::string_view>;
@@ -277,14 +272,3 @@ struct std::coroutine_traits<engine::Task<T>, First, Others...> {
                   "a coroutine outlives the call: pass by value or pointer, not by const&, && or view");
     using promise_type = engine::detail::Promise<T>;
 };
-
-// std::function<void()> accepts a function that returns a Task and drops the result, which would silently end the task
-// at its first wait. The standard offers no way to refuse that, so this hooks into the library versions that we know.
-#if defined(_GLIBCXX_RELEASE) && _GLIBCXX_RELEASE <= 14
-template <class... Parameters, class Function>
-requires engine::detail::IsTask<std::invoke_result_t<Function&, Parameters...>>
-class std::_Function_handler<void(Parameters...), Function> {
-    static_assert(sizeof(Function) == 0,
-                  "this callback returns a Task that nobody keeps: Spawn it inside the callback");
-};
-#endif

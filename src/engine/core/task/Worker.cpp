@@ -1,5 +1,6 @@
 #include "engine/core/task/Worker.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/PerRun.h"
 #include "engine/core/task/WorkerQueue.h"
 
@@ -11,6 +12,6 @@ PerRun<WorkerQueue> workers([] { return std::make_unique<WorkerQueue>(2); });
 
 }   // namespace
 
-void AddJob(std::function<void()> job) { workers->Add(std::move(job)); }
+void AddJob(Callback<void()> job) { workers->Add(std::move(job)); }
 
 }   // namespace engine::detail

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Completion.h"
 #include "engine/core/task/Post.h"
 #include "engine/core/task/Task.h"
 #include "engine/core/task/Wait.h"
 
-#include <functional>
 #include <memory>
 #include <optional>
 #include <type_traits>
@@ -15,7 +15,7 @@ namespace engine {
 
 namespace detail {
 // Gives the job to the first free worker thread of the run.
-void AddJob(std::function<void()> job);
+void AddJob(Callback<void()> job);
 
 template <class Function>
 auto RunJob(Function function) -> Task<std::invoke_result_t<Function>> {
@@ -25,7 +25,7 @@ auto RunJob(Function function) -> Task<std::invoke_result_t<Function>> {
     auto over = std::make_shared<Completion<Result>>();
     const Completion<Result> awaited = *over;
     detail::AddJob([over = std::move(over), function = std::move(function)]() mutable {
-        std::function<void(Completion<Result>&)> end;
+        Callback<void(Completion<Result>&)> end;
         try {
             if constexpr (std::is_void_v<Result>) {
                 function();

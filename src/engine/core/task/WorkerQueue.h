@@ -1,10 +1,10 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Post.h"
 
 #include <condition_variable>
 #include <deque>
-#include <functional>
 #include <mutex>
 #include <thread>
 #include <vector>
@@ -15,7 +15,7 @@ namespace engine {
 // Any thread may add jobs; a job hands its result to the main thread with Post.
 class WorkerQueue {
 public:
-    using Job = std::function<void()>;
+    using Job = Callback<void()>;
 
     explicit WorkerQueue(int threads = 1);
     ~WorkerQueue();

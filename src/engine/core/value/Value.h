@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/Recycling.h"
 #include "engine/core/Ref.h"
 
@@ -50,6 +51,14 @@ template <class T>
 constexpr bool IsFunction = false;
 template <class Signature>
 constexpr bool IsFunction<std::function<Signature>> = true;
+template <class Signature>
+constexpr bool IsFunction<Callback<Signature>> = true;
+
+// What keeps a lambda of this signature.
+template <class Signature>
+std::function<Signature> FunctionFor(const std::function<Signature>&);
+template <class... Parameters>
+Callback<void(Parameters...)> FunctionFor(const std::function<void(Parameters...)>&);
 
 template <class T>
 constexpr bool IsRef = false;
@@ -99,7 +108,7 @@ public:
     bool IsNone() const;
 
     // `Get<int>()` returns an optional; `Get<Node*>()`, `Get<std::shared_ptr<HeroData>>()` and
-    // `Get<std::function<void()>>()` return the type itself, which is null if the value holds something else.
+    // `Get<Callback<void()>>()` return the type itself, which is null if the value holds something else.
     // A function is found by its exact signature. `Get<const HeroData*>()` looks at a record without copying it.
     template <class T>
     detail::Found<T> Get() const;
@@ -185,7 +194,8 @@ void Value::Set(From&& from) {
             Store(std::string(std::forward<From>(from)));
         }
     } else if constexpr (detail::IsCallable<T>) {
-        Set<decltype(std::function(from))>(std::function(std::forward<From>(from)));
+        using Function = decltype(detail::FunctionFor(std::function(from)));
+        Set<Function>(Function(std::forward<From>(from)));
     } else if constexpr (std::is_pointer_v<T>) {
         SetObject(from, nullptr);
     } else if constexpr (detail::IsOptional<T>) {

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/draw/pixel/Pixels.h"
 
 #include <cstdint>
-#include <functional>
 #include <span>
 #include <vector>
 
@@ -37,7 +37,7 @@ void Put(Pixels& to, const Pixels& from, int x, int y, uint8_t opacity = 255);
 
 // Draws a shape on a picture. The function supplies the premultiplied colours of a row, starting at column `x` of the
 // shape.
-using FillColors = std::function<void(int x, int y, std::span<uint32_t> row)>;
+using FillColors = Callback<void(int x, int y, std::span<uint32_t> row)>;
 void Paint(Pixels& to, int x, int y, const Coverage& shape, const FillColors& fill);
 FillColors Plain(Color color);
 

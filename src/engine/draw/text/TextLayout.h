@@ -1,9 +1,10 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/text/Font.h"
 
-#include <functional>
+#include <cstdint>
 #include <span>
 #include <string>
 #include <string_view>
@@ -30,7 +31,7 @@ struct TextStyle {
 // Something drawn among the letters, such as a small picture.
 struct InlineObject {
     float Width = 0, Height = 0;
-    std::function<void(Canvas&, const Rect& area)> Draw = {};
+    Callback<void(Canvas&, const Rect& area)> Draw = {};
 };
 
 // A run of text in one style, or an inline object.
@@ -113,8 +114,8 @@ private:
         int X = 0, Y = 0;   // its corner, in its pixels
     };
     mutable Kept _kept;
-    mutable float _lastScale = 0;   // of the canvas, and for how many draws in a row
     mutable uint64_t _lastFrame = 0;
+    mutable float _lastScale = 0;   // of the canvas, and for how many draws in a row
     mutable int _stillDraws = 0;
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/ui/UiComponent.h"
 
 #include <cstdint>
@@ -19,7 +20,7 @@ namespace engine {
 // one size. Filled by hand, `ReturnAll` and `TakeItem` replace the row function.
 class List : public UiComponent {
 public:
-    using RowFunction = std::function<void(int index, UiObject& item)>;
+    using RowFunction = Callback<void(int index, UiObject& item)>;
 
     List();
     ~List() override;

@@ -1,5 +1,6 @@
 #include "engine/ui/control/ProgressBar.h"
 
+#include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Errors.h"
 #include "engine/ui/control/Loader.h"
@@ -68,7 +69,7 @@ void ProgressBar::Slide(const UiEvent& touch) {
     Dispatch(UiEvents::Changed, _value);
 }
 
-Completion<> ProgressBar::TweenValue(double value, float seconds, std::function<void()> onComplete) {
+Completion<> ProgressBar::TweenValue(double value, float seconds, Callback<void()> onComplete) {
     StopTween();
     const Completion<> completion;
     _completion = completion;

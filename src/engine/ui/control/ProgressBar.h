@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/core/task/Completion.h"
 #include "engine/ui/UiComponent.h"
-
-#include <functional>
 
 namespace engine {
 
@@ -16,7 +15,7 @@ public:
     void SetMax(double max);
 
     // Runs to the value, in unscaled time. Awaitable.
-    Completion<> TweenValue(double value, float seconds, std::function<void()> onComplete = {});
+    Completion<> TweenValue(double value, float seconds, Callback<void()> onComplete = {});
 
     void SetUpright(bool upright) { _isUpright = upright; }   // grows from the bottom
     void SetReversed(bool reversed) { _isReversed = reversed; }
@@ -38,7 +37,7 @@ private:
     double _value = 0, _max = 100;
     double _from = 0, _to = 0;
     float _time = 0, _duration = 0;
-    std::function<void()> _onComplete;
+    Callback<void()> _onComplete;
     std::optional<Completion<>> _completion;
     float _rest = 0, _start = 0;   // what the full bar leaves of the length, and before it
     bool _isMeasured = false;      // these two are known

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/math/Easing.h"
 #include "engine/ui/UiObject.h"
 
-#include <functional>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -42,7 +42,7 @@ struct TransitionPlan {
         int Times = 1;   // within one pass
         bool GoesBack = false;
         EaseType Easing = EaseType::QuadOut;
-        std::function<void(UiObject&, float share)> Show;   // a step without duration happens once, with a share of 1
+        Callback<void(UiObject&, float share)> Show;   // a step without duration happens once, with a share of 1
     };
     std::string Name;
     std::vector<std::string> Parts;   // paths from the component; empty: the component itself
@@ -55,7 +55,7 @@ struct TransitionPlan {
 // A component's description from a package, ready to be built any number of times.
 class UiTemplate {
 public:
-    using Setter = std::function<void(UiObject&)>;
+    using Setter = Callback<void(UiObject&)>;
 
     // True on any of the pages named, of one controller.
     struct Condition {

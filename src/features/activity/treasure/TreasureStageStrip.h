@@ -1,10 +1,10 @@
 #pragma once
 
 #include "data/items/RewardShow.h"
+#include "engine/core/Callback.h"
 #include "engine/core/Ref.h"
 #include "features/activity/treasure/ActiveFindTreasureTool.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -22,7 +22,7 @@ public:
         ActiveFindTreasureTool::Stage Stage;
         RewardShow Reward;
     };
-    using OnTap = std::function<void(int index, int rewardId)>;
+    using OnTap = engine::Callback<void(int index, int rewardId)>;
 
     // Over the parts "progress_bar" and "special_item". The package supplies the component "ProgressItem".
     TreasureStageStrip(engine::UiComponent& pane, std::string package, OnTap onTap);

@@ -3,6 +3,7 @@
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
 #include "data/items/SimDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/text/Format.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/hero/detail/HeroUpgrade.h"
@@ -22,7 +23,7 @@ int Price() { return DataManager::GlobalInt("CaptainSkillPointResetCost"); }
 
 }   // namespace
 
-void HeroSkillResetPresenter::Open(std::shared_ptr<HeroData> captain, std::function<void(bool)> callback) {
+void HeroSkillResetPresenter::Open(std::shared_ptr<HeroData> captain, engine::Callback<void(bool)> callback) {
     _heroData = std::move(captain);
     _callback = std::move(callback);
     if (!_heroData) return Close();

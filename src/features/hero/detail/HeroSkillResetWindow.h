@@ -1,9 +1,9 @@
 #pragma once
 
 #include "data/hero/HeroData.h"
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 
-#include <functional>
 #include <memory>
 
 namespace game {
@@ -14,7 +14,7 @@ class HeroSkillResetView;
 class HeroSkillResetPresenter final : public PresenterOf<HeroSkillResetView> {
 public:
     // The callback's argument is whether the skills were reset.
-    void Open(std::shared_ptr<HeroData> captain, std::function<void(bool)> callback);
+    void Open(std::shared_ptr<HeroData> captain, engine::Callback<void(bool)> callback);
     void OnConfirmBtnClick();
     void OnCloseBtnClick() { Finish(false); }
 
@@ -23,7 +23,7 @@ private:
     void Finish(bool wasReset);
 
     std::shared_ptr<HeroData> _heroData;
-    std::function<void(bool)> _callback;
+    engine::Callback<void(bool)> _callback;
 };
 
 class HeroSkillResetView final : public ViewOf<HeroSkillResetPresenter> {

@@ -1,5 +1,6 @@
 #include "features/hero/screen/HeroDragDropManager.h"
 
+#include "engine/core/Callback.h"
 #include "engine/ui/UiRoot.h"
 
 #include <utility>
@@ -17,7 +18,7 @@ HeroDragDropManager::HeroDragDropManager(engine::UiComponent& agent) : _agent(ag
 }
 
 void HeroDragDropManager::StartDrag(UiObject& source, const HeroItemShow& show, int touchId,
-                                    std::function<void()> onEnd) {
+                                    engine::Callback<void()> onEnd) {
     if (IsDragging()) return;
     _source = source;
     _onEnd = std::move(onEnd);

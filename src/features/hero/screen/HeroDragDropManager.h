@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "engine/ui/UiComponent.h"
 #include "ui_common/hero/HeroLabel.h"
-
-#include <functional>
 
 namespace game {
 
@@ -18,7 +17,7 @@ public:
 
     bool IsDragging() const { return _agent.IsVisible(); }
     // Does nothing while another drag runs. `onEnd` runs before the drop, and also when the drag is cancelled.
-    void StartDrag(engine::UiObject& source, const HeroItemShow& show, int touchId, std::function<void()> onEnd);
+    void StartDrag(engine::UiObject& source, const HeroItemShow& show, int touchId, engine::Callback<void()> onEnd);
     void Cancel();
 
 private:
@@ -26,7 +25,7 @@ private:
 
     engine::UiComponent& _agent;
     engine::Ref<engine::UiObject> _source;
-    std::function<void()> _onEnd;
+    engine::Callback<void()> _onEnd;
 };
 
 }   // namespace game

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "data/hero/HeroData.h"
+#include "engine/core/Callback.h"
 #include "ui_common/hero/HeroLabel.h"
 
-#include <functional>
 #include <vector>
 
 namespace engine {
@@ -30,9 +30,9 @@ struct CampLineUp {
 class HeroLineUpPanel {
 public:
     struct Handlers {
-        std::function<void(const CampLineUp&, int position)> OnTap;
-        std::function<void(EFilterType camp, int from, int to)> OnDrop;
-        std::function<void(EFilterType camp)> OnBond;
+        engine::Callback<void(const CampLineUp&, int position)> OnTap;
+        engine::Callback<void(EFilterType camp, int from, int to)> OnDrop;
+        engine::Callback<void(EFilterType camp)> OnBond;
     };
 
     HeroLineUpPanel(engine::UiComponent& label, HeroDragDropManager& drag, Handlers handlers);

@@ -2,9 +2,9 @@
 
 #include "data/hero/HeroData.h"
 #include "data/hero/HeroStruct.h"
+#include "engine/core/Callback.h"
 #include "ui_common/hero/HeroLabel.h"
 
-#include <functional>
 #include <vector>
 
 namespace engine {
@@ -39,7 +39,7 @@ struct CampCards {
 // settings.
 class HeroListPanel {
 public:
-    using TapHandler = std::function<void(const HeroItemShow& show, engine::UiComponent& card)>;
+    using TapHandler = engine::Callback<void(const HeroItemShow& show, engine::UiComponent& card)>;
 
     HeroListPanel(engine::UiComponent& label, TapHandler onTap);
     HeroListPanel(const HeroListPanel&) = delete;

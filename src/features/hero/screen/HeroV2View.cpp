@@ -1,3 +1,4 @@
+#include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/input/Input.h"
 #include "engine/ui/ScrollPane.h"
@@ -57,7 +58,7 @@ UiObject* OrLogMissing(UiObject* card) {
 
 void HeroV2View::OfferToGuide() {
     using Find = std::function<UiObject*(HeroV2View&)>;
-    using Act = std::function<void(HeroV2View&)>;
+    using Act = engine::Callback<void(HeroV2View&)>;
     const auto offer = [](const char* findName, const Find& find, const char* actName, const Act& act) {
         CommonTools::AddClassFunc("HeroV2", findName, [find](BaseView& view, const engine::Args&) {
             return find(static_cast<HeroV2View&>(view));

@@ -4,6 +4,7 @@
 #include "data/blocks/DailyChallengeData.h"
 #include "data/items/SimDataManager.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/ui/control/Graph.h"
 #include "engine/ui/control/ProgressBar.h"
 #include "features/level/challenge/DailyChallengeManager.h"
@@ -216,7 +217,7 @@ void DailyChallengeView::ShowBuyTimes() { ShowPanel(buyPanel); }
 void DailyChallengeView::ShowConfirm() { ShowPanel(confirmPanel); }
 
 void DailyChallengeView::OnPanelClick(const std::string& panel, std::string_view button,
-                                      std::function<void()> handler) {
+                                      engine::Callback<void()> handler) {
     auto& component = Part<UiComponent>(panel);
     OnClick(component.Get(button), [&component, handler] {
         if (!component.IsVisible() || component.GetTransition("Open").IsPlaying()) return;

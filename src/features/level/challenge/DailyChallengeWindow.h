@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 #include "ui_common/city/ResourcesBar.h"
 
@@ -42,7 +43,7 @@ public:
 
 private:
     // Each button of a panel closes it. Taps are ignored until its opening animation has ended.
-    void OnPanelClick(const std::string& panel, std::string_view button, std::function<void()> handler);
+    void OnPanelClick(const std::string& panel, std::string_view button, engine::Callback<void()> handler);
     void ShowPanel(std::string_view panel);
 
     std::optional<ResourcesBar> _resBar;

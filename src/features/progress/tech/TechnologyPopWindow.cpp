@@ -1,6 +1,7 @@
 #include "features/progress/tech/TechnologyPopWindow.h"
 
 #include "data/items/SimDataManager.h"
+#include "engine/core/Callback.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "tables/TechnologyCfg.h"
@@ -37,7 +38,7 @@ std::string NoticeOf(const TechnologyCfg& tech, TechObstacle obstacle) {
 
 }   // namespace
 
-void TechnologyPopPresenter::Open(int techId, engine::Vector2 position, std::function<void()> onUnlocked) {
+void TechnologyPopPresenter::Open(int techId, engine::Vector2 position, engine::Callback<void()> onUnlocked) {
     _tech = &GetRow<TechnologyCfg>(techId);
     _onUnlocked = std::move(onUnlocked);
     View().SetPage(*_tech, TechLadder::FindObstacle(*_tech));

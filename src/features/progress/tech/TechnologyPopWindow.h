@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "features/progress/tech/TechLadder.h"
 #include "framework/ui/Window.h"
 
@@ -11,12 +12,12 @@ class TechnologyPopView;
 class TechnologyPopPresenter final : public PresenterOf<TechnologyPopView> {
 public:
     // `position` is the middle of the button's upper edge, in units of the root.
-    void Open(int techId, engine::Vector2 position, std::function<void()> onUnlocked);
+    void Open(int techId, engine::Vector2 position, engine::Callback<void()> onUnlocked);
     void OnUnlockBtnClick();
 
 private:
     const TechnologyCfg* _tech = nullptr;
-    std::function<void()> _onUnlocked;
+    engine::Callback<void()> _onUnlocked;
 };
 
 class TechnologyPopView final : public ViewOf<TechnologyPopPresenter> {

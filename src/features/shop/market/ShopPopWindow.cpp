@@ -2,6 +2,7 @@
 
 #include "data/items/SimDataManager.h"
 #include "data/player/RankTool.h"
+#include "engine/core/Callback.h"
 #include "engine/core/task/Wait.h"
 #include "engine/ui/UiTweens.h"
 #include "features/progress/tree/DivineTreeManager.h"
@@ -99,7 +100,7 @@ void ShopPopView::OnClosed() {
     for (UiComponent* panel : {_confirm, _chestPreview, _openOnce, _openTen}) panel->SetVisible(false);
 }
 
-void ShopPopView::PurchaseConfirm(const RewardShow& goods, const ItemsStruct& cost, std::function<void()> buy) {
+void ShopPopView::PurchaseConfirm(const RewardShow& goods, const ItemsStruct& cost, engine::Callback<void()> buy) {
     auto& act = _confirm->Get<UiComponent>("act");
     act.SetTitle(goods.Name);
     act.Get("text_amount").SetTitle(fmt::format("x{}", goods.Number));
@@ -111,7 +112,7 @@ void ShopPopView::PurchaseConfirm(const RewardShow& goods, const ItemsStruct& co
     Ask(*_confirm, cost, std::move(buy));
 }
 
-void ShopPopView::ChestClick(const ShopResourceCfg& row, std::function<void()> buy) {
+void ShopPopView::ChestClick(const ShopResourceCfg& row, engine::Callback<void()> buy) {
     const RankBoxCfg* chest = FindChest(row.ResourceNum[0]);
     if (!chest) return;
     auto& act = _chestPreview->Get<UiComponent>("act");
@@ -129,7 +130,7 @@ void ShopPopView::ChestClick(const ShopResourceCfg& row, std::function<void()> b
 
 void ShopPopView::HideConfirmation() { _confirm->SetVisible(false); }
 
-void ShopPopView::Ask(UiComponent& panel, const ItemsStruct& cost, std::function<void()> buy) {
+void ShopPopView::Ask(UiComponent& panel, const ItemsStruct& cost, engine::Callback<void()> buy) {
     auto& button = panel.Get<UiComponent>("act/btn_confirm");
     SetItemPrice(button, cost.Id, cost.Num);
     OnClick(button, [&panel, cost, buy = std::move(buy)] {

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "data/blocks/ShopData.h"
+#include "engine/core/Callback.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/ui/Window.h"
 #include "ui_common/hero/ChipLabel.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -31,8 +31,8 @@ public:
     void OnClosed() override;
 
     // `buy` is called at most once, when the player confirms and can pay.
-    void PurchaseConfirm(const RewardShow& goods, const ItemsStruct& cost, std::function<void()> buy);
-    void ChestClick(const ShopResourceCfg& row, std::function<void()> buy);
+    void PurchaseConfirm(const RewardShow& goods, const ItemsStruct& cost, engine::Callback<void()> buy);
+    void ChestClick(const ShopResourceCfg& row, engine::Callback<void()> buy);
     void HideConfirmation();
 
     // Shows one result, or up to ten one after the other.
@@ -42,7 +42,7 @@ public:
     bool IsAnimFinished() const { return _isAnimFinished; }
 
 private:
-    void Ask(engine::UiComponent& panel, const ItemsStruct& cost, std::function<void()> buy);
+    void Ask(engine::UiComponent& panel, const ItemsStruct& cost, engine::Callback<void()> buy);
     void BeginOpening(TreasureBoxType type, size_t count);
     engine::Task<> OpenBox(engine::UiComponent* panel);
     engine::Task<> RevealOnce(TreasureBoxType type, ShopPopItem result);

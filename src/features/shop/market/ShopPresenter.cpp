@@ -2,6 +2,7 @@
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
 #include "data/items/SimDataManager.h"
+#include "engine/core/Callback.h"
 #include "engine/json/JsonWriter.h"
 #include "features/shop/ADTool.h"
 #include "features/shop/market/ShopPopWindow.h"
@@ -30,7 +31,7 @@ void RefreshShop() {
 }
 
 template <class Action>
-std::function<void()> ThenRefresh(Action action) {
+engine::Callback<void()> ThenRefresh(Action action) {
     return [action] {
         action();
         RefreshShop();

@@ -4,6 +4,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/Callback.h"
 #include "features/shop/ADTool.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
@@ -38,7 +39,7 @@ void GrantTickets(int count, std::string_view reason) {
 
 }   // namespace
 
-void GetTicketPresenter::Open(std::optional<bool>, std::function<void()> callback) {
+void GetTicketPresenter::Open(std::optional<bool>, engine::Callback<void()> callback) {
     _callback = std::move(callback);
     View().SetView(DiamondPrice(), AdsLeft(), PurchasesLeft());
 }

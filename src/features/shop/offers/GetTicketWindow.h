@@ -1,8 +1,8 @@
 #pragma once
 
+#include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
 
-#include <functional>
 #include <optional>
 
 namespace game {
@@ -13,7 +13,7 @@ class GetTicketView;
 class GetTicketPresenter final : public PresenterOf<GetTicketView> {
 public:
     // The first argument is unused. `callback` is called after a purchase.
-    void Open(std::optional<bool>, std::function<void()> callback);
+    void Open(std::optional<bool>, engine::Callback<void()> callback);
     void OnBuyClick();
     void OnAdClick();
 
@@ -21,7 +21,7 @@ private:
     static void AdSuccess();
     void Finish();
 
-    std::function<void()> _callback;
+    engine::Callback<void()> _callback;
 };
 
 class GetTicketView final : public ViewOf<GetTicketPresenter> {
