@@ -3,12 +3,12 @@
 #include "engine/text/Csv.h"
 #include "framework/table/CellParser.h"
 
-#include <fmt/ranges.h>
+#include <fmt/format.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cstddef>
 #include <map>
-#include <ranges>
 #include <unordered_map>
 
 namespace tools {
@@ -55,14 +55,20 @@ std::string FaultOf(std::string_view text, const TableColumn& column, game::Cell
 // number, and that number orders them.
 std::string Continue(std::string_view list, std::string_view added) {
     std::map<int, std::string_view> groups;
-    for (const std::string_view part : {list, added})
-        for (const auto group : std::views::split(part, '|')) {
-            const std::string_view text(group.begin(), group.end());
+    for (std::string_view rest : {list, added})
+        while (!rest.empty()) {
+            const std::string_view group = rest.substr(0, rest.find('|'));
             int first = 0;
-            std::from_chars(text.data(), text.data() + text.size(), first);
-            groups[first] = text;
+            std::from_chars(group.data(), group.data() + group.size(), first);
+            groups[first] = group;
+            rest.remove_prefix(std::min(rest.size(), group.size() + 1));
         }
-    return fmt::format("{}", fmt::join(std::views::values(groups), "|"));
+    std::string whole;
+    for (const auto& [first, group] : groups) {
+        if (!whole.empty()) whole += '|';
+        whole += group;
+    }
+    return whole;
 }
 
 }   // namespace
