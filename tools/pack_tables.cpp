@@ -97,7 +97,7 @@ void WriteTables(const tools::TableFiles& tables, const game::BuildSettings& set
     std::set<fs::path> written;
     for (const auto& table : tables) {
         const fs::path file = folder / (table->Name + ".bytes");
-        tools::WriteChanged(file, crypto.Encrypt(table->Text));
+        tools::WriteChanged(file, crypto.Encrypt(table->Packed()));
         written.insert(file);
     }
     for (const auto& entry : fs::directory_iterator(folder))

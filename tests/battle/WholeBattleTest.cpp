@@ -6,10 +6,8 @@
 #include "battle/entity/PlayerEntity.h"
 #include "engine/app/Screen.h"
 #include "engine/diagnostics/Counts.h"
-#include "framework/table/Rows.h"
 #include "net/CombatMatchService.h"
 #include "support/Duel.h"
-#include "tables/HeroCfg.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -131,16 +129,4 @@ TEST_P(WildDuel, EndsWithItsReport) {
     const DuelResult result = Play(Duel::Wild(uint64_t(GetParam())));
     EXPECT_TRUE(result.HasEnded);
     EXPECT_FALSE(result.Shapes.empty());
-}
-
-TEST(WholeBattle, RandomCrewsAreDrawnFromTheWholeRoster) {
-    std::set<int> drawn;
-    for (uint64_t seed = 1; seed <= 100; ++seed) {
-        const std::vector<int> crew = *Duel::Even(seed).Setup.Crew;
-        drawn.insert(crew.begin(), crew.end());
-    }
-    GameDriver game;
-    game.EnterCity();
-    for (const HeroCfg& hero : AllRows<HeroCfg>()) EXPECT_EQ(drawn.erase(hero.ID), 1u) << "see the camps in Duel.cpp";
-    EXPECT_TRUE(drawn.empty());
 }

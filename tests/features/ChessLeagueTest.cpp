@@ -169,7 +169,7 @@ TEST(ChessLeague, ASeasonRunsOnEveryDayAndEveryRankHasAReward) {
     const int areas = int(ChessAreas::Ids().size());
     for (const auto& [group, places] : {std::pair(1, 5000), std::pair(2, areas)})
         for (int place = 1; place <= places; ++place) {
-            const auto pays = [group, place](const AutoChessRewardCfg& band) {
+            const auto pays = [group = group, place](const AutoChessRewardCfg& band) {
                 return band.Group == group && ChessManager::IsInBand(band, place);
             };
             ASSERT_EQ(std::ranges::count_if(AllRows<AutoChessRewardCfg>(), pays), 1) << group << " " << place;
@@ -373,7 +373,7 @@ TEST(ChessLeague, AKillAfterTheServersAnswerNeitherLosesNorDoublesAGame) {
     } kills[] = {{false, 3}, {true, 3}, {false, 40}};
     for (const auto& [isPaid, days] : kills) {
         const TempFolder device;
-        const auto playAndDie = [&] {
+        const auto playAndDie = [&, isPaid = isPaid] {
             ChessPlayer game(device.Path());
             game.Join(6);
             engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 0);

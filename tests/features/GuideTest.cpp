@@ -357,7 +357,8 @@ TEST(Guide, IgnoresEarlyTapsAndEndsAStepOnce) {
     static constexpr int endsAtAnyTap[] = {int(ClickMaskType::DoneUIGuide), 0};
     step.ClickMaskType = std::span<const int>(endsAtAnyTap);
     std::vector<StepEnd> ends;
-    ShowWindow<GuidePresenter>(&std::as_const(step), std::function([&](StepEnd end) { ends.push_back(end); }));
+    ShowWindow<GuidePresenter>(&std::as_const(step),
+                               engine::Callback<void(StepEnd)>([&](StepEnd end) { ends.push_back(end); }));
     game.Step(0.5s);
     game.Tap(20, 900);
     EXPECT_TRUE(ends.empty());
@@ -377,7 +378,8 @@ TEST(Guide, AMapStepRunsTheCallbacksThatItIsGiven) {
     step.GuidePos = std::span<const float>(somewhere);
     std::string calls;
     const auto open = [&]() -> GuidePresenter& {
-        auto& guide = ShowWindow<GuidePresenter>(&std::as_const(step), std::function([&](StepEnd) { calls += "?"; }));
+        auto& guide = ShowWindow<GuidePresenter>(&std::as_const(step),
+                                                 engine::Callback<void(StepEnd)>([&](StepEnd) { calls += "?"; }));
         game.Step(0.1s);
         guide.SetDoneCallBack([&](StepEnd end) { calls += end == StepEnd::Done ? "done " : "left "; });
         guide.SetClickMapBtnCallback([&] { calls += "button "; });

@@ -42,7 +42,7 @@ using enum ArenaSeasonPassBuyLv;
 
 namespace {
 
-enum { Gold = 100001, Diamond = 100002, GoldKey = 100132, Crest = 104010 };
+enum { Gold = 100001, Diamond = 100002, Chart = 100127, BronzeKey = 100129, GoldKey = 100132, Crest = 104010 };
 constexpr int64_t day = 86'400;
 constexpr int threshold = 1060, firstSeasonRank = 17;
 
@@ -186,10 +186,13 @@ TEST(Seasons, APlayerClimbsIntoTheSeasonAndHisBattlesFillThePass) {
     EXPECT_EQ(RoadDriver::TextOf("City", "Btn_ArenaSeasonPass/probar/text_lv"), "2");
 
     OpenPass(game);
-    const int gold = Held(Gold), diamonds = Held(Diamond);
+    const int gold = Held(Gold), diamonds = Held(Diamond), charts = Held(Chart), keys = Held(BronzeKey);
     for (const char* track : {"list_0", "list_0", "list_1"}) TapReward(game, 1, track);
     EXPECT_EQ(Held(Gold), gold + 1000);
     EXPECT_EQ(Held(Diamond), diamonds);
+    for (const int level : {2, 3}) TapReward(game, level, "list_0");
+    EXPECT_EQ(Held(Chart), charts + 3) << "the level that he has just reached pays";
+    EXPECT_EQ(Held(BronzeKey), keys) << "the next one doesn't yet";
     game.Tap("ArenaSeasonPassWin/btn_second");
     game.Step(0.6s);
     game.Tap("KitPayWin/btn_buy");

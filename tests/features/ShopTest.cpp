@@ -22,6 +22,7 @@
 #include "support/RoadDriver.h"
 #include "support/ServedTables.h"
 #include "support/TempFolder.h"
+#include "tables/DropCfg.h"
 #include "tables/HeroCfg.h"
 #include "tables/ItemsCfg.h"
 #include "tables/MoneyTemplateCfg.h"
@@ -34,6 +35,7 @@
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/items/ResLack.h"
 #include "ui_common/items/ResLackPopWindow.h"
+#include "ui_common/rewards/DropBag.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 
@@ -297,6 +299,11 @@ TEST_F(ShopTest, BoxesMatchTheirStatedOddsAndGuarantees) {
     EXPECT_EQ(GetRow<HeroCfg>(Shop().OpenTreasureBoxes(Merge_S, 1, BoxCurrency::Keys).Heroes[0].HeroID).Quality, 5);
     EXPECT_EQ(Shop().GetLeastTimes(Merge_S), (std::vector{10, 50}));
 
+    EXPECT_TRUE(Shop().GetBoxPools(Merge_S)[0].IsS);
+}
+
+TEST_F(ShopTest, BoxesAndTheDailyShopForgetNoHero) {
+    EnterShop();
     std::set<int> found;
     for (const TreasureBoxType type : {Merge_Normal, Merge_S})
         for (const BoxPoolShow& pool : Shop().GetBoxPools(type))
@@ -305,7 +312,23 @@ TEST_F(ShopTest, BoxesMatchTheirStatedOddsAndGuarantees) {
     for (const HeroCfg& hero : AllRows<HeroCfg>())
         EXPECT_NE(found.contains(hero.ID), keptForHighRanks.contains(hero.ID))
             << "hero " << hero.ID << " must be in a hero box or kept for high ranks";
-    EXPECT_TRUE(Shop().GetBoxPools(Merge_S)[0].IsS);
+
+    // A bag with chips of one hero has those of all that are like him.
+    using Kind = std::pair<int, bool>;
+    std::map<int, Kind> kinds;   // by chip
+    for (const HeroCfg& hero : AllRows<HeroCfg>())
+        kinds[hero.ChipToHero[0]] = {hero.Quality, hero.CampType == battle::HeroCamp::Captain};
+    std::map<std::pair<int, Kind>, std::map<int, const DropCfg*>> lists;
+    for (const DropCfg& row : AllRows<DropCfg>())
+        if (row.ContentType == DropBag::HeroChip) lists[{row.DropBagId, kinds.at(row.ContentId)}][row.ContentId] = &row;
+    for (const auto& [list, rows] : lists)
+        for (const auto& [chip, kind] : kinds) {
+            if (kind != list.second) continue;
+            const DropCfg& like = *rows.begin()->second;
+            const DropCfg& row = rows.contains(chip) ? *rows.at(chip) : DropCfg();
+            EXPECT_EQ(std::pair(row.ContentNum, row.ContentWeight), std::pair(like.ContentNum, like.ContentWeight))
+                << "bag " << list.first << " of Drop.csv must hold chip " << chip << " as it holds " << like.ContentId;
+        }
 }
 
 TEST_F(ShopTest, KeysOpenOneBoxOrTen) {

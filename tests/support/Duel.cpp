@@ -15,6 +15,7 @@
 #include "features/level/SettlementWindow.h"
 #include "framework/table/Rows.h"
 #include "net/MatchDataManager.h"
+#include "support/TestTables.h"
 #include "tables/HatchMonsterTypeCfg.h"
 #include "tables/HeroCfg.h"
 #include "tables/XMapCfg.h"
@@ -31,17 +32,20 @@ namespace {
 constexpr int AllMapsAndBossesCups = 1200, EvenLevel = 5, LeaderQuality = 5;
 constexpr double LongestDuel = 20 * 60;
 
-// The ids of each camp count up in thousands. Tables can't be read here, as the game has not started yet.
-struct Camp {
-    int FirstId, Count;
-};
-constexpr Camp Pirates{501001, 13}, SeaMonsters{521001, 12}, Captains{601001, 5};
+// The heroes of a camp. Crews are drawn before the game starts, so it can't look them up.
+std::vector<int> Roster(int camp) {
+    static TableReader tables = TablesOfThisBuild();
+    std::vector<int> ids;
+    for (const HeroCfg& hero : tables.GetTable<HeroCfg>())
+        if (hero.CampType == camp) ids.push_back(hero.ID);
+    return ids;
+}
 
 std::vector<int> RandomCrew(engine::Rng& random, size_t pirates, size_t monsters) {
     std::vector<int> crew;
-    for (const auto& [camp, count] : {std::pair(Pirates, pirates), {SeaMonsters, monsters}, {Captains, 1}}) {
-        std::vector<int> ids;
-        for (int index = 0; index < camp.Count; ++index) ids.push_back(camp.FirstId + 1000 * index);
+    for (const auto& [camp, count] :
+         {std::pair(HeroCamp::Pirate, pirates), {HeroCamp::SeaMonster, monsters}, {HeroCamp::Captain, 1}}) {
+        std::vector<int> ids = Roster(camp);
         random.Shuffle(ids);
         ids.resize(count);
         crew.insert(crew.end(), ids.begin(), ids.end());

@@ -19,8 +19,11 @@ game::ReadBytes Enciphered(std::map<std::string, std::string> texts) {
     };
 }
 
+game::ReadBytes Packaged() { return game::FilesBelow(game::BuildSettings::OfThisBuild().ContentFolder()); }
+
 }   // namespace
 
+game::TableReader TablesOfThisBuild() { return {Packaged(), {}, CryptoOfThisBuild()}; }
+
 TestTables::TestTables(std::initializer_list<std::pair<const std::string, std::string>> texts)
-    : TableManager(game::FilesBelow(game::BuildSettings::OfThisBuild().ContentFolder()), Enciphered(texts),
-                   CryptoOfThisBuild()) {}
+    : TableManager(Packaged(), Enciphered(texts), CryptoOfThisBuild()) {}

@@ -84,6 +84,16 @@ TEST(TableTools, RowsThatLeadBackToThemselves) {
     EXPECT_EQ(FaultsOf(tables, "Drop(Type=2).Content -> Drop.Bag"), "");
 }
 
+TEST(TableTools, ACellCanContinueTheOneAbove) {
+    std::vector<Fault> faults;
+    const std::string header = "ID^Heroes^Name\nint^int[][]^string\n";
+    const TableFile table("Rank.csv", "Rank", header + "1^3;1|9;1^+\n2^+7;2|9;3^\n3^+^c\n4^5;1^d\n5^+x^e\n", faults);
+    EXPECT_EQ(table.Packed(), header + "1^3;1|9;1^+\n2^3;1|7;2|9;3^\n3^3;1|7;2|9;3^c\n4^5;1^d\n5^x|5;1^e\n");
+    EXPECT_EQ(table.Rows[2][1].Text, "3;1|7;2|9;3");
+    ASSERT_EQ(faults.size(), 1u);
+    EXPECT_EQ(faults[0].Message(), "Rank.csv:7:3: error: Heroes: expected a whole number, found \"x\"");
+}
+
 TEST(TableTools, CalendarsGenerateTheRowsOfEachPeriod) {
     Calendars calendars;
     calendars.Add("Season", "Season.calendar",

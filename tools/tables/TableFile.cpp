@@ -5,7 +5,10 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <charconv>
 #include <cstddef>
+#include <map>
 #include <unordered_map>
 
 namespace tools {
@@ -48,6 +51,26 @@ std::string FaultOf(std::string_view text, const TableColumn& column, game::Cell
     }
 }
 
+// Adds groups to a list of groups, such as 501001;100|502001;70. A group takes the place of one with the same first
+// number, and that number orders them.
+std::string Continue(std::string_view list, std::string_view added) {
+    std::map<int, std::string_view> groups;
+    for (std::string_view rest : {list, added})
+        while (!rest.empty()) {
+            const std::string_view group = rest.substr(0, rest.find('|'));
+            int first = 0;
+            std::from_chars(group.data(), group.data() + group.size(), first);
+            groups[first] = group;
+            rest.remove_prefix(std::min(rest.size(), group.size() + 1));
+        }
+    std::string whole;
+    for (const auto& [first, group] : groups) {
+        if (!whole.empty()) whole += '|';
+        whole += group;
+    }
+    return whole;
+}
+
 }   // namespace
 
 TableFile::TableFile(std::string file, std::string name, std::string text, std::vector<Fault>& faults)
@@ -69,6 +92,16 @@ int TableFile::FindColumn(std::string_view name) const {
     return found == Columns.end() ? -1 : int(found - Columns.begin());
 }
 
+std::string TableFile::Packed() const {
+    std::string packed;
+    const char* rest = Text.data();
+    for (const auto& [authored, whole] : _continued) {
+        packed.append(rest, authored.data()).append(whole);
+        rest = authored.data() + authored.size();
+    }
+    return packed.append(rest, Text.data() + Text.size());
+}
+
 void TableFile::ReadRows(std::vector<Fault>& faults) {
     engine::Csv lines(Text, '^', '\n');
     Places places(Text);
@@ -84,9 +117,19 @@ void TableFile::ReadRows(std::vector<Fault>& faults) {
             cells.back().Text = isInText ? text : _memory.Add(text);
         }
         if (row < 2) continue;
+        WriteOutLists(cells);
         CheckRow(cells, faults);
         cells.resize(Columns.size());
         Rows.push_back(std::move(cells));
+    }
+}
+
+void TableFile::WriteOutLists(std::vector<AuthoredCell>& row) {
+    for (size_t i = 0; i < std::min(row.size(), Columns.size()); ++i) {
+        const std::string_view text = row[i].Text;
+        if (Rows.empty() || !text.starts_with('+') || Columns[i].Type->Name != "int[][]") continue;
+        row[i].Text = _memory.Add(Continue(Rows.back()[i].Text, text.substr(1)));
+        _continued.push_back({text, row[i].Text});
     }
 }
 

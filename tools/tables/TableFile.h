@@ -22,19 +22,28 @@ public:
     // Position of the column in a row, -1 if there is none of that name.
     int FindColumn(std::string_view name) const;
 
+    // Returns the text that the game reads: cells that continue the one above are written out.
+    std::string Packed() const;
+
     const std::string File;   // as messages show it
     const std::string Name;   // Hero
-    const std::string Text;
+    const std::string Text;   // as it was written
 
     std::vector<TableColumn> Columns;
-    std::vector<std::vector<AuthoredCell>> Rows;   // each has a cell for every column
+    std::vector<std::vector<AuthoredCell>> Rows;   // each has a cell for every column, written out
 
 private:
+    struct Continued {
+        std::string_view Authored, Whole;
+    };
+
     void ReadRows(std::vector<Fault>& faults);
+    void WriteOutLists(std::vector<AuthoredCell>& row);
     void CheckRow(const std::vector<AuthoredCell>& row, std::vector<Fault>& faults);
     void CheckKeys(std::vector<Fault>& faults);
 
     game::CellMemory _memory;
+    std::vector<Continued> _continued;   // in the order of the text
 };
 
 }   // namespace tools

@@ -16,9 +16,8 @@
 #include "battle/entity/move/MoveComponent.h"
 #include "data/hero/HeroData.h"
 #include "engine/core/Log.h"
+#include "engine/core/collection/Reversed.h"
 #include "engine/scene/Scene.h"
-
-#include <ranges>
 
 namespace game::battle {
 namespace {
@@ -132,9 +131,9 @@ void EntityManager::OnDestroyHeros() {
     if (MapSystemBase* map = _context.Battle()->GetMapSystem())
         for (ECamp camp : {ECamp::Player, ECamp::Opponent}) map->GetTileBlocksByCamp(camp).Clear();
     const std::vector<HeroMap> owners = Heros.Values();
-    for (const HeroMap& heroes : owners | std::views::reverse) {
+    for (const HeroMap& heroes : engine::Reversed(owners)) {
         const std::vector<HeroEntity*> list = heroes.Values();
-        for (HeroEntity* hero : list | std::views::reverse) Retire(*hero);
+        for (HeroEntity* hero : engine::Reversed(list)) Retire(*hero);
     }
     Heros.clear();
 }

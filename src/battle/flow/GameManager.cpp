@@ -13,11 +13,10 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/collection/Reversed.h"
 #include "engine/core/collection/StableSort.h"
 #include "engine/render/Camera.h"
 #include "net/MatchDataManager.h"
-
-#include <ranges>
 
 namespace game::battle {
 namespace {
@@ -107,7 +106,7 @@ void GameManager::ExitBattle() {
     _battleManager->Cards().Rows.Clear();
     PreloadRes();
     CancelTokenManager::Ins().CancelAll();
-    for (const auto& manager : _managers | std::views::reverse) manager->ExitBattle();
+    for (const auto& manager : engine::Reversed(_managers)) manager->ExitBattle();
     LocalDataManager::Ins().SetEnabled(true);
     MatchDataManager::Ins().Clear();
 }

@@ -109,7 +109,7 @@ private:
                 found = std::move(*given);
         }
         if (value.IsNone() && IsNullable) found.emplace();
-        if (found && (forced || !IsEqual(&*found))) *this = *std::move(found);
+        if (found && (forced || !IsEqual(&*found))) *this = std::move(*found);
         return found.has_value();
     }
 

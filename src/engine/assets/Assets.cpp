@@ -213,7 +213,7 @@ std::shared_ptr<const void> AssetHandle::Content() const {
 const Completion<>& AssetHandle::Done() const { return IsDone() ? Ended() : _claim->record->done; }
 
 AssetHandle Assets::Load(Type type, std::string_view location, bool now) {
-    auto claim = std::make_shared<AssetHandle::Claim>(std::string(location), nullptr);
+    auto claim = std::make_shared<AssetHandle::Claim>(AssetHandle::Claim{std::string(location), nullptr});
     const Kind* kind = store->FindKind(type);
     const std::string found = kind ? store->Resolve(*kind, claim->location) : "";
     if (found.empty()) {

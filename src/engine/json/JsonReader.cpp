@@ -94,11 +94,12 @@ void ReadList(const Json& json, const DataType& type, void* list) {
 void ReadMap(const Json& json, const DataType& type, void* map) {
     if (!json.is_object() && !json.is_null()) return;
     type.Clear(map);
-    for (const auto& [name, child] : json.items()) {
+    for (const auto& entry : json.items()) {
+        const Json& child = entry.value();
         if (child.is_null() && type.Item->Kind == DataKind::Pointer) continue;   // users of a map expect no null in it
         type.Add(map, [&](void* key, void* item) {
             ReadJson(child, *type.Item, item);
-            return ReadMapKey(name, *type.Key, key);
+            return ReadMapKey(entry.key(), *type.Key, key);
         });
     }
 }

@@ -43,7 +43,7 @@ private:
 
     // The order of the arguments turns not-a-number into 0.
     static size_t LineOf(float coordinate) {
-        return size_t(int(std::min(float(LineCount - 1), std::max(0.f, coordinate * LinesPerUnit + LineCount / 2))));
+        return size_t(int(std::min(float(LineCount - 1), std::max(0.f, coordinate * LinesPerUnit + LineCount * 0.5f))));
     }
     static Cells CellsOf(const Shape& shape) {
         const Vector2 center = shape.Center, reach = shape.Extents();

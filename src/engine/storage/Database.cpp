@@ -1,12 +1,12 @@
 #include "engine/storage/Database.h"
 
 #include "engine/core/Log.h"
+#include "engine/core/collection/Reversed.h"
 #include "engine/core/task/Post.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/TableFile.h"
 
 #include <map>
-#include <ranges>
 #include <set>
 
 namespace engine {
@@ -118,7 +118,7 @@ void Database::WritePending() {
 Result<std::optional<std::string>> Database::Get(const ChangesPointer& own, std::string_view table, int32_t key) const {
     if (!_file) return closedFailure;
     if (!IsTableName(table)) return {};
-    for (const auto& change : std::views::reverse(Unwritten(own, table))) {
+    for (const auto& change : Reversed(Unwritten(own, table))) {
         const auto row = change->rows.find(key);
         if (row != change->rows.end()) return row->second;
         if (change->isCleared) return {};

@@ -48,7 +48,8 @@ void Preferences::Remove(std::string_view key) {
 Result<> Preferences::Save() {
     if (!_isChanged) return {};
     Json all = Json::object();
-    for (const auto& [key, value] : _values) std::visit([&](const auto& plain) { all[key] = plain; }, value);
+    for (const auto& [key, value] : _values)
+        std::visit([&all, &key = key](const auto& plain) { all[key] = plain; }, value);
     const Result<> written = WriteFile(_file, all.dump(2, ' ', false, Json::error_handler_t::replace));
     if (written) _isChanged = false;
     return written;

@@ -4,6 +4,7 @@
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Callback.h"
+#include "engine/core/collection/Reversed.h"
 #include "engine/ui/package/UiPackage.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/level/MainLevelWindow.h"
@@ -19,7 +20,6 @@
 #include "ui_common/tools/CommonTools.h"
 
 #include <algorithm>
-#include <ranges>
 
 namespace game {
 
@@ -123,7 +123,7 @@ void R7RankView::SetData(const std::vector<RankItem>& items, int cups, int first
     _cupNum = cups;
     _groups.clear();
     _startIndex = -1;
-    for (const RankItem& item : items | std::views::reverse) {
+    for (const RankItem& item : engine::Reversed(items)) {
         if (_groups.empty() || _groups.back().back().Config->Rank[0] != item.Config->Rank[0]) _groups.emplace_back();
         _groups.back().push_back(item);
         if (item.Config->ID == firstSeasonRankId) _startIndex = int(_groups.size()) - 1;

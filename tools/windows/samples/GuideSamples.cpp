@@ -11,7 +11,10 @@ namespace {
 using engine::Args;
 
 std::function<Args()> Step(int id) {
-    return [id] { return Args{&game::GetRow<game::GuideConfigCfg>(id), std::function([](game::StepEnd) {})}; };
+    return [id] {
+        return Args{&game::GetRow<game::GuideConfigCfg>(id),
+                    engine::Callback<void(game::StepEnd)>([](game::StepEnd) {})};
+    };
 }
 
 std::function<Args()> Line(int id) {

@@ -17,7 +17,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <ranges>
+#include <span>
 
 namespace game {
 
@@ -332,7 +332,7 @@ void ShopView::OnShopScroll() {
     const engine::ScrollPane& scroll = *_page->Scroll();
     if (scroll.IsAtBottom()) return Choose(EShopModule::Chest);
     EShopModule chosen = _chapterGifts.empty() ? EShopModule::Box : EShopModule::ChapterGift;
-    for (const Section& section : sections | std::views::drop(1))
+    for (const Section& section : std::span(sections).subspan(1))
         if (Stall(section.Stall).Y() <= scroll.Y() + scroll.ViewHeight() / 4) chosen = section.Module;
     Choose(chosen);
 }
