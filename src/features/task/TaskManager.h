@@ -3,12 +3,11 @@
 #include "data/blocks/MainTaskData.h"
 #include "engine/core/task/Life.h"
 #include "engine/math/Vector.h"
-#include "features/task/TaskDefine.h"
+#include "features/task/TaskKinds.h"
 #include "framework/manager/BaseManager.h"
 #include "ui_common/rewards/DropBag.h"
 
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -77,9 +76,6 @@ public:
     bool GetPeriodicTaskBtnState();
 
 private:
-    // Returns the new progress of a task from the numbers of its row and its present progress.
-    using Rule = std::function<int64_t(int p0, int p1, int64_t progress)>;
-
     Property<game::MainTaskData::Tasks>& Collection(SubTaskType type);
     Property<std::vector<bool>>& BoxFlags(SubTaskType type);
     void Store(SubTaskType type, const NewTaskStruct& task);
@@ -88,8 +84,7 @@ private:
     void CheckTaskCompatibility();
     void FollowTables(SubTaskType type, std::vector<int> ids);
 
-    void UpdateTaskProgress(TaskType kind, const Rule& rule);
-    void AddProgress(TaskType kind, int64_t amount);
+    void UpdateTaskProgress(TaskType kind, const TaskKind::Rule& rule);
     void OnPeriodTaskFinish(SubTaskType period);
     void OnFuncUnlock(std::string_view feature);
     void CheckAllPeriodTask(SubTaskType type);
