@@ -54,7 +54,6 @@ public:
     void UpdateAllOperationActivites();
     // Returns the end of a row that is open for the player now, otherwise nothing.
     static std::optional<int64_t> CalActivityLoop(const ActiveCenterCfg& cfg);
-    static int64_t GetStartTimeByID(int id);   // 0 if the row is missing or has no start
     void OnActivityOpen(EActivityType type, int activeCfgId) override;
     void OnActivityClose(EActivityType type, int activeCfgId) override;
 
@@ -85,6 +84,9 @@ public:
     void CloseAllWindowWithGroupId(int groupId);
 
     int ClickGroupId = 0;   // the group whose hub was opened last
+
+    // Nothing in the game calls this yet.
+    static int64_t GetStartTimeByID(int id);   // 0 if the row is missing or has no start
 
 private:
     using OpenRows = engine::OrderedMap<EActivityType, const ActiveCenterCfg*>;

@@ -36,22 +36,16 @@ public:
     void SetPeriodicTask(SubTaskType type);                   // replaces the daily or the weekly tasks
     void ResetPeriodicTask(bool daily, bool weekly);          // also closes their boxes and takes their points
     void CreateSevenDayTask();                                // those that are missing
-    void ClearSevenTask();
-    void ClearCarnivalTask();
 
     int GetChapter() { return MainTaskData().Chapter; }
-    std::optional<TaskItem> GetCurMainTask();
-    static const TaskComplexCfg* GetTaskComplexCfg(int type);
 
     // Progress, in TaskProgress.cpp. It only ever rises, and stops at the target.
     void InitEvents();
-    void RemoveEvents() { _events.Renew(); }   // nothing is counted until the next InitEvents
     void RefreshTaskProgress(SubTaskType type, int taskID, int64_t progress);
 
     // Lists and rewards, in TaskRewards.cpp. Tasks come in the order in which they are shown; days count from 1.
     std::vector<TaskItem> GetPeriodicTaskData(SubTaskType type);
     std::vector<TaskItem> GetSevenDayTaskData(int day, SubTaskType type = SubTaskType::SevenDayTask);
-    std::vector<int> GetSevenTaskUncompleted();   // those whose reward was not taken
     // Grants the reward of a completed task and returns true. For any other task it opens the place where the task can
     // be done. The rewards of a first-week task fly from `starts`, one point of the UI's root for each.
     bool TaskBtnClick(SubTaskType type, int taskId, const std::vector<engine::Vector2>& starts = {});
@@ -74,6 +68,14 @@ public:
     bool GetSevenDaRedDot();
     bool GetDailyRedDot();
     bool GetPeriodicTaskBtnState();
+
+    // Nothing in the game calls these yet.
+    void ClearSevenTask();
+    void ClearCarnivalTask();
+    std::optional<TaskItem> GetCurMainTask();
+    static const TaskComplexCfg* GetTaskComplexCfg(int type);
+    std::vector<int> GetSevenTaskUncompleted();   // those whose reward was not taken
+    void RemoveEvents() { _events.Renew(); }      // nothing is counted until the next InitEvents
 
 private:
     Property<game::MainTaskData::Tasks>& Collection(SubTaskType type);

@@ -43,7 +43,6 @@ bool IsTaskOpen(SubTaskType type, int taskId, bool isCompleted);
 // locked.
 void Skip(int taskId, SubTaskType type);
 void SkipOther(TaskType kind);
-void ItemCostSkip(int itemId);
 
 // Showing, in TaskDisplay.cpp.
 std::string TaskText(std::string_view key);   // from TaskLanguage.csv
@@ -52,6 +51,9 @@ std::string GetProgress(int taskID, int progress);   // cents are written as dol
 std::vector<std::string> GetTitleParams(const TaskCfg& task);
 std::vector<RewardShow> GetTaskReward(SubTaskType type, int taskID);   // a bag is rolled; nothing is granted
 TaskItem GetTaskItemByData(const NewTaskStruct& task, SubTaskType type, bool isShowTextProgress = false);
+
+// Nothing in the game calls this yet: it leads to where an item can be spent.
+void ItemCostSkip(int itemId);
 
 }   // namespace TaskTool
 
