@@ -23,7 +23,7 @@ public:
     void OnFirst() override;
     void OnFocus(bool hasFocus) override;
 
-    // Stops the framework's modules for good and loads the bare main scene.
+    // Nothing in the game calls this yet. Stops the framework's modules for good and loads the bare main scene.
     static void RestartGame();
 
 private:

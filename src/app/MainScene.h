@@ -15,7 +15,7 @@ public:
     void OnLoadComplete() override;
     void OnExit() override;
 
-    // Removes the hero who only joins for the story from the roster.
+    // Nothing in the game calls this yet. Removes the hero who only joins for the story from the roster.
     static void ClearPotatoStoryRole();
 
 private:

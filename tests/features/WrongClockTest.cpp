@@ -13,6 +13,7 @@
 #include "data/save/ServerDataManager.h"
 #include "engine/app/Device.h"
 #include "features/activity/OperationActivityManager.h"
+#include "features/activity/pass/ActiveSeasonPassTools.h"
 #include "features/chess/ChessManager.h"
 #include "features/chess/SelectAreaWindow.h"
 #include "features/ladder/SeasonManager.h"
@@ -130,13 +131,12 @@ protected:
 
     static void BuyPasses() {
         EXPECT_TRUE(ArenaSeasonPassManager::Ins().Delivery({12001, "12001"}));
-        OperationActivityManager& activities = OperationActivityManager::Ins();
-        activities.UpdateAllOperationActivites();
-        activities.BuySeasonPass(SeasonPassLevel::SeasonPassBase);
+        OperationActivityManager::Ins().UpdateAllOperationActivites();
+        ActiveSeasonPassTools::BuySeasonPass(SeasonPassLevel::SeasonPassBase);
         for (const int item : {Crest, Stamp}) SimDataManager::Ins().ChangeResItemNum(item, 130, {});
         RewardMap rewards;
         ArenaSeasonPassManager::Ins().ReceiveReward(1, ArenaSeasonPassLevel::SeasonPassBase, rewards);
-        activities.ReceiveReward(1, SeasonPassLevel::SeasonPassBase);
+        ActiveSeasonPassTools::ReceiveReward(1, SeasonPassLevel::SeasonPassBase);
     }
 
     static void JoinChess(GameDriver& game) {

@@ -16,7 +16,8 @@ struct FoundPath {
 // Finds paths. They are straight lines, since nothing on a board blocks the way.
 class PathFinder : public Component {
 public:
-    // Calls back in the next frame. A new request replaces one that is still open.
+    // Nothing in the game asks for a path yet. Calls back in the next frame. A new request replaces one that is still
+    // open.
     void Path(Vector3 from, Vector3 to, Callback<void(const FoundPath&)> done);
 
 private:

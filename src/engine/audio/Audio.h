@@ -18,10 +18,6 @@ public:
     enum class From { Start, LastPosition };
     static void Play(SoundLayer layer, std::string_view clip, bool loop = false, From from = From::Start);
     static void Stop(SoundLayer layer, float fadeSeconds = 0);
-    static void Pause(SoundLayer layer);
-    static void Resume(SoundLayer layer);
-    static bool IsPlaying(SoundLayer layer);
-    static double Position(SoundLayer layer);   // seconds from the beginning of the clip; 0 after a stop
 
     // Settings of the layer, which its next clips keep. A muted layer plays on silently.
     static void Mute(SoundLayer layer, bool muted);
@@ -34,7 +30,6 @@ public:
 
     // Makes a clip ready, so that it sounds at once.
     static void Preload(std::string_view clip);
-    static double ClipLength(std::string_view clip);   // seconds; 0 for an unknown one
 
     // The clips that started most recently, newest last. For tests.
     static std::span<const std::string> Played();
@@ -45,6 +40,13 @@ public:
     // For audio sources.
     static Mixer* Speaker();   // null while silent
     static void NotePlayed(std::string_view clip);
+
+    // Nothing in the game calls these yet.
+    static void Pause(SoundLayer layer);
+    static void Resume(SoundLayer layer);
+    static bool IsPlaying(SoundLayer layer);
+    static double Position(SoundLayer layer);          // seconds from the beginning of the clip; 0 after a stop
+    static double ClipLength(std::string_view clip);   // seconds; 0 for an unknown one
 };
 
 }   // namespace engine

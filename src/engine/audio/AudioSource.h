@@ -26,20 +26,19 @@ public:
 
     void Play(double fromSecond = 0);
     void Stop(float fadeSeconds = 0);   // it counts as over at once
-    void Pause();
-    void Resume();
 
     void SetLoop(bool loops);
     void SetMute(bool muted);   // it plays on silently
     void SetVolume(float volume);
     void SetPitch(float pitch);
-    bool Loops() const { return _voice.Loops; }
     bool IsMuted() const { return _isMuted; }
-    float Volume() const { return _volume; }
-    float Pitch() const { return _voice.Pitch; }
 
     bool IsPlaying() const;    // not while paused
     double Position() const;   // seconds from the beginning of the clip
+
+    // Nothing in the game calls these yet.
+    void Pause();
+    void Resume();
 
 private:
     void Hear();

@@ -54,8 +54,10 @@ private:
     std::vector<Ref<UiObject>> _followers;
 };
 
+inline void CopyRelations(UiObject& object, const UiObject& from) { object.OwnRelations().CopyFrom(from); }
+
+// Nothing in the game calls these yet: its windows name their relations in their packages.
 inline void Relate(UiObject& object, UiObject& target, RelationKind kind) { object.OwnRelations().Add(target, kind); }
 inline void ClearRelations(UiObject& object) { object.OwnRelations().Clear(); }
-inline void CopyRelations(UiObject& object, const UiObject& from) { object.OwnRelations().CopyFrom(from); }
 
 }   // namespace engine

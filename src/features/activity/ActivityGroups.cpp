@@ -1,17 +1,14 @@
 #include "engine/core/Log.h"
 #include "engine/text/Parse.h"
+#include "features/activity/ActivityFeatures.h"
 #include "features/activity/ActivityHubWindows.h"
 #include "features/activity/OperationActivityManager.h"
-#include "features/activity/gift/EndlessGiftWindow.h"
-#include "features/activity/pass/ActiveSeasonPassWindow.h"
-#include "features/activity/treasure/ActiveFindTreasureWindow.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/ui/UIManager.h"
 #include "tables/ActiveCenterCfg.h"
 #include "ui_common/city/CityEntries.h"
 
 #include <algorithm>
-#include <typeindex>
 
 namespace game {
 
@@ -54,14 +51,6 @@ ActivityShow GroupShow(const ActiveCenterCfg& cfg, int groupId) {
             .GroupSumTitle = TextOf(cfg, Para::SumTitle),
             .GroupOpenTitle = TextOf(cfg, Para::OpenTitle)};
 }
-
-struct ActivityWindow {
-    EActivityType Type;
-    const std::type_info& Presenter;
-};
-const ActivityWindow windows[] = {{EActivityType::EndlessGift, typeid(EndlessGiftPresenter)},
-                                  {EActivityType::SeasonPass, typeid(ActiveSeasonPassPresenter)},
-                                  {EActivityType::ActiveFindTreasure, typeid(ActiveFindTreasurePresenter)}};
 
 bool Holds(const ActivityShow& show, EActivityType type) { return std::ranges::count(show.ActivityTypes, type) > 0; }
 
@@ -128,15 +117,8 @@ int OperationActivityManager::GetRemainTimeWithGroupId(int groupId) const {
 }
 
 BtnState OperationActivityManager::GetBtnStateWithType(EActivityType type) const {
-    switch (type) {
-        case EActivityType::EndlessGift:
-            return CheckEndlessGiftBtnState();
-        case EActivityType::SeasonPass:
-            return CheckSeasonBtnState();
-        case EActivityType::ActiveFindTreasure:
-            return CheckActiveFindTreasureBtnState();
-    }
-    return BtnState::HideRedPoint;
+    const ActivityFeature* feature = FindActivityFeature(type);
+    return feature ? feature->GetBtnState() : BtnState::HideRedPoint;
 }
 
 BtnState OperationActivityManager::GetGroupBtnState(int groupId) const {
@@ -168,19 +150,19 @@ void OperationActivityManager::OnClickActivityGroup(int groupId) {
 
 void OperationActivityManager::EnterActivityWithType(EActivityType type) {
     if (!IsActivityOpen(type)) return;
-    for (const ActivityWindow& window : windows) {
-        if (window.Type == type)
-            ZaveDedi::UIMgr().ShowWindowWithType(window.Presenter);
+    for (const ActivityFeature& feature : ActivityFeatures()) {
+        if (feature.Type == type)
+            ZaveDedi::UIMgr().ShowWindowWithType(feature.Presenter);
         else
-            ZaveDedi::UIMgr().HideWindow(window.Presenter);
+            ZaveDedi::UIMgr().HideWindow(feature.Presenter);
     }
 }
 
 void OperationActivityManager::CloseAllWindowWithGroupId(int groupId) {
     const ActivityShow* show = GetActivityWithGroupId(groupId);
     if (!show) return;
-    for (const ActivityWindow& window : windows)
-        if (Holds(*show, window.Type)) ZaveDedi::UIMgr().HideWindow(window.Presenter);
+    for (const ActivityFeature& feature : ActivityFeatures())
+        if (Holds(*show, feature.Type)) ZaveDedi::UIMgr().HideWindow(feature.Presenter);
 }
 
 }   // namespace game

@@ -1,10 +1,7 @@
 #include "features/activity/OperationActivityManager.h"
 
 #include "data/analytics/TAEvents.h"
-#include "data/blocks/ActiveFindTreasureData.h"
-#include "data/blocks/ActiveSeasonPassData.h"
 #include "data/blocks/CalendarData.h"
-#include "data/blocks/EndlessGiftData.h"
 #include "data/items/ItemsData.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
@@ -13,13 +10,15 @@
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
 #include "engine/text/Date.h"
+#include "features/activity/ActivityFeatures.h"
+#include "features/activity/pass/ActiveSeasonPassTools.h"
+#include "features/activity/treasure/ActiveFindTreasureTool.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/event/EventConfig.h"
 #include "framework/scene/BaseScene.h"
 #include "framework/table/Rows.h"
 #include "tables/ActiveCenterCfg.h"
-#include "tables/ShopGiftPackCfg.h"
 #include "ui_common/tools/CommonTools.h"
 
 namespace game {
@@ -33,33 +32,12 @@ bool IsCity(const BaseScene* scene) { return scene && scene->Name() == CommonCon
 
 auto& Stored() { return GetData<OperationActivityData>().ActivityDatas; }
 
-struct ActivityBlock {
-    DataBlock* Data = nullptr;
-    IOperationActivityLife* Life = nullptr;
-};
-
-// Returns nulls for a type that no feature knows.
-ActivityBlock BlockOf(EActivityType type) {
-    const auto both = [](auto& block) { return ActivityBlock{&block, &block}; };
-    switch (type) {
-        case EActivityType::EndlessGift:
-            return both(GetData<EndlessGiftData>());
-        case EActivityType::SeasonPass:
-            return both(GetData<ActiveSeasonPassData>());
-        case EActivityType::ActiveFindTreasure:
-            return both(GetData<ActiveFindTreasureData>());
-    }
-    return {};
-}
-
-void PutAside(const DataBlock& block, int activityId) {
+void PutAside(const ActivityFeature& feature, int activityId) {
+    const DataBlock& block = feature.Data();
     ClosedProgress progress{block.Name(), activityId, block.ToJSON()};
     if (const auto* cfg = FindRow<ActiveCenterCfg>(activityId)) {
         for (const int item : cfg->EndDeleteItem) progress.Items.Set(item, GetData<ItemsData>().GetNumById(item));
-        if (cfg->ActiveType == int(EActivityType::EndlessGift))
-            for (const ShopGiftPackCfg& gift : AllRows<ShopGiftPackCfg>())
-                if (gift.Part == cfg->RoundID)
-                    progress.GiftTimes.Set(gift.ID, PlayerManager::Ins().GetGiftTimes(gift.ID));
+        progress.GiftTimes = feature.GetGiftTimes(cfg->RoundID);
     }
     GetData<CalendarData>().PutAside(std::move(progress));
 }
@@ -100,7 +78,7 @@ OperationActivityManager::~OperationActivityManager() = default;
 void OperationActivityManager::EnterScene(BaseScene* scene) {
     if (!IsCity(scene)) return;
     UpdateAllOperationActivites();
-    _cityLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::OnResourceChange, [this] { RefreshSeasonExp(); }));
+    _cityLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::OnResourceChange, ActiveSeasonPassTools::RefreshSeasonExp));
 }
 
 void OperationActivityManager::ExitScene(BaseScene* scene) {
@@ -125,13 +103,14 @@ void OperationActivityManager::UpdateAllOperationActivites() {
     RemoveCityEntries();
     _activityShow.clear();
     _endTimes.clear();
-    _treasureRewards.reset();
+    ActiveFindTreasureTool::SetTreasureRewards();
     const OpenRows open = FindOpenRows();
     CloseFinishedActivities(open);
     OpenDueActivities(open);
     _running = _endTimes.Keys();
     RegisterCityEntries();
-    RefreshSeasonExp();   // the player may have gained experience in a battle, or before the pass began
+    // The player may have gained experience in a battle, or before the pass began.
+    ActiveSeasonPassTools::RefreshSeasonExp();
 }
 
 OperationActivityManager::OpenRows OperationActivityManager::FindOpenRows() {
@@ -190,19 +169,18 @@ int64_t OperationActivityManager::GetStartTimeByID(int id) {
 }
 
 void OperationActivityManager::OnActivityOpen(EActivityType type, int activeCfgId) {
-    // If the last chain's row is no longer in the table, closing it could not restock its gifts.
-    if (type == EActivityType::EndlessGift) GetData<EndlessGiftData>().ResetEndlessData(activeCfgId);
-    const ActivityBlock block = BlockOf(type);
-    if (!block.Data) return;
-    block.Life->OnActivityOpen(type, activeCfgId);
-    TakeBack(*block.Data, activeCfgId);
+    const ActivityFeature* feature = FindActivityFeature(type);
+    if (!feature) return;
+    feature->ResetGifts(activeCfgId);   // closing the last activity couldn't, if its row was no longer in the table
+    feature->Life().OnActivityOpen(type, activeCfgId);
+    TakeBack(feature->Data(), activeCfgId);
 }
 
 void OperationActivityManager::OnActivityClose(EActivityType type, int activeCfgId) {
-    const ActivityBlock block = BlockOf(type);
-    if (block.Data) PutAside(*block.Data, activeCfgId);
+    const ActivityFeature* feature = FindActivityFeature(type);
+    if (feature) PutAside(*feature, activeCfgId);
     ResetActivityItem(activeCfgId);
-    if (block.Life) block.Life->OnActivityClose(type, activeCfgId);
+    if (feature) feature->Life().OnActivityClose(type, activeCfgId);
 }
 
 void OperationActivityManager::ResetActivityItem(int activityId) {

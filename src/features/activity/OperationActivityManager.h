@@ -4,8 +4,6 @@
 #include "engine/core/Clock.h"
 #include "engine/core/collection/OrderedMap.h"
 #include "engine/core/task/Life.h"
-#include "features/activity/pass/SeasonPassLevel.h"
-#include "features/activity/treasure/TreasureGrid.h"
 #include "framework/define/SystemDefine.h"
 #include "framework/manager/BaseManager.h"
 
@@ -56,7 +54,6 @@ public:
     void UpdateAllOperationActivites();
     // Returns the end of a row that is open for the player now, otherwise nothing.
     static std::optional<int64_t> CalActivityLoop(const ActiveCenterCfg& cfg);
-    static int64_t GetStartTimeByID(int id);   // 0 if the row is missing or has no start
     void OnActivityOpen(EActivityType type, int activeCfgId) override;
     void OnActivityClose(EActivityType type, int activeCfgId) override;
 
@@ -86,27 +83,10 @@ public:
     void EnterActivityWithType(EActivityType type);   // closes the windows of the other activities
     void CloseAllWindowWithGroupId(int groupId);
 
-    // The rules of the three activities. In ActivityRules.cpp.
-
-    TreasureGrid& TreasureBlocks();
-    void SetTreasureRewards();   // builds the grid anew from the saved counts
-    void ReceiveProgressReward(int index);
-    BtnState CheckActiveFindTreasureBtnState() const;
-
-    void RefreshSeasonExp();   // turns experience into levels
-    // Also locked when the pass has ended or has no rows. A locked pass gains no levels and sells no tracks.
-    BtnState CheckSeasonBtnState() const;
-    bool CheckReceiveReward() const;
-    bool CheckSeasonBuy(SeasonPassLevel level) const;
-    void BuySeasonPass(SeasonPassLevel level);
-    void ReceiveReward(int expLv, SeasonPassLevel level);   // only records the claim
-
-    int GetGiftEndlessStall() const;
-    void AddGiftEndlessStall();
-    bool CheckCanBuy(int id, bool hasHud) const;   // `hasHud`: shows a tip if earlier gifts must be taken first
-    BtnState CheckEndlessGiftBtnState() const;
-
     int ClickGroupId = 0;   // the group whose hub was opened last
+
+    // Nothing in the game calls this yet.
+    static int64_t GetStartTimeByID(int id);   // 0 if the row is missing or has no start
 
 private:
     using OpenRows = engine::OrderedMap<EActivityType, const ActiveCenterCfg*>;
@@ -125,7 +105,6 @@ private:
     engine::OrderedMap<int, ActivityShow> _activityShow;   // by group id
     engine::OrderedMap<EActivityType, int64_t> _endTimes;
     std::vector<EActivityType> _running;   // those that had not ended at the last OnTick
-    std::optional<TreasureGrid> _treasureRewards;
     engine::Ticker _second{1, engine::Ticker::Time::Unscaled};
     engine::Life _cityLife;
 };

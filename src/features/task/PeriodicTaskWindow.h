@@ -11,16 +11,18 @@ namespace game {
 
 class PeriodicTaskView;
 
-// Today's tasks with their point boxes. It can show the weekly tasks too, but no button leads there.
+// Today's tasks with their point boxes. It can show the weekly tasks too.
 class PeriodicTaskPresenter final : public PresenterOf<PeriodicTaskView> {
 public:
     void Open();
     void OnUpdate(float dt) override;
 
-    void SwitchTag(SubTaskType type);
     void TaskBtnClick(int taskId);
     // Opens all boxes that are available. If this one isn't, shows what it holds.
     void GetActivityReward(int index);
+
+    // Nothing in the game calls this yet: no button leads to the weekly tasks.
+    void SwitchTag(SubTaskType type);
 
 private:
     void TaskViewRefresh(bool isAnimated);

@@ -3,12 +3,11 @@
 #include "data/blocks/MainTaskData.h"
 #include "engine/core/task/Life.h"
 #include "engine/math/Vector.h"
-#include "features/task/TaskDefine.h"
+#include "features/task/TaskKinds.h"
 #include "framework/manager/BaseManager.h"
 #include "ui_common/rewards/DropBag.h"
 
 #include <cstdint>
-#include <functional>
 #include <optional>
 #include <string_view>
 #include <vector>
@@ -37,22 +36,16 @@ public:
     void SetPeriodicTask(SubTaskType type);                   // replaces the daily or the weekly tasks
     void ResetPeriodicTask(bool daily, bool weekly);          // also closes their boxes and takes their points
     void CreateSevenDayTask();                                // those that are missing
-    void ClearSevenTask();
-    void ClearCarnivalTask();
 
     int GetChapter() { return MainTaskData().Chapter; }
-    std::optional<TaskItem> GetCurMainTask();
-    static const TaskComplexCfg* GetTaskComplexCfg(int type);
 
     // Progress, in TaskProgress.cpp. It only ever rises, and stops at the target.
     void InitEvents();
-    void RemoveEvents() { _events.Renew(); }   // nothing is counted until the next InitEvents
     void RefreshTaskProgress(SubTaskType type, int taskID, int64_t progress);
 
     // Lists and rewards, in TaskRewards.cpp. Tasks come in the order in which they are shown; days count from 1.
     std::vector<TaskItem> GetPeriodicTaskData(SubTaskType type);
     std::vector<TaskItem> GetSevenDayTaskData(int day, SubTaskType type = SubTaskType::SevenDayTask);
-    std::vector<int> GetSevenTaskUncompleted();   // those whose reward was not taken
     // Grants the reward of a completed task and returns true. For any other task it opens the place where the task can
     // be done. The rewards of a first-week task fly from `starts`, one point of the UI's root for each.
     bool TaskBtnClick(SubTaskType type, int taskId, const std::vector<engine::Vector2>& starts = {});
@@ -76,10 +69,15 @@ public:
     bool GetDailyRedDot();
     bool GetPeriodicTaskBtnState();
 
-private:
-    // Returns the new progress of a task from the numbers of its row and its present progress.
-    using Rule = std::function<int64_t(int p0, int p1, int64_t progress)>;
+    // Nothing in the game calls these yet.
+    void ClearSevenTask();
+    void ClearCarnivalTask();
+    std::optional<TaskItem> GetCurMainTask();
+    static const TaskComplexCfg* GetTaskComplexCfg(int type);
+    std::vector<int> GetSevenTaskUncompleted();   // those whose reward was not taken
+    void RemoveEvents() { _events.Renew(); }      // nothing is counted until the next InitEvents
 
+private:
     Property<game::MainTaskData::Tasks>& Collection(SubTaskType type);
     Property<std::vector<bool>>& BoxFlags(SubTaskType type);
     void Store(SubTaskType type, const NewTaskStruct& task);
@@ -88,8 +86,7 @@ private:
     void CheckTaskCompatibility();
     void FollowTables(SubTaskType type, std::vector<int> ids);
 
-    void UpdateTaskProgress(TaskType kind, const Rule& rule);
-    void AddProgress(TaskType kind, int64_t amount);
+    void UpdateTaskProgress(TaskType kind, const TaskKind::Rule& rule);
     void OnPeriodTaskFinish(SubTaskType period);
     void OnFuncUnlock(std::string_view feature);
     void CheckAllPeriodTask(SubTaskType type);

@@ -1,8 +1,7 @@
 // How the game's events advance the tasks.
 
-#include "data/hero/HeroTool.h"
 #include "data/player/PlayerManager.h"
-#include "features/progress/tree/DivineTreeManager.h"
+#include "features/task/TaskKinds.h"
 #include "features/task/TaskManager.h"
 #include "features/task/TaskTool.h"
 #include "framework/ZaveDedi.h"
@@ -10,8 +9,6 @@
 #include "framework/event/EventConfig.h"
 #include "framework/table/Rows.h"
 #include "framework/time/TimeManager.h"
-#include "tables/DivineTreeFruitCfg.h"
-#include "tables/HeroCfg.h"
 #include "tables/TaskCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/unlock/PlayerSystemUnlock.h"
@@ -26,20 +23,6 @@ using enum SubTaskType;
 using TaskTool::KindOf;
 namespace ItemId = GameConfig::ItemId;
 
-int64_t AmountOf(const OnTaskItemsChanged& change, int item) {
-    int64_t amount = 0;
-    for (const ItemsStruct& each : change.resList) amount += each.Id == item ? std::max(each.Num, 0) : 0;
-    return amount;
-}
-
-// How many of the composed fruits or heroes have at least this quality.
-template <class Row>
-int64_t ComposedFrom(const engine::OrderedMap<int, int>& result, int quality) {
-    int64_t amount = 0;
-    for (const auto& [id, count] : result) amount += GetRow<Row>(id).Quality >= quality ? count : 0;
-    return amount;
-}
-
 bool IsCarnivalRunning() {
     const int64_t start = PlayerManager::Ins().GetActivityStartTime(int(PlayerSystemUnlock::ServerLaunchCarnival));
     return start + GameConfig::ActivitySwitch::CarnivalTaskDuration * engine::SecondsPerDay >
@@ -49,80 +32,14 @@ bool IsCarnivalRunning() {
 }   // namespace
 
 void TaskManager::InitEvents() {
-    using enum TaskType;
-    const auto on = [this](auto event, auto handler) { _events.Keep(ZaveDedi::EventMgr().Add(event, handler)); };
-
-    // Each of these events counts as one.
-    const std::pair<engine::EventId<>, TaskType> countedEvents[] = {
-        {EventConfig::OnPowerUpgrade, PowerUpgrade},
-        {EventConfig::OnTaskChallenge, Challenge},
-        {EventConfig::OnBuyShopGoods, BuyShopGoods},
-        {EventConfig::OnLogin, Login},
-        {EventConfig::OnWatchAdvertisement, WatchAdvertisement},
-        {EventConfig::OnDailyChallenge, DailyChallenge},
-        {EventConfig::OnPatrol, Patrol},
-        {EventConfig::OnHeroCombine, HeroCombine}};
-    for (const auto& [event, kind] : countedEvents) on(event, [this, kind] { AddProgress(kind, 1); });
-
-    on(EventConfig::OnKillMonster, [this](const OnKillMonster& kills) { AddProgress(KillMonster, kills.Num); });
-    on(EventConfig::OnResCost, [this](const OnTaskItemsChanged& cost) {
-        AddProgress(GoldCost, AmountOf(cost, ItemId::Gold));
-        AddProgress(DiamondCost, AmountOf(cost, ItemId::Diamond));
-        AddProgress(ConsumeTicket, AmountOf(cost, ItemId::Ticket));
-    });
-    on(EventConfig::OnTaskGetItem, [this](const OnTaskItemsChanged& gain) {
-        UpdateTaskProgress(GetItems, [&](int item, int, int64_t done) { return done + AmountOf(gain, item); });
-    });
-    on(EventConfig::OnPartUpgrade, [this](const OnHeroUpgrade& hero) {
-        const auto fits = [&](int camp) { return camp == 0 || camp == hero.CampType; };
-        UpdateTaskProgress(HeroUpgrade, [&](int camp, int, int64_t) { return fits(camp) ? hero.Lv : 0; });
-        UpdateTaskProgress(HeroUpgradeTimes,
-                           [&](int, int camp, int64_t done) { return done + (fits(camp) ? hero.Times : 0); });
-        UpdateTaskProgress(CumulativeHeroLevel,
-                           [](int heroes, int, int64_t) { return HeroTool::GetCumulativeHeroLevel(heroes); });
-    });
-    on(EventConfig::OnOpenTreasureBox, [this](const OnOpenTreasureBox& boxes) {
-        UpdateTaskProgress(OpenTreasureBox, [&](int, int kind, int64_t done) {
-            return done + (TaskTool::CountsBox(kind, boxes.BoxType) ? boxes.OpenTimes : 0);
-        });
-    });
-    on(EventConfig::OnRecharge, [this](const OnRecharge& payment) {
-        AddProgress(Recharge, payment.Amount);
-        UpdateTaskProgress(CumulativeRechargeDays, [&](int cents, int, int64_t) {
-            return TaskTool::GetCumulativeRechargeDays(cents, payment.Amount);
-        });
-    });
-    on(EventConfig::OnTaskLevelFinish, [this](const OnTaskLevelFinish& end) {
-        const auto hasPassed = [&](int level) { return end.IsWin == 1 && end.LevelID >= level; };
-        UpdateTaskProgress(Level, [&](int level, int, int64_t) { return hasPassed(level); });
-        UpdateTaskProgress(LevelLayer, [&](int level, int layer, int64_t) {
-            return hasPassed(level) || (end.LevelID == level && end.Layer > layer);
-        });
-    });
-    on(EventConfig::OnPastWarsWin, [this](const OnPastWarsWin& win) {
-        UpdateTaskProgress(PastWars,
-                           [&](int war, int stage, int64_t) { return win.Chpater == war && win.Level == stage; });
-    });
-    on(EventConfig::OnFruitChange, [this] {
-        const DivineTreeManager& trees = DivineTreeManager::Ins();
-        UpdateTaskProgress(FruitAttach,
-                           [&](int, int quality, int64_t) { return trees.GetAttachedFruitNumByQuality(quality); });
-        UpdateTaskProgress(ActivateTree, [&](int, int skills, int64_t) { return trees.GetActivateTreeNum(skills); });
-    });
-    on(EventConfig::OnFruitCompose, [this](const OnFruitCompose& fruits) {
-        UpdateTaskProgress(FruitCompose, [&](int, int quality, int64_t done) {
-            return done + ComposedFrom<DivineTreeFruitCfg>(fruits.Result, quality);
-        });
-    });
-    on(EventConfig::OnHeroCompose, [this](const OnHeroCompose& heroes) {
-        UpdateTaskProgress(HeroCompose, [&](int, int quality, int64_t done) {
-            return done + ComposedFrom<HeroCfg>(heroes.Result, quality);
-        });
-    });
-    on(EventConfig::SystemUnlockFirst, [this](const SystemFirstUnlock& feature) { OnFuncUnlock(feature.Name); });
+    for (const TaskType kind : engine::ValuesOf<TaskType>())
+        if (const TaskKind::Listener listen = GetTaskKind(kind).Event)
+            _events.Keep(listen([this, kind](const TaskKind::Rule& rule) { UpdateTaskProgress(kind, rule); }));
+    _events.Keep(ZaveDedi::EventMgr().Add(EventConfig::SystemUnlockFirst,
+                                          [this](const SystemFirstUnlock& feature) { OnFuncUnlock(feature.Name); }));
 }
 
-void TaskManager::UpdateTaskProgress(TaskType kind, const Rule& rule) {
+void TaskManager::UpdateTaskProgress(TaskType kind, const TaskKind::Rule& rule) {
     for (const SubTaskType type :
          {MainTask, DailyTask, WeeklyTask, RichTempleTask, Carnival, SevenDayTask, SevenDayWelfare}) {
         if (type == Carnival && !IsCarnivalRunning()) continue;
@@ -134,10 +51,6 @@ void TaskManager::UpdateTaskProgress(TaskType kind, const Rule& rule) {
             RefreshTaskProgress(type, id, rule(TaskTool::Param(*row, 0), TaskTool::Param(*row, 1), done));
         }
     }
-}
-
-void TaskManager::AddProgress(TaskType kind, int64_t amount) {
-    if (amount > 0) UpdateTaskProgress(kind, [amount](int, int, int64_t done) { return done + amount; });
 }
 
 void TaskManager::RefreshTaskProgress(SubTaskType type, int taskID, int64_t progress) {

@@ -1,12 +1,19 @@
 #include "features/task/TaskTool.h"
 
 #include "engine/core/Log.h"
+#include "engine/math/Numbers.h"
+#include "features/task/PeriodicTaskWindow.h"
+#include "features/task/SevenDayTaskWindow.h"
+#include "features/task/TaskKinds.h"
 #include "framework/define/GameConfig.h"
 #include "framework/table/Rows.h"
+#include "framework/ui/UIManager.h"
 #include "tables/TaskCfg.h"
 #include "tables/TaskDailyWeeklyCfg.h"
 #include "tables/TaskSevenDayCfg.h"
 #include "tables/TaskStageRewardCfg.h"
+#include "ui_common/items/BackpackWindow.h"
+#include "ui_common/unlock/SystemUnlockManager.h"
 
 namespace game::TaskTool {
 
@@ -58,6 +65,45 @@ int GetPointsItem(SubTaskType type) {
     if (type == SubTaskType::DailyTask) return GameConfig::ItemId::DailyActivity;
     if (type == SubTaskType::SevenDayTask) return GameConfig::ItemId::SevenDayActivity;
     return GameConfig::ItemId::WeeklyActivity;
+}
+
+int GetTaskMaxProgress(const TaskCfg& task) { return GetTaskKind(KindOf(task)).Target(Param(task, 0), Param(task, 1)); }
+
+int GetInitialProgress(const TaskCfg& task) {
+    const TaskKind kind = GetTaskKind(KindOf(task));
+    const auto rule = TaskInitType(task.RefreshType);
+    if (rule == TaskInitType::Start || !kind.Before) return kind.AtCreation;
+    const TaskKind::Counter counter = kind.Before(Param(task, 0), Param(task, 1));
+    return engine::ClampToInt(counter.Now - (rule == TaskInitType::Intraday ? counter.Morning : 0));
+}
+
+bool GetTaskIsUnlock(TaskType kind, bool isShowTips) {
+    const std::optional<PlayerSystemUnlock> feature = GetTaskKind(kind).Feature;
+    if (!feature) return true;
+    SystemUnlockManager& unlocks = SystemUnlockManager::Ins();
+    return isShowTips ? unlocks.CheckOrTell(*feature) : unlocks.CheckSystemUnlock(*feature);
+}
+
+bool IsTaskOpen(SubTaskType type, int taskId, bool isCompleted) {
+    const TaskType kind = KindOf(GetRow<TaskCfg>(taskId));
+    if (!GetTaskIsUnlock(kind)) return false;
+    return type != SubTaskType::DailyTask || isCompleted || GetTaskKind(kind).IsPossible();
+}
+
+void Skip(int taskId, SubTaskType type) {
+    const TaskType kind = KindOf(GetRow<TaskCfg>(taskId));
+    if (!GetTaskIsUnlock(kind, true)) return;
+    if (type != SubTaskType::MainTask) SkipOther(kind);
+    if (type == SubTaskType::DailyTask || type == SubTaskType::WeeklyTask)
+        HideWindow<PeriodicTaskPresenter>();
+    else
+        HideWindow<SevenDayTaskPresenter>();
+}
+
+void SkipOther(TaskType kind) { GetTaskKind(kind).Go(); }
+
+void ItemCostSkip(int itemId) {
+    if (itemId != GameConfig::ItemId::RichDice) ShowWindow<BackpackPresenter>();
 }
 
 }   // namespace game::TaskTool

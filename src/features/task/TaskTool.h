@@ -14,12 +14,10 @@ struct TaskCfg;
 struct TaskDailyWeeklyCfg;
 struct TaskSevenDayCfg;
 
-// Reads the task tables, and knows what each kind of task counts, its title and where its button leads. TaskManager
-// keeps the progress.
+// Reads the task tables, and answers for a single task. TaskManager keeps the progress.
 namespace TaskTool {
 
 inline constexpr int SevenDays = 7;
-inline constexpr int SuperOrHighBox = 201;   // a kind of hero box that only tasks know
 
 TaskType KindOf(const TaskCfg& task);
 int Param(const TaskCfg& task, size_t index);   // 0 if the row has no such number
@@ -34,12 +32,17 @@ const TaskSevenDayCfg* GetSevenTaskCfg(int taskID);
 std::vector<TaskBox> GetActivityRewards(SubTaskType type);
 int GetPointsItem(SubTaskType type);
 
-// Counting, in TaskCounters.cpp.
+// What the kind of a task says about it, see TaskKinds.h.
 int GetTaskMaxProgress(const TaskCfg& task);
 int GetInitialProgress(const TaskCfg& task);   // may exceed the target
-// The days since the first week began on which the player paid enough. `recharge` is a payment not yet recorded.
-int GetCumulativeRechargeDays(int needAmount, int recharge);
-bool CountsBox(int wantedKind, int boxKind);
+bool GetTaskIsUnlock(TaskType kind, bool isShowTips = false);
+// A daily task also counts as locked while it can't be done. Once completed, it stays open.
+bool IsTaskOpen(SubTaskType type, int taskId, bool isCompleted);
+
+// The "Go" button closes the task window and opens the place where the task can be done, or shows a tip if that is
+// locked.
+void Skip(int taskId, SubTaskType type);
+void SkipOther(TaskType kind);
 
 // Showing, in TaskDisplay.cpp.
 std::string TaskText(std::string_view key);   // from TaskLanguage.csv
@@ -49,14 +52,7 @@ std::vector<std::string> GetTitleParams(const TaskCfg& task);
 std::vector<RewardShow> GetTaskReward(SubTaskType type, int taskID);   // a bag is rolled; nothing is granted
 TaskItem GetTaskItemByData(const NewTaskStruct& task, SubTaskType type, bool isShowTextProgress = false);
 
-// The "Go" button, in TaskSkip.cpp.
-bool GetTaskIsUnlock(TaskType kind, bool isShowTips = false);
-// A daily task also counts as locked while it can't be done: there is nothing to research, or no hero has the chips to
-// rise. Once completed, it stays open.
-bool IsTaskOpen(SubTaskType type, int taskId, bool isCompleted);
-// Closes the task window and opens the place where the task can be done, or shows a tip if that is locked.
-void Skip(int taskId, SubTaskType type);
-void SkipOther(TaskType kind);
+// Nothing in the game calls this yet: it leads to where an item can be spent.
 void ItemCostSkip(int itemId);
 
 }   // namespace TaskTool

@@ -13,7 +13,7 @@ constexpr std::string_view GetColor(int quality) {
     return quality >= 2 && quality <= 5 ? colors[quality - 2] : White;
 }
 
-// A battle has one more quality, below the others.
+// Nothing in the game calls this yet. A battle has one more quality, below the others.
 constexpr std::string_view GetColorInBattle(int quality) {
     return quality == 2 ? Green2 : quality > 2 ? GetColor(quality - 1) : White;
 }

@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+// Nothing in the game uses these classes yet. The battle has ZkStateMachine.
 namespace game {
 
 class BaseState;

@@ -16,6 +16,8 @@ public:
     static std::string Encrypt(std::string text);
     static std::optional<std::string> Decrypt(std::string_view text);   // nullopt when it was enciphered otherwise
 
+    // Nothing in the game calls these yet.
+
     // In the game's data folder, or in another one. Returns false when it can't be written; that is logged.
     template <class T>
     static bool SaveLocalStorage(const T& record, const std::string& name, const std::string& folder = "") {

@@ -29,14 +29,9 @@ public:
     ~SoundManager() override;
 
     void PlayBgm(SoundNameDefine name, bool loop);
-    // Plays it once, then calls back.
-    void PlayBgm(SoundNameDefine name, engine::Callback<void()> callback);
     void StopBgm();
-    void PauseBgm();
-    void UnPauseBgm();
 
     void PlayEft(SoundNameDefine id) { Play(engine::NameOf(id)); }
-    void PlayEftDely(SoundNameDefine name, int delyMs);   // in game time
     void Play(std::string_view soundName);
     void StopEft();
 
@@ -47,6 +42,12 @@ public:
     void SetActive(bool isMusicOn, bool areEffectsOn);
 
     void Init() override;
+
+    // Nothing in the game calls these yet.
+    void PlayBgm(SoundNameDefine name, engine::Callback<void()> callback);   // plays it once, then calls back
+    void PauseBgm();
+    void UnPauseBgm();
+    void PlayEftDely(SoundNameDefine name, int delyMs);   // in game time
 
 private:
     static const SoundTableCfg* FindRow(std::string_view soundName);   // a missing one is logged

@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-// Converts anything that has a JSON form to compact bytes (CBOR) and back.
+// Converts anything that has a JSON form to compact bytes (CBOR) and back. Nothing in the game uses it yet.
 namespace game::SerializationTool {
 
 // Null and no bytes stand for each other. FromBytes throws std::invalid_argument if the bytes are malformed.

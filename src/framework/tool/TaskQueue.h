@@ -13,7 +13,7 @@
 namespace game {
 
 // Runs jobs on worker threads, only so many at once, while only so many may wait. Everything but the jobs themselves
-// belongs to the main thread.
+// belongs to the main thread. Nothing in the game uses it yet.
 //
 //     TaskQueue queue(2, 100);
 //     for (const auto& file : files) queue.Queue([file](std::stop_token) { Pack(file); });

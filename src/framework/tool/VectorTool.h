@@ -4,6 +4,7 @@
 
 #include <cmath>
 
+// Nothing in the game calls these yet.
 namespace game::VectorTool {
 
 // Takes radians, unlike engine::DirectionOf.

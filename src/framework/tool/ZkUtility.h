@@ -8,6 +8,7 @@ namespace engine {
 class Node;
 }
 
+// Nothing in the game calls these yet.
 namespace game::ZkUtility {
 
 // Only objects without children take the layer: those of a group, not the group itself.

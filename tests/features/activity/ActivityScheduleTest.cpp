@@ -7,6 +7,7 @@
 #include "features/activity/ActivityHubWindows.h"
 #include "features/activity/Festival.h"
 #include "features/activity/OperationActivityManager.h"
+#include "features/activity/gift/EndlessGiftTools.h"
 #include "features/activity/gift/EndlessGiftWindow.h"
 #include "features/activity/pass/ActiveSeasonPassTools.h"
 #include "features/activity/treasure/ActiveFindTreasureTool.h"
@@ -128,8 +129,8 @@ TEST_F(ActivitySchedule, AStoredActivityWhoseRowIsGoneOrChangedMakesWayForTheNex
     EXPECT_EQ(OpenRow(SeasonPass), 11);
     EXPECT_EQ(OpenRow(ActiveFindTreasure), 12);
     EXPECT_EQ(OpenRow(EndlessGift), 13);
-    EXPECT_EQ(Activities().GetGiftEndlessStall(), 1);
-    EXPECT_TRUE(Activities().CheckCanBuy(1201, false));
+    EXPECT_EQ(EndlessGiftTools::GetGiftEndlessStall(), 1);
+    EXPECT_TRUE(EndlessGiftTools::CheckCanBuy(1201, false));
 }
 
 TEST_F(ActivitySchedule, CityButtonsCountByTheClockAndLeaveAtTheirEnd) {
@@ -160,8 +161,8 @@ TEST_F(ActivitySchedule, APeriodLeavesNothingButShovelsAndTheCountOfDraws) {
         Give(Stamp, 350);
         for (int i = 0; i < 4; ++i) ActiveFindTreasureTool::Draw(FindTreasureDrawNum::Ten);
         ASSERT_TRUE(ActiveFindTreasureTool::ClaimStage(0));
-        Activities().BuySeasonPass(SeasonPassLevel::SeasonPassBase);
-        Activities().ReceiveReward(1, SeasonPassLevel::SeasonPassFree);
+        ActiveSeasonPassTools::BuySeasonPass(SeasonPassLevel::SeasonPassBase);
+        ActiveSeasonPassTools::ReceiveReward(1, SeasonPassLevel::SeasonPassFree);
         EndlessGiftPresenter::GetRewardSuccess(GetRow<ShopGiftPackCfg>(1201));
         Activities().EnterActivityWithType(ActiveFindTreasure);
         game->Step(0.2s);
@@ -179,17 +180,17 @@ TEST_F(ActivitySchedule, APeriodLeavesNothingButShovelsAndTheCountOfDraws) {
         EXPECT_EQ(GetData<ActiveFindTreasureData>().TotalTimes.Get(), isAway ? 80 : 40);
         EXPECT_EQ(GetData<ActiveFindTreasureData>().GameLoop.Get(), 0);
         EXPECT_TRUE(GetData<ActiveFindTreasureData>().ProgressReward->empty());
-        for (const auto& [number, row] : Activities().TreasureBlocks())
+        for (const auto& [number, row] : ActiveFindTreasureTool::TreasureBlocks())
             for (const Block& cell : row) {
                 EXPECT_EQ(cell.ObtainedTimes, 0);
                 EXPECT_EQ(cell.GameLoop, ActiveFindTreasureTool::CurActiveTemplateCfg()->GameLoopID[0]);
             }
         EXPECT_EQ(Count(Stamp), 0);
         EXPECT_EQ(GetData<ActiveSeasonPassData>().SeasonCurLv.Get(), 1);
-        EXPECT_FALSE(Activities().CheckSeasonBuy(SeasonPassLevel::SeasonPassBase));
+        EXPECT_FALSE(ActiveSeasonPassTools::CheckSeasonBuy(SeasonPassLevel::SeasonPassBase));
         EXPECT_EQ(ActiveSeasonPassTools::GetCanReceive().size(), 1u);
-        EXPECT_EQ(Activities().GetGiftEndlessStall(), 1);
-        EXPECT_TRUE(Activities().CheckCanBuy(1201, false));
+        EXPECT_EQ(EndlessGiftTools::GetGiftEndlessStall(), 1);
+        EXPECT_TRUE(EndlessGiftTools::CheckCanBuy(1201, false));
     }
 }
 

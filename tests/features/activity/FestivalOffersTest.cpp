@@ -3,6 +3,7 @@
 #include "data/save/LocalDataManager.h"
 #include "features/activity/Festival.h"
 #include "features/activity/OperationActivityManager.h"
+#include "features/activity/gift/EndlessGiftTools.h"
 #include "features/activity/gift/EndlessGiftWindow.h"
 #include "features/activity/pass/ActiveSeasonPassWindow.h"
 #include "features/activity/treasure/ActiveFindTreasureTool.h"
@@ -26,7 +27,7 @@ using EndlessGift = Festival;
 
 OperationActivityManager& Activities() { return OperationActivityManager::Ins(); }
 int PassLevel() { return GetData<ActiveSeasonPassData>().SeasonCurLv.Get(); }
-int Stall() { return Activities().GetGiftEndlessStall(); }
+int Stall() { return EndlessGiftTools::GetGiftEndlessStall(); }
 
 std::string PassEntry() {
     return OperationActivityManager::GetSystemName(Activities().GetGroupIdWithType(EActivityType::SeasonPass));
@@ -98,13 +99,13 @@ TEST_F(FestivalPass, AnEndedPassSellsNothingAndALateOrderWaitsForTheNext) {
 
     Start(ghost + 15 * day);
     game->Step(0.5s);
-    EXPECT_FALSE(Activities().CheckSeasonBuy(SeasonPassBase));
+    EXPECT_FALSE(ActiveSeasonPassTools::CheckSeasonBuy(SeasonPassBase));
     const int64_t paidAt = GetData<BillData>().Orders->Values().back().DealTimestamp;
     Give(Stamp, 200);
     Start(ghost + 21 * day);
     game->Step(0.5s);
     EXPECT_EQ(GetData<BillData>().Orders->Values().back().DealTimestamp, paidAt);
-    EXPECT_TRUE(Activities().CheckSeasonBuy(SeasonPassBase));
+    EXPECT_TRUE(ActiveSeasonPassTools::CheckSeasonBuy(SeasonPassBase));
     EXPECT_EQ(PassLevel(), 3) << "stamps from between two passes count for the second";
 }
 
@@ -115,7 +116,7 @@ TEST_F(FestivalPass, APassWithoutRowsIsLocked) {
     ComeBackAt(pirate);
     Give(Stamp, 500);
     EXPECT_EQ(Count(Stamp), 500);
-    EXPECT_EQ(Activities().CheckSeasonBtnState(), BtnState::Lock);
+    EXPECT_EQ(ActiveSeasonPassTools::CheckSeasonBtnState(), BtnState::Lock);
     EXPECT_FALSE(ActiveSeasonPassPresenter::Delivery({15, "15"}));
     Activities().EnterActivityWithType(EActivityType::SeasonPass);
     game->Step(0.2s);

@@ -1,7 +1,6 @@
 #include "data/blocks/ActiveFindTreasureData.h"
 #include "data/save/LocalDataManager.h"
 #include "features/activity/Festival.h"
-#include "features/activity/OperationActivityManager.h"
 #include "features/activity/treasure/ActiveFindTreasureWindow.h"
 #include "framework/ui/WindowKit.h"
 #include "support/ChildProcess.h"
@@ -19,7 +18,6 @@ using enum FindTreasureDrawNum;
 namespace {
 
 ActiveFindTreasureData& Hunt() { return GetData<ActiveFindTreasureData>(); }
-TreasureGrid& Grid() { return OperationActivityManager::Ins().TreasureBlocks(); }
 ActiveFindTreasurePresenter& Window() { return *GetWindow<ActiveFindTreasurePresenter>(); }
 
 class TreasureHunt : public Festival {
@@ -34,7 +32,7 @@ protected:
                    {"ActiveTemplate02_Wave", "ID^GameLoopID^WaveID^WaveGroupID\nint^int^int^int\n" + rows},
                    {"ActiveTemplate02_WaveReward",
                     "ID^WaveGroupID^ItemsNum^LimitNum^Probability^ItemsID\nint^int^int^int^int^int\n" + prizes}});
-        OperationActivityManager::Ins().SetTreasureRewards();
+        SetTreasureRewards();
     }
 
     // What the saved counts say that the player has found of an item since the hunt began.
@@ -108,7 +106,7 @@ TEST_F(TreasureHunt, AStageIsDueAtItsNumberOfLoopsAndPaysOnce) {
     const int diamonds = Count(Diamond);
     Draw(Once);
     EXPECT_FALSE(ClaimStage(0));
-    EXPECT_FLOAT_EQ(GetStageProgress(GetStages(1), 1, Grid()), 0.5f);
+    EXPECT_FLOAT_EQ(GetStageProgress(GetStages(1), 1, TreasureBlocks()), 0.5f);
     Draw(Once);
     for (const bool isDue : {true, false}) EXPECT_EQ(ClaimStage(0), isDue);
     EXPECT_FALSE(ClaimStage(1));
@@ -144,7 +142,7 @@ TEST_F(TreasureHunt, APlayerDigsThroughARoundAndClaimsItsReward) {
     const auto counts = Hunt().BlockReward.Get();
     Start(huntDay + 60);
     EXPECT_TRUE(ActiveFindTreasurePresenter::IsSkip());
-    for (const auto& [number, row] : Grid())
+    for (const auto& [number, row] : TreasureBlocks())
         for (const Block& cell : row) EXPECT_EQ(cell.ObtainedTimes, counts.Get(cell.Cfg->ID));
 }
 

@@ -3,6 +3,7 @@
 #include "features/activity/OperationActivityManager.h"
 #include "features/activity/gift/EndlessGiftPrice.h"
 #include "features/activity/gift/EndlessGiftWindow.h"
+#include "features/activity/pass/ActiveSeasonPassTools.h"
 #include "features/purchases/Goods.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
@@ -21,7 +22,7 @@ PaidGood Track(int moneyId, SeasonPassLevel track, const char* button) {
             .Window = "ActiveSeasonPass",
             .Open = [] { Activities().EnterActivityWithType(EActivityType::SeasonPass); },
             .Buy = [button] { Click("ActiveSeasonPass", button); },
-            .Gains = {{button, [track] { return Activities().CheckSeasonBuy(track); }}}};
+            .Gains = {{button, [track] { return ActiveSeasonPassTools::CheckSeasonBuy(track); }}}};
 }
 
 PaidGood Gift(const ShopGiftPackCfg& gift, int cell) {

@@ -8,6 +8,7 @@
 #include "engine/app/Device.h"
 #include "engine/core/Callback.h"
 #include "features/activity/OperationActivityManager.h"
+#include "features/activity/pass/ActiveSeasonPassTools.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"
 #include "features/purchases/Goods.h"
 #include "features/shop/cards/MonthCardWindows.h"
@@ -279,7 +280,7 @@ TEST_P(PromiseWalk, PacksAndPassesPayWhatTheyShow) {
     OperationActivityManager& activities = OperationActivityManager::Ins();
     activities.UpdateAllOperationActivites();
     for (const auto track : {SeasonPassLevel::SeasonPassBase, SeasonPassLevel::SeasonPassPremium})
-        activities.BuySeasonPass(track);
+        ActiveSeasonPassTools::BuySeasonPass(track);
     GetData<ActiveSeasonPassData>().SeasonCurLv = 20;
     activities.EnterActivityWithType(EActivityType::SeasonPass);
     if (GetParam() >= 200) claimAll("ActiveSeasonPass");   // festivals need 200 trophies

@@ -262,6 +262,7 @@ TEST_F(GoButtons, LeaveTheWindowForThePlaceWhereTheirTaskIsDone) {
     size_t listed = 0;
     for (const auto& target : targets) listed += target.Kinds.size();
     EXPECT_EQ(tried.size(), listed);
+    EXPECT_EQ(listed, engine::ValuesOf<TaskType>().size());
 }
 
 }   // namespace

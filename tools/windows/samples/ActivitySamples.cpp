@@ -3,6 +3,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "features/activity/OperationActivityManager.h"
+#include "features/activity/gift/EndlessGiftTools.h"
 #include "features/activity/pass/ActiveSeasonPassWindow.h"
 #include "features/activity/treasure/ActiveFindTreasureTool.h"
 #include "framework/table/Rows.h"
@@ -40,7 +41,8 @@ WindowSample Hunt(std::string theme, int day, int tenDraws) {
                 VisitOnDay("ActiveFindTreasure_" + theme, day);
                 SimDataManager::Ins().ChangeResItemNum(Shovel, 10 * tenDraws + 4, {});
                 for (int i = 0; i < tenDraws; ++i) ActiveFindTreasureTool::Draw(FindTreasureDrawNum::Ten);
-                if (GetData<ActiveFindTreasureData>().GameLoop.Get() > 1) Activities().ReceiveProgressReward(0);
+                if (GetData<ActiveFindTreasureData>().GameLoop.Get() > 1)
+                    ActiveFindTreasureTool::ReceiveProgressReward(0);
                 return Args{};
             }};
 }
@@ -49,8 +51,8 @@ WindowSample Pass(std::string theme, int day, int stamps, bool isBought) {
     return {"ActiveSeasonPass", theme, [=] {
                 VisitOnDay("ActiveSeasonPass_" + theme, day);
                 SimDataManager::Ins().ChangeResItemNum(Stamp, stamps, {});
-                Activities().ReceiveReward(1, SeasonPassLevel::SeasonPassFree);
-                if (isBought) Activities().BuySeasonPass(SeasonPassLevel::SeasonPassBase);
+                ActiveSeasonPassTools::ReceiveReward(1, SeasonPassLevel::SeasonPassFree);
+                if (isBought) ActiveSeasonPassTools::BuySeasonPass(SeasonPassLevel::SeasonPassBase);
                 return Args{};
             }};
 }
@@ -58,7 +60,7 @@ WindowSample Pass(std::string theme, int day, int stamps, bool isBought) {
 WindowSample Gift(std::string theme, int day, int taken) {
     return {"EndlessGift", theme, [=] {
                 VisitOnDay("ActiveEndlessGift_" + theme, day);
-                for (int i = 0; i < taken; ++i) Activities().AddGiftEndlessStall();
+                for (int i = 0; i < taken; ++i) EndlessGiftTools::AddGiftEndlessStall();
                 return Args{};
             }};
 }

@@ -5,6 +5,7 @@
 #include "features/activity/ActivityParts.h"
 #include "features/activity/OperationActivityManager.h"
 #include "features/activity/gift/EndlessGiftPrice.h"
+#include "features/activity/gift/EndlessGiftTools.h"
 #include "features/shop/ADTool.h"
 #include "features/shop/offers/OfferTools.h"
 #include "framework/ui/WindowKit.h"
@@ -41,7 +42,7 @@ void EndlessGiftPresenter::GetRewardSuccess(const ShopGiftPackCfg& cfg) {
     // A late order may be for a chain that has closed, or for a step that was bought again meanwhile. The chain must
     // not advance then.
     if (cfg.Part != Activities().GetActivityInfo(activityType).RoundID || GiftPackTool::GetResidueNum(cfg) == 0) return;
-    Activities().AddGiftEndlessStall();
+    EndlessGiftTools::AddGiftEndlessStall();
     GiftPackTool::CountPurchase(cfg);
     if (auto* window = GetWindow<EndlessGiftPresenter>()) window->View().RefreshView();
     Activities().RefreshReddotWithType(activityType);
@@ -65,14 +66,14 @@ void EndlessGiftPresenter::OnUpdate(float) {
 }
 
 void EndlessGiftPresenter::OnClickItem(int giftId) {
-    if (!Activities().CheckCanBuy(giftId, true)) return;
+    if (!EndlessGiftTools::CheckCanBuy(giftId, true)) return;
     const auto& gift = GetRow<ShopGiftPackCfg>(giftId);
     switch (PriceOf(gift)) {
         case EndlessGiftPrice::Ad:
             return ADTool::CheckOrShowAdConfirmDialog(
                 Text("R7_AD_Tip1"),
                 [&gift] {
-                    if (Activities().CheckCanBuy(gift.ID, false)) GetRewardSuccess(gift);
+                    if (EndlessGiftTools::CheckCanBuy(gift.ID, false)) GetRewardSuccess(gift);
                 },
                 adTypeId);
         case EndlessGiftPrice::Money:
@@ -102,7 +103,7 @@ void EndlessGiftView::SetView(std::vector<GiftStruct> data, std::string_view tit
 }
 
 void EndlessGiftView::RefreshView() {
-    _curStall = Activities().GetGiftEndlessStall();
+    _curStall = EndlessGiftTools::GetGiftEndlessStall();
     auto& list = Part<engine::List>("action/list");
     list.SetCount(int(_data.size()));
     if (!_data.empty()) list.ScrollTo(std::min(list.Count() - 1, _curStall), Presenter().GetIsLoadDone());

@@ -1,12 +1,18 @@
 #include "features/activity/pass/ActiveSeasonPassTools.h"
 
+#include "data/analytics/Analytics.h"
+#include "data/analytics/TAEvents.h"
+#include "data/analytics/TAParams.h"
 #include "data/blocks/ActiveSeasonPassData.h"
+#include "data/items/ItemsData.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
 #include "features/activity/OperationActivityManager.h"
 #include "framework/table/Rows.h"
 #include "tables/SeasonPassCfg.h"
+
+#include <algorithm>
 
 namespace game::ActiveSeasonPassTools {
 
@@ -21,7 +27,7 @@ SeasonPassItem ItemOf(int level, SeasonPassLevel track, CfgArray<CfgArray<int>> 
     return {.Lv = level,
             .Track = int(track),
             .Reward = PassRows::RewardsOf(reward),
-            .IsFuncLock = track != SeasonPassFree && !OperationActivityManager::Ins().CheckSeasonBuy(track),
+            .IsFuncLock = track != SeasonPassFree && !CheckSeasonBuy(track),
             .IsReached = data.SeasonCurLv.Get() >= level,
             .IsTaken = PassRows::IsTaken(data.AllReceiveRewards, level, int(track))};
 }
@@ -53,6 +59,41 @@ std::vector<SeasonPassItem> GetCanReceive() {
         for (const SeasonPassItem& item : level.AllItem)
             if (item.CanReceive()) due.push_back(item);
     return due;
+}
+
+bool CheckReceiveReward() { return !GetCanReceive().empty(); }
+
+void ReceiveReward(int expLv, SeasonPassLevel level) {
+    GetData<ActiveSeasonPassData>().AllReceiveRewards.Edit()[expLv].push_back(int(level));
+}
+
+bool CheckSeasonBuy(SeasonPassLevel level) {
+    return std::ranges::count(GetData<ActiveSeasonPassData>().AllBuy.Get(), int(level)) > 0;
+}
+
+void BuySeasonPass(SeasonPassLevel level) { GetData<ActiveSeasonPassData>().AllBuy.Edit().push_back(int(level)); }
+
+void RefreshSeasonExp() {
+    if (CheckSeasonBtnState() == BtnState::Lock) return;
+    const Levels& levels = GetCurSeasonCfgs();
+    auto& level = GetData<ActiveSeasonPassData>().SeasonCurLv;
+    // Doesn't use SimDataManager, because its event would call this function again.
+    ItemsData& items = GetData<ItemsData>();
+    while (levels.Has(level.Get()) && levels.Has(level.Get() + 1)) {
+        const CfgArray<int>& need = levels.Get(level.Get())->Need;
+        if (items.GetNumById(need[0]) < need[1]) break;
+        ++level;
+        items.SubItem(need[0], need[1], TAEvents::NewResChangeReason::ActiveSeasonPassUpgrade);
+        Analytics::Track(TAEvents::SeasonPassLevel, TAParams::SeasonPassLevel{level.Get()});
+    }
+    OperationActivityManager::Ins().RefreshReddotWithType(EActivityType::SeasonPass);
+}
+
+BtnState CheckSeasonBtnState() {
+    if (OperationActivityManager::Ins().GetRemainTimeWithType(EActivityType::SeasonPass) < 1 ||
+        GetCurSeasonCfgs().empty())
+        return BtnState::Lock;
+    return CheckReceiveReward() ? BtnState::ShowRedPonit : BtnState::HideRedPoint;
 }
 
 }   // namespace game::ActiveSeasonPassTools

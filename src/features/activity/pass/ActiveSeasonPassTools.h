@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/collection/OrderedMap.h"
-#include "features/activity/pass/SeasonPassLevel.h"
+#include "framework/define/SystemDefine.h"
 #include "ui_common/rewards/PassRows.h"
 
 #include <vector>
@@ -10,7 +10,10 @@ namespace game {
 
 struct SeasonPassCfg;
 
-// The levels of the running festival pass, and what the player can take from them.
+// The three tracks of the festival pass. The last two are sold.
+enum class SeasonPassLevel { SeasonPassFree, SeasonPassBase, SeasonPassPremium };
+
+// The rules of the festival pass.
 namespace ActiveSeasonPassTools {
 
 using Levels = engine::OrderedMap<int, const SeasonPassCfg*>;
@@ -19,6 +22,15 @@ const Levels& GetCurSeasonCfgs();
 
 std::vector<SeasonPassStruct> GetLevelStates();
 std::vector<SeasonPassItem> GetCanReceive();
+bool CheckReceiveReward();                              // whether something can be received
+void ReceiveReward(int expLv, SeasonPassLevel level);   // only records the claim
+
+bool CheckSeasonBuy(SeasonPassLevel level);
+void BuySeasonPass(SeasonPassLevel level);
+
+void RefreshSeasonExp();   // turns experience into levels
+// Also locked when the pass has ended or has no rows. A locked pass gains no levels and sells no tracks.
+BtnState CheckSeasonBtnState();
 
 }   // namespace ActiveSeasonPassTools
 

@@ -40,7 +40,7 @@ std::optional<SeasonPassLevel> TrackOf(const OrderExtData& order) {
 }
 
 bool IsOnSale(SeasonPassLevel track) {
-    return Activities().CheckSeasonBtnState() != BtnState::Lock && !Activities().CheckSeasonBuy(track);
+    return Tools::CheckSeasonBtnState() != BtnState::Lock && !Tools::CheckSeasonBuy(track);
 }
 
 }   // namespace
@@ -48,7 +48,7 @@ bool IsOnSale(SeasonPassLevel track) {
 bool ActiveSeasonPassPresenter::Delivery(const OrderExtData& extData) {
     const std::optional<SeasonPassLevel> track = TrackOf(extData);
     if (!track || !IsOnSale(*track)) return false;
-    Activities().BuySeasonPass(*track);
+    Tools::BuySeasonPass(*track);
     Activities().RefreshReddotWithType(activityType);
     if (auto* window = GetWindow<ActiveSeasonPassPresenter>()) window->RefreshView();
     return true;
@@ -67,7 +67,7 @@ void ActiveSeasonPassPresenter::OnOpened() {
     View().ScrollToFocus();
     // This is called before the listener that raises the level.
     _openLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::OnResourceChange, [this] {
-        Activities().RefreshSeasonExp();
+        Tools::RefreshSeasonExp();
         RefreshView();
     }));
 }
@@ -103,7 +103,7 @@ void ActiveSeasonPassPresenter::Receive(const std::vector<SeasonPassItem>& items
     RewardMap sum;
     for (const SeasonPassItem& item : items) {
         for (const ItemsStruct& reward : item.Reward) AddIntDic(sum, reward.Id, reward.Num);
-        Activities().ReceiveReward(item.Lv, SeasonPassLevel(item.Track));
+        Tools::ReceiveReward(item.Lv, SeasonPassLevel(item.Track));
     }
     SimTools::ShowReward({.RewardDic = sum}, reason);
     RefreshView();
@@ -112,7 +112,7 @@ void ActiveSeasonPassPresenter::Receive(const std::vector<SeasonPassItem>& items
 void ActiveSeasonPassPresenter::OnBuyClick(SeasonPassLevel track) {
     if (IsOnSale(track))
         PayTool::Pay(GoodOf(track), std::to_string(GoodOf(track)), *this);
-    else if (!Activities().CheckSeasonBuy(track))
+    else if (!Tools::CheckSeasonBuy(track))
         SimTools::ShowStringTipHud("Common_End");
 }
 
@@ -121,8 +121,8 @@ void ActiveSeasonPassPresenter::RefreshView() {
     if (levels.empty()) return;
     // The player's saved level may no longer be in the table.
     const CfgArray<int>& need = levels.Get(CurLevel(), levels.Values().back())->Need;
-    View().SetLevels(Tools::GetLevelStates(), CurLevel(), Activities().CheckReceiveReward());
-    View().SetTracks(Activities().CheckSeasonBuy(SeasonPassBase), Activities().CheckSeasonBuy(SeasonPassPremium));
+    View().SetLevels(Tools::GetLevelStates(), CurLevel(), Tools::CheckReceiveReward());
+    View().SetTracks(Tools::CheckSeasonBuy(SeasonPassBase), Tools::CheckSeasonBuy(SeasonPassPremium));
     View().SetExp(SimDataManager::Ins().GetResItemNum(need[0]), need[1]);
     Activities().RefreshReddotWithType(activityType);
 }

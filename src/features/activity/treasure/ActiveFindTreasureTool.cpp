@@ -7,6 +7,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
+#include "engine/core/PerRun.h"
 #include "features/activity/OperationActivityManager.h"
 #include "features/shop/offers/OfferTools.h"
 #include "framework/table/Rows.h"
@@ -32,6 +33,8 @@ namespace Reason = TAEvents::NewResChangeReason;
 namespace {
 
 constexpr EActivityType activityType = EActivityType::ActiveFindTreasure;
+
+engine::PerRun<std::optional<TreasureGrid>> treasureRewards;
 
 ActiveFindTreasureData& Data() { return GetData<ActiveFindTreasureData>(); }
 OperationActivityManager& Activities() { return OperationActivityManager::Ins(); }
@@ -67,7 +70,7 @@ bool CanBeCompleted(const TreasureGrid& grid) {
 
 // Ten draws may go on into later loops, so their grids must be valid as well.
 bool HasCellsToDraw(const ActiveTemplate02Cfg& cfg) {
-    return CanBeCompleted(Activities().TreasureBlocks()) &&
+    return CanBeCompleted(TreasureBlocks()) &&
            std::ranges::all_of(cfg.GameLoopID, [](int loopId) { return CanBeCompleted(BuildGrid(loopId)); });
 }
 
@@ -103,7 +106,7 @@ std::vector<RewardShow> GetReward(std::vector<Block>& row, Block& drawn) {
 }
 
 TreasureDraw RandomTreasure() {
-    TreasureGrid& grid = Activities().TreasureBlocks();
+    TreasureGrid& grid = TreasureBlocks();
     TreasureDraw draw{.Loop = Data().GameLoop.Get(), .Row = GetActiveRow(grid)};
     std::vector<Block>& row = grid[draw.Row];
     Block& cell = Pick(row);
@@ -114,8 +117,8 @@ TreasureDraw RandomTreasure() {
     draw.GridAfter = grid;
     if (cell.IsUp && draw.Row == int(grid.size())) {
         Data().GameLoopAdd();
-        Activities().SetTreasureRewards();
-        draw.NextGrid = Activities().TreasureBlocks();
+        SetTreasureRewards();
+        draw.NextGrid = TreasureBlocks();
     }
     return draw;
 }
@@ -152,6 +155,13 @@ TreasureGrid InitTreasureData() {
         for (Block& cell : row) cell.ObtainedTimes = Data().BlockReward->Get(cell.Cfg->ID);
     return grid;
 }
+
+TreasureGrid& TreasureBlocks() {
+    if (!*treasureRewards) *treasureRewards = InitTreasureData();
+    return **treasureRewards;
+}
+
+void SetTreasureRewards() { treasureRewards->reset(); }
 
 int GetActiveRow(const TreasureGrid& grid) {
     for (int row = 1; row <= int(grid.size()); ++row)
@@ -220,10 +230,16 @@ bool ClaimStage(int index) {
     const std::vector<Stage> stages = GetStages(loops);
     if (index < 0 || index >= int(stages.size()) || !stages[size_t(index)].CanClaim()) return false;
     const Stage& stage = stages[size_t(index)];
-    Activities().ReceiveProgressReward(index);
+    ReceiveProgressReward(index);
     OfferTools::GrantBag(stage.BagId, Reason::FindTreasureStateReceive);
     Analytics::Track(TAEvents::ActiveTemplate02_total_draw, TAParams::ActiveTemplate02_total_draw{loops, stage.Loops});
     return true;
+}
+
+void ReceiveProgressReward(int index) { Data().ProgressReward.Edit().push_back(index); }
+
+BtnState CheckActiveFindTreasureBtnState() {
+    return Activities().IsActivityOpen(activityType) ? BtnState::HideRedPoint : BtnState::Lock;
 }
 
 }   // namespace ActiveFindTreasureTool

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "data/items/RewardShow.h"
-#include "features/activity/treasure/TreasureGrid.h"
+#include "engine/core/collection/OrderedMap.h"
 #include "framework/define/ItemsStruct.h"
+#include "framework/define/SystemDefine.h"
 
 #include <optional>
 #include <vector>
@@ -10,6 +11,23 @@
 namespace game {
 
 struct ActiveTemplate02Cfg;
+struct ActiveTemplate02_WaveRewardCfg;
+
+// A cell of the treasure hunt.
+struct Block {
+    const ActiveTemplate02_WaveRewardCfg* Cfg = nullptr;
+    int Row = 0;     // from 1
+    int Index = 0;   // in its row, from 0
+    int ObtainedTimes = 0;
+    bool IsUp = false;   // the row's top prize; drawing it also grants the rest of the row
+    int GameLoop = 0;    // the id of the grid's layout
+
+    int RemainTimes() const;
+    bool IsExhausted() const { return RemainTimes() < 1; }
+};
+
+// The cells by row number, in the order of the table: from the last row down to row 1.
+using TreasureGrid = engine::OrderedMap<int, std::vector<Block>>;
 
 enum class FindTreasureDrawNum { Once = 1, Ten = 10 };
 
@@ -30,6 +48,8 @@ namespace ActiveFindTreasureTool {
 const ActiveTemplate02Cfg* CurActiveTemplateCfg();
 
 TreasureGrid InitTreasureData();   // of the present loop, with the saved counts
+TreasureGrid& TreasureBlocks();    // the same, kept until the loop ends
+void SetTreasureRewards();         // the next TreasureBlocks() builds it anew
 
 int GetActiveRow(const TreasureGrid& grid);                   // 0 if nothing is left
 int GetResumeBlockByRow(const TreasureGrid& grid, int row);   // cells that are not exhausted
@@ -55,6 +75,9 @@ std::vector<Stage> GetStages(int completedLoops);
 float GetStageProgress(const std::vector<Stage>& stages, int completedLoops, const TreasureGrid& grid);
 // Grants and shows the reward. Returns false if it is not due.
 bool ClaimStage(int index);
+void ReceiveProgressReward(int index);   // only records the claim
+
+BtnState CheckActiveFindTreasureBtnState();
 
 }   // namespace ActiveFindTreasureTool
 

@@ -52,7 +52,7 @@ void FillList(engine::List& list, size_t count, Fill fill) {
 void ActiveFindTreasurePresenter::OnOpened() {
     if (!Tool::CurActiveTemplateCfg()) return Close();
     _curLoop = GetData<ActiveFindTreasureData>().GameLoop.Get();
-    _allRoundData = {{_curLoop, OperationActivityManager::Ins().TreasureBlocks()}};
+    _allRoundData = {{_curLoop, Tool::TreasureBlocks()}};
     const ActivityInfo info = OperationActivityManager::Ins().GetActivityInfo(activityType);
     View().SetView(info.Title, info.Des);
     View().SetSkipBtn(IsSkip());
