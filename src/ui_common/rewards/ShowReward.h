@@ -1,10 +1,10 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "engine/core/Callback.h"
 #include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 #include "ui_common/rewards/DropBag.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <string>
 #include <string_view>

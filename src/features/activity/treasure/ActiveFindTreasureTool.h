@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "features/activity/treasure/TreasureGrid.h"
 #include "framework/define/ItemsStruct.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <optional>
 #include <vector>
