@@ -16,7 +16,6 @@ public:
     // Asks the server and brings the pack up to date, before the first table is read. Throws ServerException when there
     // was no answer.
     static engine::Task<SysInitConfig> UpdateSysInitConfigAndHotFix();
-    static bool IsSysInitComplete();   // answered or not
 
     // Without an answer from the server, these describe a normal account.
     static UserDataStatus GetUserDataStatus();
@@ -32,6 +31,9 @@ public:
     static engine::Task<> CheckAndDownloadTableZip(std::string md5, std::string url);
     static void ClearHotfixDir();
     static std::optional<std::string> CalculateMD5(const std::filesystem::path& file);
+
+    // Nothing in the game calls these yet.
+    static bool IsSysInitComplete();   // whether the server was asked, answered or not
 };
 
 }   // namespace game

@@ -36,6 +36,9 @@ public:
     // Marks their items as taken. The game grants the items.
     engine::Task<std::optional<std::vector<MailStatus>>> AwardMail(std::vector<std::string> uniqueIdList);
     engine::Task<std::optional<std::vector<MailStatus>>> DelMail(std::vector<std::string> uniqueIdList);
+
+    // Nothing in the game calls these yet.
+
     // Returns false when the server did not take it.
     engine::Task<bool> SendLocalMail(std::string frid, LocalMail mail);
 

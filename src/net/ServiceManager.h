@@ -26,15 +26,17 @@ public:
         return _services.Get<T>();
     }
 
+    void OnUpdate() override {
+        // By index, since a service may create another.
+        for (size_t i = 0; i < _order.size(); ++i) _order[i]->OnUpdate();
+    }
+
+    // Nothing in the game calls these yet.
     void StartAll() {
         for (ServiceBase* service : _services.All()) service->Start();
     }
     void StopAll() {
         for (ServiceBase* service : _services.All()) service->Stop();
-    }
-    void OnUpdate() override {
-        // By index, since a service may create another.
-        for (size_t i = 0; i < _order.size(); ++i) _order[i]->OnUpdate();
     }
 
 private:

@@ -170,7 +170,7 @@ TEST_F(Challenges, ABoxPaysOnceAndANewDayStartsOver) {
     const int before = Held(gold);
     for (const char* box : {"btn_box1", "btn_box3", "btn_box1"})
         Press(std::string("DailyChallengeWin/comp_challenge_main/") + box);
-    EXPECT_EQ(Held(gold), before + Daily::GetBoxReward(0).at(0).Number);
+    EXPECT_EQ(Held(gold), before + Daily::GetBoxReward(0).begin()->Value);
     EXPECT_TRUE(PartOf("DailyChallenge", "comp_box_reward").IsVisible());
     const auto& bar = PartOf<engine::ProgressBar>("DailyChallenge", "comp_challenge_main/loader_progress2");
     EXPECT_EQ(bar.Value() / bar.Max(), 0.5);

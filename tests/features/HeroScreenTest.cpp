@@ -158,7 +158,7 @@ TEST(HeroScreen, APlayerSummonsDeploysSwapsAndRaisesAndKeepsItAll) {
         Drag(game, OnDeck("pirate", 0), OnDeck("sea_monster", 1));
         EXPECT_EQ(Pirates(), (std::vector<int>{Polly, Fang, Truffles, Monkey}));
 
-        const std::vector<ItemsStruct> cost = HeroUpgrade::GetUpgradeCost(Owned(Monkey), 1);
+        const std::vector<ItemsStruct> cost = HeroTool::GetUpgradeCost(Owned(Monkey), 1);
         Hold(Gold, cost[0].Num + 1);
         OpenDetails(game, "pirate", 3);
         TapTwice(game, "HeroInfoWin/btn_upgrade");   // the second level is too dear
@@ -410,7 +410,7 @@ TEST(HeroWindows, AnUpgradeTestsItsPriceWhenItIsPaid) {
     EXPECT_EQ(lacking, std::vector<int>{Gold});
 
     // Enough for two levels together, and for the third alone.
-    const auto goldFor = [](int level) { return HeroUpgrade::GetUpgradeCost(Owned(Puff), level)[0].Num; };
+    const auto goldFor = [](int level) { return HeroTool::GetUpgradeCost(Owned(Puff), level)[0].Num; };
     Hold(Gold, goldFor(1) + goldFor(2) + goldFor(3) - 1);
     EXPECT_TRUE(HeroUpgrade::OneKeyTrain(Owned(Puff)));
     EXPECT_EQ(Owned(Puff).Lv, 3);

@@ -125,7 +125,7 @@ TEST(IdleRewards, PayWholeIntervalsUpToTheCapAndOnlyOnce) {
 TEST(IdleRewards, PayWhatTheWindowShows) {
     GameDriver game;
     EnterAsSailor(game);
-    const auto hold = [] { return RewardTools::RewardShowList2CommonItemDict(AFKTool::GetAFkRewards(false)); };
+    const auto hold = [] { return AFKTool::GetAFkRewards(false); };
     for (const ArenaRankCfg& rank : AllRows<ArenaRankCfg>()) {
         GetData<PlayerDB>().CupNum = rank.UpRank - 1;
         for (int look = 0; look < 5; ++look) EXPECT_EQ(hold(), hold()) << rank.ID;

@@ -113,12 +113,12 @@ TEST(RankRoad, EveryRankPaysAndTheRoadBringsEveryCaptainThatItShows) {
     game.EnterCity();
     GetData<PlayerDB>().CupNum = 5000;
     for (const ArenaRankCfg& rank : AllRows<ArenaRankCfg>()) {
-        const std::vector<RewardShow> rewards = R7RankTools::Claim(rank.ID);
+        const RewardMap rewards = R7RankTools::Claim(rank.ID);
         ASSERT_EQ(rewards.size(), 2u) << rank.ID;
         for (const auto& heroes : rank.UnlockHero)
             for (const int id : heroes) {
                 const HeroCfg& hero = GetRow<HeroCfg>(id);
-                EXPECT_TRUE(hero.CampType != 3 || rewards[1].Id == hero.ItemHeroID)
+                EXPECT_TRUE(hero.CampType != 3 || rewards.Has(hero.ItemHeroID))
                     << "rank " << rank.ID << " doesn't bring captain " << id;
             }
     }

@@ -121,13 +121,13 @@ TEST_F(ShopTest, AWinnerFindsTheShopAndSpendsHisSpoils) {
     EXPECT_EQ(Held(Diamond), diamonds + 30);
     game->Tap(20, 300);
     const DailyShopShow chips = ShopPurchases::GetDailyGoods(EDailyShopType::DailyShop)[1];
-    const int owned = Held(chips.Reward.Id);
+    const int owned = Held(chips.Id);
     game->Tap("ShopWin/com_daily_goods/good1");
     game->Step(0.5s);
     game->Tap("ShopPopWin/com_firm/btn_confirm");
     game->Step(1s);
     EXPECT_EQ(Held(Gold), gold - chips.Price * chips.Discount / 10);
-    EXPECT_EQ(Held(chips.Reward.Id), owned + chips.Reward.Number);
+    EXPECT_EQ(Held(chips.Id), owned + chips.Number);
     game->Tap(20, 300);
 
     game->Tap("ShopWin/Btn_Diamord");
@@ -221,7 +221,7 @@ TEST_F(ShopTest, AChestWithoutAFreeSlotIsNotCharged) {
     constexpr int slotChest = 1001001;
     RewardTools::ReceiveCommonItem(slotChest, {}, 3);
     const auto isCharged = [](int chests) {
-        GetData<ShopData>().UpdateGoods(1, {1201, {RewardTools::GetRewardShowById(slotChest, chests)}, 10},
+        GetData<ShopData>().UpdateGoods(1, {1201, {{.Id = slotChest, .Number = chests}}, 10},
                                         EDailyShopType::DailyShop);
         SetHeld(Gold, 10'000);
         ShopPurchases::BuyDailyGood(1);

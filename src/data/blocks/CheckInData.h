@@ -32,7 +32,6 @@ public:
     int CheckIn(int type);
     // Begins the next loop when this one is over. Returns nullopt for an unknown type.
     std::optional<CheckInGroupInfo> GetCheckIn(int type);
-    bool HasRefreshTime(int type) const;
 
     static const CheckInComplexCfg* GetCheckGroupConfigByType(int type);
     // In a calendar a missed day is lost. Otherwise the player goes on with the next day whenever he returns.
@@ -41,6 +40,9 @@ public:
     // The rewards of a loop; after the last one they come again.
     static std::vector<const CheckInDayCfg*> GetRewardConfigList(int gid, int loop);
     static const CheckInDayCfg* GetRewardConfigByDay(int gid, int loop, int dayTime);
+
+    // Nothing in the game calls these yet.
+    bool HasRefreshTime(int type) const;
 
 private:
     void ResetCheckIn(int type);

@@ -10,6 +10,10 @@ public:
     CommunityData();
     Property<int> HasSkipFacebook{this, "HasSkipFacebook"};
     Property<int> HasSubmitFeedback{this, "HasSubmitFeedback"};
+
+    void SetSkipFacebook() { HasSkipFacebook = 1; }
+    bool HasSendFeedback() const { return HasSubmitFeedback == 1; }
+    void SetSendFeedback() { HasSubmitFeedback = 1; }
 };
 
 }   // namespace game

@@ -54,17 +54,18 @@ public:
     Property<int> UnpaidResult{this, "UnpaidResult"};
 
     void ResetPatrolTimes();   // on each new day
-    void RefreshMaxLayer(int layer) { MaxLayer = layer; }
     void UpdateTiming(int timing) { Timing = timing; }
     void UpdateAFKTiming(int timing) { AFKTimeStamp = timing; }
-    void UpdateLevelBox(int id);
     // Only the newest 20 are kept.
     void UpdateCombatRecords(CombatLog combatReports);
 
+    bool OnCompatible(const engine::Json& stored, int oldVer) override;
+
+    // Nothing in the game calls these yet.
+    void UpdateLevelBox(int id);
+    void RefreshMaxLayer(int layer) { MaxLayer = layer; }
     bool CheckPotatoState(std::string_view func) const { return PotatoStoryData->Get(func); }
     void SetPotatoState(std::string_view func) { PotatoStoryData.Edit().Add(func, true); }
-
-    bool OnCompatible(const engine::Json& stored, int oldVer) override;
 };
 
 }   // namespace game

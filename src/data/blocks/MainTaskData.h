@@ -52,11 +52,12 @@ public:
     void RefreshRichTempleTasks(int taskID, const NewTaskStruct& task) { Replace(RichTempleTasks, taskID, task); }
     void RefreshCarnivalTasks(int taskID, const NewTaskStruct& task) { Replace(CarnivalTasks, taskID, task); }
 
-    // The same for the state of a box.
+    // Nothing in the game calls these yet.
+
+    // They set the state of a box.
     void RefreshDailyReward(int index, bool state);
     void RefreshWeeklyReward(int index, bool state);
     void RefreshSevenDayReward(int index, bool state);
-
     void SaveData() { OnPropertyChanged(); }
 
 private:

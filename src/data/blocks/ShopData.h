@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
+#include "data/items/RewardType.h"
 #include "data/record/DataBlock.h"
 #include "engine/core/value/Enum.h"
 #include "engine/core/value/Record.h"
@@ -19,9 +19,28 @@ ENUM(TreasureBoxType, Any, Normal, Superior, Pet, SuperiorPet, DEF = 101, ATK, D
 // The two lists of goods that change every day.
 ENUM(EDailyShopType, DailyShop = 1, DailyGift)
 
+// What a good gives, as it is stored. The game reads only its id and number.
+struct ShopReward {
+    RewardType Type = RewardType::UnDefined;
+    int Id = 0;
+    int Number = 0;
+    bool Selected = false;
+    bool ShowMask = false;
+    int RedDot = 0;
+    bool ShowLight = false;
+    int Rarity = 0;
+    int Quality = 0;
+    int QualityLv = 0;
+    std::string Name{};
+    std::string Icon{};
+    int SortId = 1;
+};
+RECORD(ShopReward, Type, Id, Number, Selected, ShowMask, RedDot, ShowLight, Rarity, Quality, QualityLv, Name, Icon,
+       SortId)
+
 struct DailyShopItem {
     int ShopDayId = 0;                       // its ShopDayCfg row
-    std::vector<RewardShow> RewardShows{};   // what the row's bag gave
+    std::vector<ShopReward> RewardShows{};   // what the row's bag gave
     int Discount = 0;
     int Purchased = 0;   // how often
 };
@@ -44,13 +63,15 @@ public:
     Property<Goods> DailyShopGifts{this, "DailyShopGifts"};
 
     void UpdateAllGoods(Goods goodsList, EDailyShopType type) { GoodsOf(type) = std::move(goodsList); }
-    void AddGoods(DailyShopItem goods, EDailyShopType type) { GoodsOf(type).Edit().push_back(std::move(goods)); }
     const Goods& UpdateGoods(int index, DailyShopItem goods, EDailyShopType type);
 
     // Returns null when the shop has no such box.
     static const ShopBoxCfg* GetCfgByBoxType(TreasureBoxType boxType);
     // The earliest time for a rewarded video; ten years ahead for a box that videos can't open.
     static std::string FirstAdTime(const ShopBoxCfg& box);
+
+    // Nothing in the game calls these yet.
+    void AddGoods(DailyShopItem goods, EDailyShopType type) { GoodsOf(type).Edit().push_back(std::move(goods)); }
 
 private:
     Property<Goods>& GoodsOf(EDailyShopType type) {

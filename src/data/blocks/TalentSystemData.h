@@ -40,7 +40,8 @@ struct TalentData {
     void ReadJson(const engine::Json& json);
 };
 
-// Passive upgrades that are bought with items. Three groups have three slots each; one group is in use.
+// Passive upgrades that are bought with items. Three groups have three slots each; one group is in use. Nothing in the
+// game calls its functions yet.
 class TalentSystemData : public DataBlock {
     using TalentList = std::vector<std::shared_ptr<TalentData>>;
 

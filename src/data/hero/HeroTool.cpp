@@ -37,24 +37,6 @@ int Held(int itemId) { return GetData<ItemsData>().GetNumById(itemId); }
 
 int ChipOf(const HeroCfg& hero) { return hero.ChipToHero.empty() ? 0 : hero.ChipToHero[0]; }
 
-// Returns null at the highest level, and if the hero's track has no row for his level. Of two rows for one level the
-// later one counts.
-const Cost* NextLevelCost(const HeroData& hero) {
-    const HeroCfg* config = hero.Config();
-    if (!config || hero.Lv >= config->HeroLv) return nullptr;
-    const Cost* cost = nullptr;
-    for (const EquipLvCfg& row : AllRows<EquipLvCfg>())
-        if (row.UpID == config->UpID && row.Level == hero.Lv) cost = &row.UpUse;
-    return cost;
-}
-
-int ChipsForNextLevel(const HeroData& hero, int chipId) {
-    if (const Cost* cost = NextLevelCost(hero))
-        for (const CfgArray<int>& item : *cost)
-            if (item[0] == chipId) return item[1];
-    return 0;
-}
-
 }   // namespace
 
 engine::OrderedMap<int, Cost> GetHeroCost(const HeroCfg& hero) {
@@ -64,11 +46,18 @@ engine::OrderedMap<int, Cost> GetHeroCost(const HeroCfg& hero) {
     return costs;
 }
 
+std::vector<ItemsStruct> GetUpgradeCost(const HeroData& hero, int level) {
+    std::vector<ItemsStruct> cost;
+    if (!hero.Config() || level >= hero.Config()->HeroLv) return cost;
+    for (const auto& row : GetHeroCost(*hero.Config()).Get(level)) cost.push_back({.Id = row[0], .Num = row[1]});
+    return cost;
+}
+
 bool CheckHeroCanUpgrade(const HeroData& hero) {
-    const Cost* cost = NextLevelCost(hero);
-    return cost && std::ranges::all_of(*cost, [](const CfgArray<int>& item) {
-               return item[0] == GameConfig::ItemId::Gold || Held(item[0]) >= item[1];
-           });
+    const std::vector<ItemsStruct> cost = GetUpgradeCost(hero, hero.Lv);
+    return !cost.empty() && std::ranges::all_of(cost, [](const ItemsStruct& item) {
+        return item.Id == GameConfig::ItemId::Gold || Held(item.Id) >= item.Num;
+    });
 }
 
 bool CheckHeroBtnState() {
@@ -121,8 +110,10 @@ ChipProgress GetHeroChipProgress(int cid) {
     if (!row || row->ChipToHero.empty()) return {};
     const int owned = Held(ChipOf(*row));
     if (const HeroData* hero = GetData<HeroSystemData>().FindByCid(cid)) {
-        const int needed = ChipsForNextLevel(*hero, ChipOf(*row));
-        return {owned, needed, needed > 0 && owned >= needed ? EHeroChipType::Upgrade : EHeroChipType::Lack};
+        const std::vector<ItemsStruct> cost = GetUpgradeCost(*hero, hero->Lv);
+        const auto chips = std::ranges::find(cost, ChipOf(*row), &ItemsStruct::Id);
+        const int needed = chips == cost.end() ? 0 : chips->Num;
+        return {owned, needed, CheckHeroCanUpgrade(*hero) ? EHeroChipType::Upgrade : EHeroChipType::Lack};
     }
     const int needed = row->ChipToHero[1];
     return {owned, needed, owned >= needed ? EHeroChipType::Exchange : EHeroChipType::Lock};

@@ -27,12 +27,12 @@ using Cost = CfgArray<CfgArray<int>>;
 
 // By level, the cost of going from that level to the next.
 engine::OrderedMap<int, Cost> GetHeroCost(const HeroCfg& hero);
-// Whether he is below the highest level and the player has everything but the gold. Returns false for a level without a
-// row.
+// The same for one level of an owned hero. Empty at the highest level.
+std::vector<ItemsStruct> GetUpgradeCost(const HeroData& hero, int level);
+// Whether he is below the highest level and the player has everything but the gold. Arrows, buttons and red dots all
+// ask this.
 bool CheckHeroCanUpgrade(const HeroData& hero);
 bool CheckHeroBtnState();   // whether that holds for any hero
-// Returns the total cost of the hero's levels.
-std::vector<ItemsStruct> GetHeroUpgradeResource(std::string_view uid);
 // The sum of the levels of the `num` highest heroes.
 int GetCumulativeHeroLevel(int num);
 
@@ -72,8 +72,6 @@ CollectionBonus CalGlobalAttrSum(int campType, const HeroList& heros);
 
 // By skill group, the rows of its levels.
 engine::OrderedMap<int, std::vector<const SkillLevelCfg*>> GetCaptainSkillGroup(const HeroCfg& captain);
-// The skills of a SkillList row. Ids without a row are skipped.
-std::vector<const SkillCfg*> GetHeroSkillCfg(int skillListId);
 
 // These return the first row that fits, or null.
 const HeroCfg* FindHeroCfgByCardId(int cardId);
@@ -82,6 +80,13 @@ const HeroCfg* GetHeroCfgByHeroFightID(int heroFightId);
 const HeroFightCfg* GetHeroFightCfgByMonsterCfg(const XMonsterCfg& monster);
 const HeroCfg* GetHeroCfgByMonsterCfg(const XMonsterCfg& monster);
 
+// Nothing in the game calls these yet.
+
+// Returns the total cost of the hero's levels.
+std::vector<ItemsStruct> GetHeroUpgradeResource(std::string_view uid);
+
+// The skills of a SkillList row. Ids without a row are skipped.
+std::vector<const SkillCfg*> GetHeroSkillCfg(int skillListId);
 // The XMonster rows of a sea monster, one for each star.
 std::vector<int> GetMonsterIDsByHeroID(int heroId);
 

@@ -1,15 +1,12 @@
 #include "data/items/SimDataManager.h"
 
 #include "data/analytics/Analytics.h"
-#include "data/blocks/CommunityData.h"
 #include "data/blocks/LevelData.h"
 #include "data/items/ItemEffects.h"
 #include "data/items/ItemsData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/save/LocalDataManager.h"
-#include "data/save/ServerDataManager.h"
-#include "engine/app/App.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Log.h"
 #include "engine/math/Numbers.h"
@@ -271,22 +268,6 @@ bool SimDataManager::TicketChanged(int num, std::string_view reason) {
 
 void SimDataManager::ChangeTowerBoxNum(int id, int num, std::string_view reason) {
     GetData<ItemsData>().SubItem(id, engine::ClampToInt(-int64_t(num)), reason);
-}
-
-// Notes
-
-bool SimDataManager::HasSkipFacebook() const { return GetData<CommunityData>().HasSkipFacebook == 1; }
-void SimDataManager::SetSkipFacebook() { GetData<CommunityData>().HasSkipFacebook = 1; }
-bool SimDataManager::HasSendFeedback() const { return GetData<CommunityData>().HasSubmitFeedback == 1; }
-void SimDataManager::SetSendFeedback() { GetData<CommunityData>().HasSubmitFeedback = 1; }
-
-engine::Task<> SimDataManager::CleanAllData() {
-    engine::Log(engine::LogLevel::Log, "---------清除数据----------");
-    const bool isDeleted = co_await ServerDataManager::Ins().DeleteData();
-    if (!isDeleted) engine::Log(engine::LogLevel::Error, "the server keeps its copy of the player's data");
-    if (const auto cleaned = LocalDataManager::Ins().CleanLocalData(); !cleaned)
-        engine::Log(engine::LogLevel::Error, "the player's data stays on this device: ", cleaned.Error());
-    engine::App::Quit();
 }
 
 }   // namespace game

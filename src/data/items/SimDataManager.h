@@ -1,7 +1,6 @@
 #pragma once
 
 #include "data/player/PlayerExp.h"
-#include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/manager/BaseManager.h"
@@ -36,17 +35,11 @@ public:
 
     int GetResItemNum(int itemsID) const;
     std::vector<ItemsStruct> GetAllItems() const;   // all that the player has
-    // Those of one ItemsCfg::Type. Items that don't stack come one by one.
-    std::vector<ItemsStruct> GetSingleItemByType(int type) const;
-    // Returns the first such item of the table, or null.
-    const ItemsCfg* GetItemsByTypeAndTypeParAndQuality(int type, int typePar, int quality) const;
 
     // Gains an item or, with a negative number, spends it, and returns the new count. Spending more than the player
     // holds changes nothing, so use TrySpend for prices. Items that turn into something else are not counted and return
     // 0.
     int ChangeResItemNum(int itemsID, int num, std::string_view reason, const GainDisplay& display = {});
-    void AddResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason,
-                        const GainDisplay& display = {});
 
     bool CanAfford(const std::vector<ItemsStruct>& costs) const;
     // Takes the whole price and returns true, or takes nothing.
@@ -57,19 +50,18 @@ public:
     using HeldAndMissing = std::pair<std::vector<ItemsStruct>, std::vector<ItemsStruct>>;
     HeldAndMissing ConsumeResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason);
 
-    // Returns false, and changes nothing, if there are too few.
+    // Gains tickets or, with a negative number, spends them. Returns false, and changes nothing, if there are too few.
     bool TicketChanged(int num, std::string_view reason);
-    // Changes a count without sending events.
-    void ChangeTowerBoxNum(int id, int num, std::string_view reason);
 
-    // Notes of the player.
-    bool HasSkipFacebook() const;
-    void SetSkipFacebook();
-    bool HasSendFeedback() const;
-    void SetSendFeedback();
+    // Nothing in the game calls these yet.
 
-    // For developers: deletes everything that the player has, here and on the server, and ends the game.
-    engine::Task<> CleanAllData();
+    // Those of one ItemsCfg::Type. Items that don't stack come one by one.
+    std::vector<ItemsStruct> GetSingleItemByType(int type) const;
+    // Returns the first such item of the table, or null.
+    const ItemsCfg* GetItemsByTypeAndTypeParAndQuality(int type, int typePar, int quality) const;
+    void AddResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason,
+                        const GainDisplay& display = {});
+    void ChangeTowerBoxNum(int id, int num, std::string_view reason);   // sends no events
 
 private:
     struct Change;

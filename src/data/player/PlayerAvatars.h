@@ -26,12 +26,14 @@ public:
     // Unlocked, but not looked at yet.
     bool IsNewUnlockAvatar(int id) const;
     void RemoveNewUnlockAvatar(int id);
-    void ClearNewUnlockAvatar();
 
     // The chosen one, at first the first free one of the table. Returns null if the table no longer has it.
     const PlayerIconCfg* GetPlayerAvatar();
     const PlayerIconCfg* GetPlayerAvatarFrame();
     const PlayerIconCfg* GetDefaultAvatar(PlayerIconType type) const;
+
+    // Nothing in the game calls these yet.
+    void ClearNewUnlockAvatar();
 };
 
 }   // namespace game

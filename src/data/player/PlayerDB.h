@@ -146,14 +146,16 @@ public:
     void AddGiftPackRefreshCount(int id) { ++GiftPackRefreshCountDict.Edit()[id]; }
     int GetGiftPackRefreshCount(int id) const { return GiftPackRefreshCountDict->Get(id); }
 
+    bool OnCompatible(const engine::Json& stored, int oldVer) override;
+    void OnLoaded() override { ReportCups(); }
+
+    // Nothing in the game calls these yet.
+
     // The speed of battles: what the player reads, and the time scale behind it.
     void SwitchSpeed();
     int GetSpeedIndex() const { return SpeedIndex; }
     float GetCurShowSpeed() const;
     float GetCurTimeSpeed() const;
-
-    bool OnCompatible(const engine::Json& stored, int oldVer) override;
-    void OnLoaded() override { ReportCups(); }
 
 private:
     void ReportCups() const;

@@ -18,6 +18,8 @@ public:
     int AddExp(int value, std::string_view reason, engine::Vector2 uiPos = {}, bool isFly = false,
                bool isUpSpring = false);
 
+    // Nothing in the game calls these yet.
+
     // Applies what has gathered, without the level-up window. Whether there was a new level.
     bool CheckPlayerLvUpgrade();
 

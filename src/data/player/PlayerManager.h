@@ -38,7 +38,6 @@ public:
     int64_t GetRegistTimestamp();
 
     int GetLv() const;
-    int GetEXP() const;
     int GetHeroLvSum() const;   // of those in the line-up
     std::string GetPlayerName();
     bool CheckGuideComplete(int guideId) const;
@@ -51,6 +50,9 @@ public:
     // Switches to another account and ends the game. This account's local data is deleted once the server has all of
     // it; if the server can't be reached, it is kept and sent when the account next plays here.
     engine::Task<> ChangeAccount();
+
+    // Nothing in the game calls these yet.
+    int GetEXP() const;
 };
 
 }   // namespace game

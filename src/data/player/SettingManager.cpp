@@ -1,6 +1,6 @@
 #include "data/player/SettingManager.h"
 
-#include "data/items/SimDataManager.h"
+#include "data/blocks/CommunityData.h"
 #include "data/player/PlayerHooks.h"
 #include "data/player/PlayerManager.h"
 #include "data/player/SettingData.h"
@@ -83,7 +83,7 @@ bool SettingManager::GetCodeBtnReddotState() const { return !PlayerManager::Ins(
 
 bool SettingManager::CheckSettingBtnState() const {
     return GetCodeBtnReddotState() || GetShareDiscardState() != ShareState::Rewarded ||
-           GetShareFacebookState() != ShareState::Rewarded || !SimDataManager::Ins().HasSendFeedback() ||
+           GetShareFacebookState() != ShareState::Rewarded || !GetData<CommunityData>().HasSendFeedback() ||
            GetAnnouncmentBtnReddotState();
 }
 

@@ -22,7 +22,6 @@ public:
     bool SetLanguageType(LanguageEnum type);
     LanguageEnum GetLanguageType() const { return _languageType; }
     std::string GetLanguageEnum() const { return std::string(SdkCodeOf(_languageType)); }   // "en", "zh-Hant" …
-    engine::FontPtr GetCurTextFont() const { return GetFont(_languageType); }
 
     void SetBgmActive(bool isActive);
     void SetEftActive(bool isActive);
@@ -38,6 +37,9 @@ public:
     bool GetVersionPreviewBtnReddotState() const;
     bool GetCodeBtnReddotState() const;
     bool CheckSettingBtnState() const;
+
+    // Nothing in the game calls these yet.
+    engine::FontPtr GetCurTextFont() const { return GetFont(_languageType); }
 
 private:
     void RefreshSound();

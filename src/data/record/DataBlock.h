@@ -48,7 +48,6 @@ public:
 
     // A block that is not enabled is never written.
     bool Enabled() const { return _isEnabled; }
-    void StopSave() { _isEnabled = false; }
 
     // Whether the server gets what is written.
     bool CheckNeedSaveToServer() const { return _isForServer; }
@@ -61,6 +60,9 @@ public:
 
     // Fills the block from its stored form. Returns false if that is invalid; the block is then unusable.
     bool Read(const engine::Json& stored);
+
+    // Nothing in the game calls these yet.
+    void StopSave() { _isEnabled = false; }
 
 protected:
     void WriteMembers(engine::JsonWriter& writer) const override;

@@ -63,16 +63,9 @@ public:
     NotifyPropertyChanged(const NotifyPropertyChanged&) = delete;
     NotifyPropertyChanged& operator=(const NotifyPropertyChanged&) = delete;
 
-    // By name, for callers that know the record only at run time.
-    engine::Value GetValue(std::string_view propertyName) const;
-    // Unless it is forced, a write of an equal value does nothing.
-    void SetValue(const engine::Value& value, std::string_view propertyName, bool forceSetValue = true);
-
     // Called after every write of the property, in order of addition, for as long as the subscription is kept.
     engine::Subscription RegisterPropertyChangedCallback(std::string_view propertyName,
                                                          PropertyChangedCallbackHandler callback);
-    // The same for every property, after the callbacks of the one.
-    engine::Subscription PropertyChanged(PropertyChangedCallbackHandler listener);
 
     // Returns the whole record in its current state.
     std::string ToJSON() const;
@@ -80,6 +73,15 @@ public:
     // Switched off, writes reach no callback of a property, and no listener of all properties.
     bool IsPropertyChangedCallbackInvokingEnabled = true;
     bool IsPropertyChangedEventInvokingEnabled = true;
+
+    // Nothing in the game calls these yet.
+
+    // By name, for callers that know the record only at run time.
+    engine::Value GetValue(std::string_view propertyName) const;
+    // Unless it is forced, a write of an equal value does nothing.
+    void SetValue(const engine::Value& value, std::string_view propertyName, bool forceSetValue = true);
+    // Called after every write of any property, after the callbacks of the one.
+    engine::Subscription PropertyChanged(PropertyChangedCallbackHandler listener);
 
 protected:
     virtual ~NotifyPropertyChanged();

@@ -43,6 +43,11 @@ LocalDataManager* localInstance = nullptr;
 // An empty file, because that can still be created on a full disk.
 std::filesystem::path ServerIsAheadMark() { return SaveParams::Ins().DataFolder / ZaveDedi::UID() / "server-is-ahead"; }
 
+void RemoveServerIsAheadMark() {
+    std::error_code ignored;
+    std::filesystem::remove(ServerIsAheadMark(), ignored);
+}
+
 Result<bool> HasRows(const engine::Database& database, std::string_view table) {
     const auto keys = database.Keys(table);
     if (!keys) return Failure{keys.Error()};
@@ -175,7 +180,7 @@ void LocalDataManager::SetAppVer(const std::string& ver) {
 
 void LocalDataManager::Close() {
     if (!_database) return;
-    if (const Result<> result = WriteNow(); !result && !_isServerAhead) {
+    if (const Result<> result = WriteNow(); !result && _device != Device::BehindTheServer) {
         Log(LogLevel::Error, "the last changes are lost: ", result.Error());
         if (engine::App::IsQuitting()) engine::App::Quit(1);
     }
@@ -316,15 +321,17 @@ void LocalDataManager::EndWrite(const Result<>& result, std::vector<SavedText> t
     const std::vector<DataBlock*> blocks = std::exchange(_writing, {});
     if (result) {
         _pause = 0;
-        if (_isServerAhead) ClearServerIsAhead();
+        if (_device == Device::BehindTheServer) RemoveServerIsAheadMark();
+        _device = Device::Current;
     } else {
         for (DataBlock* block : blocks) block->OnPropertyChanged();
         _pause = std::clamp(2 * _pause, quietSeconds, longestPause);
         _pausesUntil = Clock::UnscaledTime() + _pause;
-        if (!_hasFailedWrite)
+        if (_device == Device::Current) {
+            _device = Device::Behind;
             Log(LogLevel::Warning, "the player's data could not be written and is tried again: ", result.Error());
+        }
     }
-    _hasFailedWrite = !result;
     if (_saved && !texts.empty()) _saved(std::move(texts));
 }
 
@@ -356,13 +363,7 @@ void LocalDataManager::SetAllUploaded() {
 }
 
 void LocalDataManager::SetServerIsAhead() {
-    if (_hasFailedWrite && !_isServerAhead) _isServerAhead = std::ofstream(ServerIsAheadMark()).is_open();
-}
-
-void LocalDataManager::ClearServerIsAhead() {
-    std::error_code ignored;
-    std::filesystem::remove(ServerIsAheadMark(), ignored);
-    _isServerAhead = false;
+    if (_device == Device::Behind && std::ofstream(ServerIsAheadMark()).is_open()) _device = Device::BehindTheServer;
 }
 
 void LocalDataManager::PutFlag(Transaction& save, int isSaving) {
@@ -387,7 +388,7 @@ std::vector<SavedText> LocalDataManager::StoredTexts() const {
     std::vector<SavedText> texts;
     for (const std::string& table : StoredTables()) {
         const DataBlock* block = GetDataBlockByName(table);
-        if (block && block->CheckNeedSave() && _hasFailedWrite) {   // the row is older than what the server has
+        if (block && block->CheckNeedSave() && HasFailedWrite()) {   // the row is older than what the server has
             texts.push_back({table, TextOf(*block)});
         } else if (const auto row = ReadLast(table); row && *row && (*row)->Text) {
             texts.push_back({table, *(*row)->Text});
@@ -413,47 +414,55 @@ Task<Result<>> LocalDataManager::SyncToDB(Json data, Import import) {
         std::ranges::all_of(_blocks, [](const auto& block) { return block->Name() == DBNameConfig::SaveToServerFlag; });
     if (!_database || !isFlagOnly) co_return Failure{"the player's data is in use"};
 
-    const bool isEverything = import == Import::Everything;
-    const bool hasOwnData = !StoredTables().empty();
-    std::set<std::string> missing = _unreadable;
     Transaction replace(*_database);
-    if (isEverything) {
-        for (const std::string_view table : DBNameConfig::GetAllDBNameList()) replace.ClearTable(table);
-        replace.ClearTable(DBNameConfig::SaveToServerFlag);
-    }
-    for (const auto& [table, value] : data.items()) {
-        if (!isEverything && !_unreadable.contains(table)) continue;
-        // Tables whose names start with "ts" hold a number.
-        const std::string text = value.is_string() ? value.get<std::string>() : engine::ToJsonText(value);
-        if (text.empty()) continue;
-        const std::optional<Json> block = ParseJson(text);
-        if (!block && (text.starts_with('{') || !isEverything)) {
-            if (isEverything && hasOwnData) co_return Failure{"the server's copy of " + table + " can't be read"};
-            missing.insert(table);
-            continue;
-        }
-        if (missing.erase(table)) AsideRows(replace, table).YieldToServer();
-        const int ver = block ? engine::Get<int>(*block, "Ver") : 0;
-        replace.ClearTable(table);
-        if (auto put = replace.Put(table, ver, ToRow(text, SaveParams::Ins().DataKey)); !put) co_return put;
-    }
-    for (const std::string& table : missing) AsideRows(replace, table).StopAwaiting();
-    if (!isEverything && !missing.empty()) PutFlag(replace, 1);   // upload the progress made since
+    const Result<std::set<std::string>> missing = PutServerCopy(replace, data, import);
+    if (!missing) co_return Failure{missing.Error()};
+    for (const std::string& table : *missing) AsideRows(replace, table).StopAwaiting();
+    if (import == Import::Unreadable && !missing->empty()) PutFlag(replace, 1);   // upload the progress made since
 
     _blocks.clear();
     _blocksByType.clear();
     engine::Completion<Result<>> written;
     replace.Commit([written](const Result<>& result) mutable { written.Resolve(result); });
     const Result<> result = co_await written;
-    _hasFailedWrite = !result;
     if (result) {
-        _hasLostData |= !missing.empty() || (_wasDamaged && data.empty());
+        _hasLostData |= !missing->empty() || (_wasDamaged && data.empty());
         _unreadable.clear();
-        ClearServerIsAhead();
+        RemoveServerIsAheadMark();   // also that of an earlier run
+        _device = Device::Current;
+    } else if (_device == Device::Current) {
+        _device = Device::Behind;
     }
     StartFromStored();
-    if (result && isEverything) SetAllUploaded();
+    if (result && import == Import::Everything) SetAllUploaded();
     co_return result;
+}
+
+Result<std::set<std::string>> LocalDataManager::PutServerCopy(Transaction& replace, const Json& data, Import import) {
+    const bool isEverything = import == Import::Everything, hasOwnData = !StoredTables().empty();
+    if (isEverything) {
+        for (const std::string_view table : DBNameConfig::GetAllDBNameList()) replace.ClearTable(table);
+        replace.ClearTable(DBNameConfig::SaveToServerFlag);
+    }
+    std::set<std::string> missing = _unreadable;
+    for (const auto& [table, value] : data.items()) {
+        if (!isEverything && !_unreadable.contains(table)) continue;
+        const std::string text = value.is_string() ? value.get<std::string>() : engine::ToJsonText(value);
+        if (text.empty()) continue;
+        const std::optional<Json> block = ParseJson(text);
+        // Tables whose names start with "ts" hold a number.
+        if (!block && (text.starts_with('{') || !isEverything)) {
+            if (isEverything && hasOwnData) return Failure{"the server's copy of " + table + " can't be read"};
+            missing.insert(table);
+            continue;
+        }
+        if (missing.erase(table)) AsideRows(replace, table).YieldToServer();
+        const int ver = block ? engine::Get<int>(*block, "Ver") : 0;
+        replace.ClearTable(table);
+        if (auto put = replace.Put(table, ver, ToRow(text, SaveParams::Ins().DataKey)); !put)
+            return Failure{put.Error()};
+    }
+    return missing;
 }
 
 }   // namespace game

@@ -70,7 +70,7 @@ public:
     void CheckSave();
     bool IsWriting() const { return !_writing.empty(); }
     // Whether the last write failed. It is tried again every few seconds, and the server gets the changes anyway.
-    bool HasFailedWrite() const { return _hasFailedWrite; }
+    bool HasFailedWrite() const { return _device != Device::Current; }
     // Writes all changes and waits for the disk.
     engine::Result<> WriteNow();
 
@@ -111,6 +111,12 @@ private:
         std::optional<std::string> Text;   // nullopt when it can't be deciphered
     };
     using MakeBlock = std::unique_ptr<DataBlock> (*)();
+    // Whether the device holds all that the player has seen.
+    enum class Device {
+        Current,
+        Behind,            // the last write failed and is tried again
+        BehindTheServer,   // the same, and the server has got the changes; a mark tells the next start
+    };
 
     DataBlock& FindOrLoad(std::type_index type, MakeBlock make);
     DataBlock& Load(std::type_index type, MakeBlock make);
@@ -126,7 +132,9 @@ private:
     void PutFlag(engine::Transaction& save, int isSaving);
     engine::Task<> Save();
     void EndWrite(const engine::Result<>& result, std::vector<SavedText> texts);
-    void ClearServerIsAhead();
+    // Returns the tables that stay without a usable copy.
+    engine::Result<std::set<std::string>> PutServerCopy(engine::Transaction& replace, const engine::Json& data,
+                                                        Import import);
 
     std::unique_ptr<engine::Database> _database;
     std::vector<std::unique_ptr<DataBlock>> _blocks;   // in order of their first use
@@ -140,8 +148,7 @@ private:
     double _pause = 0;                  // after a failure, growing
     double _pausesUntil = 0;
 
-    bool _hasFailedWrite = false;
-    bool _isServerAhead = false;   // marked in this run
+    Device _device = Device::Current;
     bool _wasDamaged = false, _hasLostData = false;
     bool _checkDBExists = false;
     bool _isEnabled = false;

@@ -153,10 +153,18 @@ ServerDataManager::~ServerDataManager() {
 
 // Sending
 
+void ServerDataManager::Start() {
+    if (_channel != Channel::Closed) _channel = Channel::Open;
+}
+
+void ServerDataManager::Stop() {
+    if (_channel == Channel::Open) _channel = Channel::Paused;
+}
+
 void ServerDataManager::Add(SavedText saved) { _cacheData.Set(saved.Table, std::move(saved.Json)); }
 
 void ServerDataManager::OnUpdate() {
-    if (!_isEnabled || _isStopped || _isSending || _cacheData.empty()) return;
+    if (_channel != Channel::Open || IsSending() || _cacheData.empty()) return;
     if (_isUrgent && LocalDataManager::Ins().IsWriting()) return;   // that is what shall leave
     if (_isUrgent || Clock::UnscaledTime() - _lastDT > secondsBetweenBatches) Spawn(_life, PostSave());
 }
@@ -168,16 +176,16 @@ void ServerDataManager::SaveImmediately() {
 
 void ServerDataManager::SaveAllToServer() {
     for (SavedText& text : LocalDataManager::Ins().StoredTexts()) Add(std::move(text));
-    if (!_isStopped && !_isSending && !_cacheData.empty()) Spawn(_life, PostSave());
+    if (_channel != Channel::Closed && !IsSending() && !_cacheData.empty()) Spawn(_life, PostSave());
 }
 
 Task<bool> ServerDataManager::SaveAndWait() {
     LocalDataManager& store = LocalDataManager::Ins();
     store.CheckSave();
     const int failures = _failures;
-    while (store.IsWriting() || _isSending || !_cacheData.empty()) {
-        if (_isStopped || _failures != failures) co_return false;
-        if (!store.IsWriting() && !_isSending) Spawn(_life, PostSave());
+    while (store.IsWriting() || IsSending() || !_cacheData.empty()) {
+        if (_channel == Channel::Closed || _failures != failures) co_return false;
+        if (!store.IsWriting() && !IsSending()) Spawn(_life, PostSave());
         co_await engine::NextFrame();
     }
     co_return !store.CheckSaving();
@@ -187,11 +195,10 @@ void ServerDataManager::DisableSaveServerFlag() { GetData<SaveToServerFlag>().Se
 
 // One batch is on its way at a time, so that an older text never overtakes a newer one.
 Task<> ServerDataManager::PostSave() {
-    _isSending = true;
     _isUrgent = false;
     _lastDT = Clock::UnscaledTime();
     _sent = std::exchange(_cacheData, {});
-    _isSentAhead = LocalDataManager::Ins().HasFailedWrite();
+    const bool isAhead = LocalDataManager::Ins().HasFailedWrite();
 
     const auto pack = [batch = BatchOf(_sent), key = SaveParams::Ins().DataKey] {
         return ToBatch(engine::ToJsonText(batch), key);
@@ -200,15 +207,13 @@ Task<> ServerDataManager::PostSave() {
     HttpRequest request = WithRetries(SaveRequest(std::move(body)), 3, 3);
     request.limitSeconds = longestUpload;
     const HttpResult result = co_await Send(std::move(request));
-
-    _isSending = false;
-    Answer(result);
+    Answer(result, isAhead);
 }
 
-void ServerDataManager::Answer(const HttpResult& result) {
+void ServerDataManager::Answer(const HttpResult& result, bool isAhead) {
     const std::optional<TSaveRsp> reply = ReplyOf(result);
     if (reply && reply->code == EServerErrorCode::Success) {
-        Confirm(reply->data);
+        Confirm(reply->data, isAhead);
         if (_cacheData.empty()) LocalDataManager::Ins().SetAllUploaded();
         return;
     }
@@ -224,10 +229,10 @@ void ServerDataManager::Answer(const HttpResult& result) {
     }
 }
 
-void ServerDataManager::Confirm(const std::string& held) {
+void ServerDataManager::Confirm(const std::string& held, bool isAhead) {
     LocalDataManager& store = LocalDataManager::Ins();
     _sent.clear();
-    if (_isSentAhead) store.SetServerIsAhead();
+    if (isAhead) store.SetServerIsAhead();
 
     // Data that is being written or is queued may be new to the server. The answer to that batch will show it.
     if (store.IsWriting()) return;
@@ -242,14 +247,13 @@ void ServerDataManager::Confirm(const std::string& held) {
 void ServerDataManager::SendLast() {
     LocalDataManager& store = LocalDataManager::Ins();
     const bool isWritten = bool(store.WriteNow());
-    if (!_hasStarted || _isStopped) return;
+    if (_channel == Channel::New || _channel == Channel::Closed) return;
 
     // A batch that is still on its way may arrive after this one, so the next start must send everything again.
-    const bool mayBeOvertaken = _isSending;
+    const bool mayBeOvertaken = IsSending();
     KeepForNextBatch();
     using Seconds = std::chrono::duration<double>;
     const auto end = std::chrono::steady_clock::now() + longestQuit;
-    _isSentAhead = !isWritten;
     bool isSent = false;
     for (int batch = 0; batch < 2 && !_cacheData.empty(); ++batch) {   // the second is for a server that lacks tables
         HttpRequest request = SaveRequest(ToBatch(engine::ToJsonText(BatchOf(_cacheData)), SaveParams::Ins().DataKey));
@@ -258,7 +262,7 @@ void ServerDataManager::SendLast() {
         if (!reply || reply->code != EServerErrorCode::Success) break;
         isSent = true;
         _cacheData.clear();
-        Confirm(reply->data);
+        Confirm(reply->data, !isWritten);
     }
     if (isSent && _cacheData.empty() && !mayBeOvertaken) store.SetAllUploaded();
     if (isSent || isWritten) return;
@@ -330,12 +334,21 @@ Task<bool> ServerDataManager::Take(std::string batch, LocalDataManager::Import i
 Task<bool> ServerDataManager::DeleteData() {
     StopSaveToServer();
     _life.Renew();   // a batch on its way would bring the data back
-    _isSending = false;
+    _sent.clear();
     const SaveParams& params = SaveParams::Ins();
     const std::string query = engine::EncodeFields({{"uid", ZaveDedi::UID()}, {"v", "1"}});
     const std::optional<TSaveRsp> reply =
         co_await Ask("DeleteData", WithSecret(engine::Get(params.Host + "/api/data/deleteData?" + query)));
     co_return reply && reply->code == EServerErrorCode::Success;
+}
+
+Task<> ServerDataManager::CleanAllData() {
+    Log(LogLevel::Log, "---------清除数据----------");
+    const bool isDeleted = co_await DeleteData();
+    if (!isDeleted) Log(LogLevel::Error, "the server keeps its copy of the player's data");
+    if (const auto cleaned = LocalDataManager::Ins().CleanLocalData(); !cleaned)
+        Log(LogLevel::Error, "the player's data stays on this device: ", cleaned.Error());
+    engine::App::Quit();
 }
 
 Task<int64_t> ServerDataManager::GetServerTime() {

@@ -29,9 +29,9 @@ public:
     void OnUpdate() override;
 
     // Off at first, and during a battle. Data written meanwhile is sent afterwards.
-    void Start() { _isEnabled = _hasStarted = true; }
-    void Stop() { _isEnabled = false; }
-    void StopSaveToServer() { _isStopped = true; }   // for the rest of the run
+    void Start();
+    void Stop();
+    void StopSaveToServer() { _channel = Channel::Closed; }   // for the rest of the run
 
     void Add(SavedText saved);
     // Writes the changes of this moment and sends them, without waiting for the five seconds.
@@ -54,6 +54,8 @@ public:
     engine::Task<LoadResult> LoadUnreadable();
     // Deletes the server's copy; false when it could not be reached. Nothing is sent any more.
     engine::Task<bool> DeleteData();
+    // For developers: deletes everything that the player has, here and on the server, and ends the game.
+    engine::Task<> CleanAllData();
 
     // Seconds since 1970. Without an answer the time counts on from the server's last one; the device's clock is only
     // used until there has been one.
@@ -61,27 +63,32 @@ public:
     int64_t ServerTime() const;   // the same without asking
 
 private:
+    enum class Channel {
+        New,   // the start-up has not settled yet whose data counts
+        Open,
+        Paused,
+        Closed,   // nothing more is sent in this run
+    };
+
     engine::Task<LoadResult> Load(LocalDataManager::Import import);
     engine::Task<bool> Take(std::string batch, LocalDataManager::Import import);
     engine::Task<> PostSave();
-    void Answer(const engine::HttpResult& result);
-    void Confirm(const std::string& held);
+    // `isAhead`: the batch had changes that the device could not write.
+    void Answer(const engine::HttpResult& result, bool isAhead);
+    void Confirm(const std::string& held, bool isAhead);
+    bool IsSending() const { return !_sent.empty(); }
     void KeepForNextBatch();
     void SendLast();
     void SetServerTime(int64_t ms);
 
     engine::OrderedMap<std::string, std::string> _cacheData;   // table to text, waiting
-    engine::OrderedMap<std::string, std::string> _sent;        // not confirmed yet
+    engine::OrderedMap<std::string, std::string> _sent;        // the batch on its way
     double _lastDT = 0;                                        // unscaled time of the last batch
     int64_t _serverTime = 0;                                   // as last received; 0: never
     double _serverTimeAt = 0;                                  // real time of that moment
-    bool _isEnabled = false;
-    bool _isStopped = false;   // nothing more is sent in this run
+    Channel _channel = Channel::New;
+    bool _isUrgent = false;   // the next batch doesn't wait for the five seconds
     int _failures = 0;
-    bool _isSending = false;
-    bool _isUrgent = false;
-    bool _hasStarted = false;    // the start-up has settled whose data counts
-    bool _isSentAhead = false;   // the batch on its way has changes that the device could not write
     engine::Life _life;
 };
 

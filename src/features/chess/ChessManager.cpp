@@ -19,7 +19,7 @@
 #include "tables/AutoChessRewardCfg.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/popups/FuncPushManager.h"
-#include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/DropBag.h"
 
 #include <algorithm>
 
@@ -68,8 +68,7 @@ void MailReward(EChessRankType group, int place) {
     for (const AutoChessRewardCfg& band : AllRows<AutoChessRewardCfg>()) {
         if (band.Group != int(group) || !ChessManager::IsInBand(band, place)) continue;
         std::vector<Mail::Item> items;
-        for (const RewardShow& reward : RewardTools::GetRewardsByBagIDNew(band.Reward))
-            items.push_back({reward.Id, reward.Number});
+        for (const auto& [id, count] : DropBag::Of(band.Reward).Roll()) items.push_back({id, count});
         return MailManager::Ins().CreateLocalMailFromID(band.EmailID, std::move(items), {std::to_string(place)});
     }
 }

@@ -23,17 +23,12 @@ public:
     void Init() override;
     void EnterScene(BaseScene* scene) override;
 
-    bool IsDuringSeason() { return FindCurrentSeasonCfg() != nullptr; }
-
     // Looks up the running season for the windows, which go on showing it when it ends meanwhile.
     void RefreshSeasonCfg() { CurrentSeasonCfg = FindCurrentSeasonCfg(); }
     const AutoChessSeasonCfg* CurrentSeasonCfg = nullptr;
     static int64_t GetSeasonEndTimestamp(const AutoChessSeasonCfg& season) { return ChessCalendar::EndOf(season); }
 
-    // These return null if there is no such season.
-    const AutoChessSeasonCfg* FindCurrentSeasonCfg();
-    const AutoChessSeasonCfg* FindNextCloseSeasonCfg();   // the running one, or else the next to begin
-    const AutoChessSeasonCfg* FindPrevCloseSeasonCfg();   // the last one that has begun
+    const AutoChessSeasonCfg* FindCurrentSeasonCfg();   // null outside a season
 
     static bool IsInBand(const AutoChessRewardCfg& band, int place);
 
@@ -47,6 +42,12 @@ public:
     engine::Task<std::optional<ChessService::RankList>> FetchBoards();   // nothing outside a season
 
     bool ShouldSeasonSettlement();
+
+    // Nothing in the game calls these yet.
+    bool IsDuringSeason() { return FindCurrentSeasonCfg() != nullptr; }
+    // These return null if there is no such season.
+    const AutoChessSeasonCfg* FindNextCloseSeasonCfg();   // the running one, or else the next to begin
+    const AutoChessSeasonCfg* FindPrevCloseSeasonCfg();   // the last one that has begun
 
 private:
     JoinedSeason Joined();

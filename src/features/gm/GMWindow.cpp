@@ -11,6 +11,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "data/save/ServerDataManager.h"
 #include "engine/app/Device.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Clock.h"
@@ -141,7 +142,7 @@ constexpr Action actions[] = {
     {"跳过广告", Place::Any, SwitchAdSkipping, false,
      [] { return OnOrOff(GMTools::Ins().GMSkipAdState == GMSkipAdState::Open); }},
     {"跳转应用市场", Place::Any, SDKUtils::OpenStorePage},
-    {"清除数据", Place::Any, [] { engine::Detach(SimDataManager::Ins().CleanAllData()); }, true},
+    {"清除数据", Place::Any, [] { engine::Detach(ServerDataManager::Ins().CleanAllData()); }, true},
 };
 static_assert(std::size(actions) == size_t(GMEnum::Count));
 

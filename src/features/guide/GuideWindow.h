@@ -29,25 +29,26 @@ public:
     void OnUpdate(float) override;
     void OnClosed() override;
 
-    // Highlights a point of the world or of the screen, in the size that the step's row gives.
+    // Highlights a point of the world, in the size that the step's row gives.
     void OnRefreshMapGuidePos(engine::Vector3 point);
-    void OnRefreshMapGuideUIPos(engine::Vector2 point);
 
-    void SetHandShow(bool isShown, engine::Vector2 from, engine::Vector2 to);
-
-    // These three last until the step ends.
-    void SetDoneCallBack(engine::Callback<void(StepEnd)> onEnd) { _onEnd = std::move(onEnd); }
-    // What a tap on the highlight of a map step does, and what one beside it does if the row says ClickMap.
+    // What a tap on the highlight of a map step does, and what one beside it does if the row says ClickMap. Both last
+    // until the step ends.
     void SetClickMapBtnCallback(engine::Callback<void()> action) { _clickMapCallback = std::move(action); }
     void SetClickMapMaskCallback(engine::Callback<void()> action) { _clickMapMaskCallback = std::move(action); }
 
-    void DoneCallback();   // reports the step as done, but leaves the window open
     void OnClickMapMaskCallback();
     void OnMaskBtnClick();
     void OnActionBtnClick();
 
     const GuideConfigCfg* Step() const { return _config; }
     engine::UiObject* Target() const { return _target.Get(); }   // of a UI step, once it is highlighted
+
+    // Nothing in the game calls these yet.
+    void OnRefreshMapGuideUIPos(engine::Vector2 point);   // the same for a point of the screen
+    void SetHandShow(bool isShown, engine::Vector2 from, engine::Vector2 to);
+    void SetDoneCallBack(engine::Callback<void(StepEnd)> onEnd) { _onEnd = std::move(onEnd); }   // until the step ends
+    void DoneCallback();   // reports the step as done, but leaves the window open
 
 private:
     void ShowMapMask();

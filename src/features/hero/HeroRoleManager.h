@@ -28,13 +28,16 @@ public:
     // Two deployed heroes trade slots. If only one is deployed, the other takes his slot.
     void ExchangeHeroIndex(std::string_view heroUid1, std::string_view heroUid2);
 
-    // All slots; an empty one has an empty uid.
-    const engine::OrderedMap<int, std::string>& GetAllHeroUidWithLocation() const { return _roleDatas; }
     // The occupied slots only, in the order of their numbers.
     engine::OrderedMap<int, std::shared_ptr<HeroData>> GetAllHeroWithLocation() const;
     HeroList GetLineUp() const { return GetAllHeroWithLocation().Values(); }
-    std::vector<int> GetHeroCidAndLvList() const;                  // id, level, id, level, …
     std::shared_ptr<HeroData> GetHeroDataWithCid(int cid) const;   // null if he isn't deployed
+
+    // Nothing in the game calls these yet.
+
+    // All slots; an empty one has an empty uid.
+    const engine::OrderedMap<int, std::string>& GetAllHeroUidWithLocation() const { return _roleDatas; }
+    std::vector<int> GetHeroCidAndLvList() const;   // id, level, id, level, …
 
 private:
     void GiveStartHeros();

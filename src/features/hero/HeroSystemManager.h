@@ -19,9 +19,6 @@ public:
     // sent.
     HeroData& CreateHero(int cid, bool isInit);
     void AddHero(std::shared_ptr<HeroData> hero);
-    // The line-up keeps his slot; code that reads it skips heroes who don't exist.
-    void RemoveHero(std::string_view uid);
-    void RemoveHero(const std::shared_ptr<HeroData>& hero);
 
     // These return null if there is no such hero.
     std::shared_ptr<HeroData> GetHero(std::string_view uid) const;
@@ -41,11 +38,17 @@ public:
     // `simulate` nothing changes.
     bool CardExchange(int cardId, int num, bool simulate);
 
-    // One owned compose material for each of these ids that the player has.
-    std::vector<ItemsStruct> GetMixMaterItems(std::span<const int> itemIds) const;
-
     // Call this after changing a HeroData in place.
     void SaveData();
+
+    // Nothing in the game calls these yet.
+
+    // The line-up keeps his slot; code that reads it skips heroes who don't exist.
+    void RemoveHero(std::string_view uid);
+    void RemoveHero(const std::shared_ptr<HeroData>& hero);
+
+    // One owned compose material for each of these ids that the player has.
+    std::vector<ItemsStruct> GetMixMaterItems(std::span<const int> itemIds) const;
 };
 
 }   // namespace game

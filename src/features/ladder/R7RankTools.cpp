@@ -25,16 +25,15 @@ const ArenaRankRewardCfg* FindRewardRow(int rankId) {
     return season ? RankTool::GetRankRewardCfg(season->ID, rankId) : nullptr;
 }
 
-std::vector<RewardShow> ToRewards(CfgArray<CfgArray<int>> pairs, size_t most) {
-    std::vector<RewardShow> rewards;
-    for (size_t i = 0; i < std::min(pairs.size(), most); ++i)
-        rewards.push_back(RewardTools::GetRewardShowById(pairs[i][0], pairs[i][1]));
+RewardMap ToRewards(CfgArray<CfgArray<int>> pairs, size_t most) {
+    RewardMap rewards;
+    for (size_t i = 0; i < std::min(pairs.size(), most); ++i) AddIntDic(rewards, pairs[i][0], pairs[i][1]);
     return rewards;
 }
 
-std::vector<RewardShow> RewardsOf(int rankId) {
+RewardMap RewardsOf(int rankId) {
     const ArenaRankRewardCfg* row = FindRewardRow(rankId);
-    return row ? ToRewards(row->RankReward, rewardSlots) : std::vector<RewardShow>();
+    return row ? ToRewards(row->RankReward, rewardSlots) : RewardMap();
 }
 
 RankItemState StateOf(int rankId) {
@@ -76,15 +75,14 @@ bool GetRankCabGetReward() {
 }
 
 // Random packs must be rolled only once, so that the player sees what he got.
-std::vector<RewardShow> Claim(int rankId) {
+RewardMap Claim(int rankId) {
     if (!CanClaim(rankId)) return {};
     GetData<PlayerDB>().CupReceiveRankLevels.Edit().push_back(rankId);
-    RewardMap rewards = RewardTools::RewardShowList2CommonItemDict(RewardsOf(rankId));
+    RewardMap rewards = RewardsOf(rankId);
     RewardTools::CalRandomItems(rewards);
-    std::vector<RewardShow> shown = RewardTools::CommonItemDict2RewardShowList(rewards, false);
     RewardTools::ReceiveCommonItemDict(rewards, TAEvents::NewResChangeReason::R7RankReceive);
     GetData<PlayerDB>().SaveNow();
-    return shown;
+    return rewards;
 }
 
 std::string RankPicture(std::string_view prefix, const ArenaRankCfg& rank) {

@@ -74,8 +74,7 @@ SeasonResult SeasonManager::Settle() {
     };
     SeasonResult result{season.SeasonMaxCupNum, player.CupNum, player.CupNum, {}};
     if (const ArenaRankRewardCfg* best = rowOf(result.MaxCups))
-        for (const CfgArray<int>& reward : best->SeasonReward)
-            result.Rewards.push_back(RewardTools::GetRewardShowById(reward[0], reward[1]));
+        for (const CfgArray<int>& reward : best->SeasonReward) AddIntDic(result.Rewards, reward[0], reward[1]);
     if (const ArenaRankRewardCfg* last = rowOf(result.LastCups); last && last->SeasonRank != 0)
         result.ResetCups = last->SeasonRank;
 

@@ -1,12 +1,11 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "features/ladder/SeasonCalendar.h"
 #include "framework/manager/BaseManager.h"
+#include "ui_common/rewards/DropBag.h"
 
 #include <cstdint>
 #include <optional>
-#include <vector>
 
 namespace game {
 
@@ -17,7 +16,7 @@ struct SeasonResult {
     int MaxCups = 0;     // the most that the player held in the season
     int LastCups = 0;    // at its end
     int ResetCups = 0;   // at the start of the next one
-    std::vector<RewardShow> Rewards;
+    RewardMap Rewards;
 };
 
 // The seasons of the ladder. A player with enough trophies joins the running season. When it is over, the next scene
@@ -38,7 +37,6 @@ public:
     // These return null if there is no such season.
     const ArenaSeasonCfg* FindCurrentSeasonCfg();
     const ArenaSeasonCfg* FindPrevCloseSeasonCfg();   // the one that started last
-    const ArenaSeasonCfg* FindNextCloseSeasonCfg();   // the running one, or else the next
 
     // Joins the running season if the player has enough trophies. JoinedSeason tells when he leaves the last one.
     void InitSeasonData();
@@ -50,6 +48,9 @@ public:
     // Its rewards are granted already. It is kept here until the city's pop-ups show it, because a battle may come
     // first.
     std::optional<SeasonResult> UnseenResult;
+
+    // Nothing in the game calls these yet.
+    const ArenaSeasonCfg* FindNextCloseSeasonCfg();   // the running one, or else the next
 
 private:
     JoinedSeason Joined();

@@ -27,7 +27,7 @@ struct MainLevelBoxStruct {
 };
 
 // How far the player has come in the main levels, for the level row and the boxes of the Battle tab. Main levels don't
-// advance, so the tab keeps both hidden.
+// advance, so the tab keeps both hidden, and nothing in the game calls these yet.
 namespace MainLevelRules {
 
 // Up to five levels of a chapter. In the player's own chapter they surround his level.

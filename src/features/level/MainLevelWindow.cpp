@@ -99,13 +99,12 @@ void MainLevelPresenter::OnRankClick() { ShowWindow<R7RankPresenter>(); }
 void MainLevelPresenter::OnBoxClick(const MainLevelBoxStruct& box, const engine::UiObject& button) {
     LevelData& levels = GetData<LevelData>();
     const bool isDue = box.State == TaskBoxState::Available && !levels.LevelBox->Has(box.Id);
-    const auto rewards =
-        RewardTools::GetRewardsByBagIDNew(box.DropId, TAEvents::NewResChangeReason::MainBoxReceive, 1, isDue);
+    const RewardMap rewards = DropBag::Of(box.DropId).Roll();
     if (!isDue)
-        return RewardTools::ShowBoxReward(View().Part<UiComponent>("comp_box_reward"),
-                                          RewardTools::RewardShowList2CommonItemsShowList(rewards), box.State, button);
+        return RewardTools::ShowBoxReward(View().Part<UiComponent>("comp_box_reward"), rewards, box.State, button);
+    RewardTools::ReceiveCommonItemDict(rewards, TAEvents::NewResChangeReason::MainBoxReceive);
     levels.UpdateLevelBox(box.Id);
-    ZaveDedi::UIMgr().ShowWindow<RewardPopPresenter>(rewards);
+    RewardPopPresenter::Show(rewards);
 }
 
 void MainLevelPresenter::RefreshCountdown() {

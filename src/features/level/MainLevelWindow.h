@@ -1,7 +1,6 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
-#include "data/items/RewardShow.h"
 #include "engine/core/Clock.h"
 #include "features/level/MainLevelRules.h"
 #include "framework/ui/Window.h"
@@ -27,6 +26,9 @@ public:
 
     void OnChallengeClick();
     void OnRankClick();
+
+    // Nothing in the game calls these yet.
+
     // Opens a box that is due, and shows what any other one holds.
     void OnBoxClick(const MainLevelBoxStruct& box, const engine::UiObject& button);
 
@@ -52,6 +54,7 @@ public:
     void SetCountdown(int64_t seconds);   // hidden below 1
     void ShowUpEffect();
 
+    // Nothing in the game calls these yet.
     void RefreshLevel(const std::vector<MainLevelNode>& levels, int highLightIndex);
     void UpdateSwitchBtn(int pageIndex);
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
-#include "data/items/RewardShow.h"
 #include "engine/core/task/Task.h"
 #include "ui_common/rewards/DropBag.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <cstdint>
 #include <optional>
@@ -32,9 +32,6 @@ std::vector<RewardShow> MainSettlement(battle::EBattleState state);
 // Adds what is left of today's experience for the season pass, if the pass is open.
 void AddArenaSeasonPass(battle::EBattleState state, RewardMap& rewards);
 
-// Sorts a battle's drops: first those that aren't items, then the items by their Sort column and id.
-void RankRewards(std::vector<battle::Reward>& rewards);
-
 // The places of an auto-chess lobby, by InsID. Players with equal hit points share the better place. One who gives up
 // is placed behind all who are still in the game.
 engine::OrderedMap<int, int> CalAutoChessRank(const battle::Opponent& player,
@@ -58,6 +55,11 @@ engine::Task<bool> ReportChessGame(UnpaidChessGame game);
 
 // Reports the game until the server has counted it, and only then grants its points and rewards.
 engine::Task<AutoChessResult> AutoChessSettlement(UnpaidChessGame game);
+
+// Nothing in the game calls these yet.
+
+// Sorts a battle's drops: first those that aren't items, then the items by their Sort column and id.
+void RankRewards(std::vector<battle::Reward>& rewards);
 
 }   // namespace SettlementRules
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "battle/core/BattleDefine.h"
-#include "data/items/RewardShow.h"
 #include "framework/define/SystemDefine.h"
 #include "framework/ui/Window.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <optional>
 #include <vector>
@@ -13,8 +13,8 @@ namespace game {
 class SettlementView;
 
 // The result screen that ends every battle. Opening it grants the rewards (see SettlementRules.h). It shows them with
-// the change of trophies, offers more gold for a video, and leads back to the city. If the player quits before it opens,
-// it opens at the next start.
+// the change of trophies, offers more gold for a video, and leads back to the city. If the player quits before it
+// opens, it opens at the next start.
 class SettlementPresenter final : public PresenterOf<SettlementView> {
 public:
     void Open(battle::EBattleState state, battle::CombatType combatType);

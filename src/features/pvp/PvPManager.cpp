@@ -66,7 +66,8 @@ JoinedSeason PvPManager::Joined() { return _calendar.JoinedBy(Data()); }
 PvPSeasonResult PvPManager::Settle() {
     PvPSeasonResult result{Data().JoinSeasonID, Data().TrophyNum, {}};
     if (const PvPRankCfg* rank = FindRankCfgByTrophies(result.Trophies)) {
-        result.Rewards = RewardTools::GetRewardsByBagIDNew(rank->SeasonReward, Reason::PVPLastRankReward, 1, true);
+        result.Rewards = DropBag::Of(rank->SeasonReward).Roll();
+        RewardTools::ReceiveCommonItemDict(result.Rewards, Reason::PVPLastRankReward);
         Data().TrophyNum = GetRankTrophyScope(rank->SeasonRank).first;
     }
     Joined().Leave();
@@ -150,10 +151,12 @@ TaskBoxState PvPManager::CheckBoxState(int rankLevel) const {
     return isClaimed ? TaskBoxState::Opened : TaskBoxState::Available;
 }
 
-std::vector<RewardShow> PvPManager::ReceiveBox(int rankLevel) {
+RewardMap PvPManager::ReceiveBox(int rankLevel) {
     if (CheckBoxState(rankLevel) != TaskBoxState::Available) return {};
     Data().SeasonReceiveBoxs.Edit().push_back(rankLevel);
-    return RewardTools::GetRewardsByBagIDNew(GetRow<PvPRankCfg>(rankLevel).RankReward, Reason::PVPBoxReceive, 1, true);
+    const RewardMap rewards = DropBag::Of(GetRow<PvPRankCfg>(rankLevel).RankReward).Roll();
+    RewardTools::ReceiveCommonItemDict(rewards, Reason::PVPBoxReceive);
+    return rewards;
 }
 
 bool PvPManager::CheckRedDot() const {

@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "features/ladder/SeasonCalendar.h"
 #include "framework/define/SystemDefine.h"
 #include "framework/manager/BaseManager.h"
+#include "ui_common/rewards/DropBag.h"
 
 #include <optional>
 #include <utility>
@@ -27,7 +27,7 @@ struct PvpOutsidersData {
 struct PvPSeasonResult {
     int SeasonId = 0;
     int Trophies = 0;   // before the reset
-    std::vector<RewardShow> Rewards;
+    RewardMap Rewards;
 };
 
 // The arena: a second ladder with its own trophies, ranks and seasons, daily attempts, and a box for each rank. It has
@@ -50,7 +50,6 @@ public:
     static std::pair<int, int> GetRankTrophyScope(int rankLevel);
     static std::string GetPvPRankLevelLanguage(int rankLevel);   // the name in the rank's colour, as mark-up
     static std::string GetPvPRankLevelIcon(int rankLevel);
-    void OnWaveEnd(bool win);
 
     // Resets the attempts and purchases if they belong to an earlier day at UTC+8.
     void CheckAndResetChallengeCount();
@@ -62,8 +61,11 @@ public:
 
     TaskBoxState CheckBoxState(int rankLevel) const;
     // Grants the box of a rank and returns what it held. Returns nothing if it can't be claimed.
-    std::vector<RewardShow> ReceiveBox(int rankLevel);
+    RewardMap ReceiveBox(int rankLevel);
     bool CheckRedDot() const;
+
+    // Nothing in the game calls these yet.
+    void OnWaveEnd(bool win);
 
 private:
     JoinedSeason Joined();

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "framework/ui/Window.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <vector>
 

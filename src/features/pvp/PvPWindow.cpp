@@ -34,7 +34,7 @@ PvPManager& Arena() { return PvPManager::Ins(); }
 engine::Task<> ShowResult(PvPSeasonResult result) {
     const engine::Completion<> closed = ShowWindowAsync<PvPSeasonSettlementPresenter>(result.SeasonId, result.Trophies);
     co_await closed;
-    if (!result.Rewards.empty()) ShowWindow<RewardPopPresenter>(result.Rewards);
+    if (!result.Rewards.empty()) RewardPopPresenter::Show(result.Rewards);
 }
 
 std::string_view BoxPicture(TaskBoxState state) {
@@ -84,12 +84,10 @@ void PvPPresenter::OnClickBuyTimes() {
 
 void PvPPresenter::BoxClick(int rankLevel, const engine::UiObject& box) {
     const TaskBoxState state = Arena().CheckBoxState(rankLevel);
-    if (state != TaskBoxState::Available) {
-        const auto rewards = RewardTools::GetRewardsByBagIDNew(GetRow<PvPRankCfg>(rankLevel).RankReward);
-        return RewardTools::ShowBoxReward(View().BoxTip(), RewardTools::RewardShowList2CommonItemsShowList(rewards),
+    if (state != TaskBoxState::Available)
+        return RewardTools::ShowBoxReward(View().BoxTip(), DropBag::Of(GetRow<PvPRankCfg>(rankLevel).RankReward).Roll(),
                                           state, box);
-    }
-    ShowWindow<RewardPopPresenter>(Arena().ReceiveBox(rankLevel));
+    RewardPopPresenter::Show(Arena().ReceiveBox(rankLevel));
     RefreshBoxList();
 }
 

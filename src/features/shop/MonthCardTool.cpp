@@ -49,7 +49,7 @@ void NoteReceived(int64_t moment) {
 
 // The daily rewards that a new Diamond card gives at once: those still due, and today's if no earlier card has given
 // it.
-std::vector<RewardShow> SettleDays() {
+RewardMap SettleDays() {
     const int days = CheckMonthCardCanReceive() + !IsMonthCardValid(MonthCardType::Diamond);
     NoteReceived(StartOfCard());
     return GetDayRewards(days);
@@ -104,31 +104,32 @@ void UpdateMonthCardDeadline(MonthCardType type, int64_t seconds) {
     CityEntries::RefreshAll();
 }
 
-std::vector<RewardShow> AddMonthCard(MonthCardType type, Duration duration) {
-    std::vector<RewardShow> rewards;
+RewardMap AddMonthCard(MonthCardType type, Duration duration) {
+    RewardMap rewards;
     if (type == MonthCardType::Diamond) rewards = SettleDays();
     UpdateMonthCardDeadline(type, CalDuration(type, duration));
     if (duration != Duration::Forever) {
         const CfgArray<int>& gift = GetCardCfg(type, duration).BuyReward;
-        rewards = RewardTools::RewardShowsMerge(std::move(rewards), RewardTools::GetRewardShowById(gift[0], gift[1]));
+        AddIntDic(rewards, gift[0], gift[1]);
     }
     RewardTools::ReceiveCommonItemDict(rewards, Reason::MonthCardBuyReceive);
     return rewards;
 }
 
-std::vector<RewardShow> ExchangeDiamondCard(int days) {
-    std::vector<RewardShow> rewards = SettleDays();
+RewardMap ExchangeDiamondCard(int days) {
+    const RewardMap rewards = SettleDays();
     UpdateMonthCardDeadline(MonthCardType::Diamond, int64_t(days) * engine::SecondsPerDay);
     RewardTools::ReceiveCommonItemDict(rewards, Reason::MonthCardExchangeReceive);
     return rewards;
 }
 
 void Item2MonthCard(int itemId, int num) {
-    std::vector<RewardShow> rewards;
+    std::vector<RewardShow> shown;
     for (int i = 0; i < num; ++i)
         for (const MonthCardType type : {MonthCardType::Diamond, MonthCardType::AD})
-            std::ranges::copy(AddMonthCard(type, DurationOfItem(itemId)), std::back_inserter(rewards));
-    if (!rewards.empty()) ShowWindow<RewardPopPresenter>(rewards);
+            for (const auto& [id, count] : AddMonthCard(type, DurationOfItem(itemId)))
+                shown.push_back(RewardTools::GetRewardShowById(id, count));
+    if (!shown.empty()) ShowWindow<RewardPopPresenter>(shown);
 }
 
 // Once the card has expired, the day of its deadline gives no reward.
@@ -139,12 +140,12 @@ int CheckMonthCardCanReceive() {
     return std::max(0, lastDay - DayOf(Player().LastDiamondMonthCardReceiveTime));
 }
 
-std::vector<RewardShow> GetDayRewards(int days) {
-    if (days < 1) return {};
+RewardMap GetDayRewards(int days) {
     RewardMap sum;
+    if (days < 1) return sum;
     for (const auto& reward : GetCardCfg(MonthCardType::Diamond, Duration::Week).DayReward)
         AddIntDic(sum, reward[0], reward[1] * days);
-    return RewardTools::CommonItemDict2RewardShowList(std::move(sum), false);
+    return sum;
 }
 
 void ReceiveDayRewards() {

@@ -1,10 +1,9 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
+#include "ui_common/rewards/DropBag.h"
 
 #include <cstdint>
 #include <limits>
-#include <vector>
 
 namespace game {
 
@@ -26,14 +25,14 @@ int64_t CalDuration(MonthCardType type, MonthCardDurationType duration);
 // Adds the time to what a valid card has left.
 void UpdateMonthCardDeadline(MonthCardType type, int64_t seconds);
 
-// Both also grant the card's rewards that are due, and return them for display.
-std::vector<RewardShow> AddMonthCard(MonthCardType type, MonthCardDurationType duration);
-std::vector<RewardShow> ExchangeDiamondCard(int days);
+// Both also grant the card's rewards that are due, and return them.
+RewardMap AddMonthCard(MonthCardType type, MonthCardDurationType duration);
+RewardMap ExchangeDiamondCard(int days);
 // Each such item gives both cards.
 void Item2MonthCard(int itemId, int num);
 
-int CheckMonthCardCanReceive();                    // the number of daily rewards that are due
-std::vector<RewardShow> GetDayRewards(int days);   // grants nothing
+int CheckMonthCardCanReceive();      // the number of daily rewards that are due
+RewardMap GetDayRewards(int days);   // grants nothing
 void ReceiveDayRewards();
 
 // The AD card's daily perks on the ladder. Each uses one up and returns true, or returns false if there is none left.

@@ -52,10 +52,9 @@ void PointBar::Show(SubTaskType type, bool isAnimated) {
 
 void PointBar::ShowBoxReward(int index) {
     const TaskBox box = TaskTool::GetActivityRewards(_type).at(size_t(index));
-    const std::vector<RewardShow> rewards = RewardTools::GetRewardsByBagIDNew(box.Drop);
-    if (box.ShowsItem && !rewards.empty()) return PopUpTools::ShowPopUp(rewards.front().Id, false);
-    RewardTools::ShowBoxReward(_panel.Get<UiComponent>("comp_box_reward"),
-                               RewardTools::RewardShowList2CommonItemsShowList(rewards),
+    const RewardMap rewards = DropBag::Of(box.Drop).Roll();
+    if (box.ShowsItem && !rewards.empty()) return PopUpTools::ShowPopUp(rewards.begin()->Key, false);
+    RewardTools::ShowBoxReward(_panel.Get<UiComponent>("comp_box_reward"), rewards,
                                TaskManager::Ins().GetBoxStates(_type)[size_t(index)], *_boxList[size_t(index)]);
 }
 

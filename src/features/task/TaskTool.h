@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "features/task/TaskDefine.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <string>
 #include <string_view>

@@ -14,7 +14,6 @@ namespace ReplenishmentHandler {
 using Delivery = std::function<bool(const PaidOrder& order, const OrderExtData& extData)>;
 
 void Register(int forPart, Delivery delivery);   // the first one stays
-void UnRegister(int forPart);
 void Clear();
 
 // `funcId` is a row of MoneyTemplateCfg. Deliver logs a warning if the seller refuses, an error if there is none.
@@ -23,6 +22,9 @@ bool Deliver(const PaidOrder& order, const OrderExtData& extData);
 
 // Completes and delivers a missed order. Returns false if it was not delivered; it is then kept for a later start.
 bool Invoke(const ReplenishmentCallbackParams& order);
+
+// Nothing in the game calls these yet.
+void UnRegister(int forPart);
 
 }   // namespace ReplenishmentHandler
 

@@ -36,12 +36,13 @@ namespace PSSDK {
 engine::Task<> UpdateNTL(std::string host);
 void OnLoadScene(const std::string& sceneName);
 void OnSceneFin();
-void OnLoadSceneCompleted();
 
 // On a desktop the measurements go to performance.jsonl in the shared folder. Before Init they are only logged.
 void Init();
 void SetUserId(const std::string& openId);
 
+// Nothing in the game calls these yet.
+void OnLoadSceneCompleted();
 // Passes the host's first address to `action`, on the main thread. A failed look-up is logged instead.
 engine::Task<> GetIp(std::string host, engine::Callback<void(const std::string& ip)> action);
 }   // namespace PSSDK

@@ -56,7 +56,6 @@ public:
     void UserSet(std::string_view key, int value);
     void UserSetOnce(std::string_view key, const std::string& value);
     void UserSetOnce(std::string_view key, int value);
-    void UserAdd(std::string_view key, int value);
     void SetSuperProperty(std::string_view key, const std::string& value);
     void SetSuperProperty(std::string_view key, int value);
     void Flush();
@@ -66,6 +65,9 @@ public:
 
     static std::string OneJson(std::string_view key, std::string_view value);   // {"key" :"value"}
     static std::string OneJson(std::string_view key, int value);
+
+    // Nothing in the game calls these yet.
+    void UserAdd(std::string_view key, int value);
 
 private:
     AnalyticsKit* CheckInit();   // none, and a log line, before Init

@@ -60,14 +60,15 @@ public:
 
     void SetPlayerInfoView(std::string_view avatarIcon, std::string_view frameIcon, bool reddot);
     void SetTrophyView(int bigRank, int cupNum);
-    void RefreshArenaBtn(BtnState status);
-
-    // Sends a ball of light across the screen in one second, and blocks taps meanwhile. Points of the UI's root.
-    engine::Task<> EffectFlyToBtn(engine::Vector2 startP, engine::Vector2 endP);
 
     engine::Vector2 GetBtnPos(int index, ECityListType type) const;
     const engine::OrderedMap<std::string, engine::Button*>& GetBtnDic() const { return _btnDic; }
     ResourcesBar& ResBar() { return *_resBar; }
+
+    // Nothing in the game calls these yet.
+    void RefreshArenaBtn(BtnState status);
+    // Sends a ball of light across the screen in one second, and blocks taps meanwhile. Points of the UI's root.
+    engine::Task<> EffectFlyToBtn(engine::Vector2 startP, engine::Vector2 endP);
 
 private:
     void FillButton(engine::Button& button, const CityEntry& entry);

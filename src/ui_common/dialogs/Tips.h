@@ -20,9 +20,11 @@ struct Tip {
 namespace SimTools {
 
 void ShowStringTipHud(Tip tip);
-void ShowStringTipHud(std::string_view key);   // of the language table
-void ShowRewardTips(std::vector<std::string> tips);
+void ShowStringTipHud(std::string_view key);                                    // of the language table
 void ShowStringTipHud(std::string_view textKey, std::string_view languageId);   // shows one key, counts as the other
+
+// Nothing in the game calls these yet.
+void ShowRewardTips(std::vector<std::string> tips);   // one after the other
 
 }   // namespace SimTools
 

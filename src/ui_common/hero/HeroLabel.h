@@ -58,11 +58,13 @@ std::string GetChipText(int owned, int needed);
 // Makes a battle model, such as "Heros/Parrot", fit for a window: at this scale and without its bars. The caller owns
 // it. Returns null, with a log line, if there is no such model.
 engine::Node* CreatModelObj(std::string_view modelPath, float scale);
-engine::Node* CreatHeroObj(std::string_view modelName, float multiple);
 
 // Shows the model in a <graph> in place of the one before. The same model stays as it is.
 void ShowModel(engine::Graph& holder, std::string_view modelPath, float scale);
 void ShowHeroModel(engine::Graph& holder, const HeroFightCfg& hero);   // with one star
+
+// Nothing in the game calls these yet.
+engine::Node* CreatHeroObj(std::string_view modelName, float multiple);
 
 }   // namespace HeroTool
 

@@ -35,9 +35,11 @@ public:
     void AddChild(RedDotNode& child);
     void Refresh();      // runs the test, and updates the parents as far as they change
     void RefreshAll();   // with all descendants, from the bottom up
-    void Consume();      // the player has seen it
 
     engine::Callback<void(bool)> OnStatusChanged;
+
+    // Nothing in the game calls these yet.
+    void Consume();   // the player has seen it
 
 private:
     void SetActive(bool isActive);
@@ -71,6 +73,8 @@ public:
     bool IsActive(std::string_view key, const RedDotNode* parent = nullptr) const;
 
     bool IsConsumed(const std::string& key) const;
+
+    // Nothing in the game calls these yet.
     void SetConsumed(const std::string& key);
 
 private:

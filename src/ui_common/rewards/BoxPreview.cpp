@@ -3,6 +3,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/control/List.h"
 #include "framework/define/PathDF.h"
+#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/CommonTools.h"
 #include "ui_common/tools/SimTools.h"
 #include "ui_common/tools/UiPlaces.h"
@@ -22,19 +23,20 @@ std::vector<CommonItemsShow> RewardShowList2CommonItemsShowList(const std::vecto
     return items;
 }
 
-void ShowBoxReward(engine::UiComponent& preview, const std::vector<CommonItemsShow>& items, TaskBoxState state,
+void ShowBoxReward(engine::UiComponent& preview, const RewardMap& rewards, TaskBoxState state,
                    const engine::UiObject& box) {
     constexpr float cellWidth = 130, margins = 20;
     auto& list = preview.Get<engine::List>("list_box_reward");
     list.ReturnAll();
-    for (const CommonItemsShow& item : items) {
+    for (const CommonItemsShow& item :
+         RewardShowList2CommonItemsShowList(CommonItemDict2RewardShowList(rewards, false))) {
         engine::UiComponent& cell = list.TakeItem();
         cell.Get("loader_icon").SetIcon(item.IconPath);
         cell.Get("loader_quality").SetIcon(item.BoardPath);
         cell.Get("text_num").SetTitle(CommonTools::FormatNum(item.Num));
         cell.Get("n3").SetVisible(state == TaskBoxState::Opened);
     }
-    list.SetWidth(float(items.size()) * cellWidth);
+    list.SetWidth(float(list.Count()) * cellWidth);
     preview.SetWidth(list.Width() + margins);
 
     const engine::UiComponent& parent = *preview.Parent();

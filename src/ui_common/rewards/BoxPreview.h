@@ -1,7 +1,8 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "framework/define/SystemDefine.h"
+#include "ui_common/rewards/DropBag.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <string>
 #include <vector>
@@ -27,7 +28,7 @@ CommonItemsShow RewardShow2CommonItemsShow(const RewardShow& reward);
 std::vector<CommonItemsShow> RewardShowList2CommonItemsShowList(const std::vector<RewardShow>& rewards);
 
 // Fills a <BoxPreview> and shows it above a reward box, within its parent's width. An opened box has its items ticked.
-void ShowBoxReward(engine::UiComponent& preview, const std::vector<CommonItemsShow>& items, TaskBoxState state,
+void ShowBoxReward(engine::UiComponent& preview, const RewardMap& rewards, TaskBoxState state,
                    const engine::UiObject& box);
 // Call it every frame: the next touch anywhere hides the preview.
 void HideBoxRewardOnTouch(engine::UiObject& preview);

@@ -80,6 +80,12 @@ const DropBag& DropBag::Of(int bagId) {
     return empty;
 }
 
+RewardMap DropBag::Roll(int times) const {
+    RewardMap rewards;
+    for (int i = 0; i < times; ++i) Roll(rewards);
+    return rewards;
+}
+
 int DropBag::Roll(RewardMap& rewards) const {
     std::vector<int> open;
     return RollInside(rewards, open);

@@ -17,8 +17,7 @@ void MergeIntDic(RewardMap& rewards, const RewardMap& more);
 
 // The rows of the drop table that share a bag id. A bag is rolled afresh each time, with the bags inside it:
 //
-//     RewardMap rewards;
-//     DropBag::Of(601).Roll(rewards);
+//     const RewardMap rewards = DropBag::Of(601).Roll();
 //
 // A bag that contains itself adds nothing there; the packer refuses such tables.
 class DropBag {
@@ -32,7 +31,10 @@ public:
 
     enum class RandomType { Dependent = 0, Independent = 1 };   // one row by weight; or each row by its own chance
 
-    // The position of the picked row, or -1 for a bag whose rows are tried one by one.
+    // Returns the sum of so many rolls.
+    RewardMap Roll(int times = 1) const;
+    // Adds one roll to the rewards. Returns the position of the picked row, or -1 for a bag whose rows are tried one by
+    // one.
     int Roll(RewardMap& rewards) const;
 
     // Every row that isn't a bag, those of the bags inside included, whatever its chance.

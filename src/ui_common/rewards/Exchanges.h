@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <vector>
 
@@ -19,8 +19,11 @@ struct ExchangeStruct {
 
 namespace CommonTools {
 
+// Nothing in the game calls these yet.
+
 // In table order. A row whose bag doesn't give exactly one reward is logged and skipped.
 std::vector<ExchangeStruct> GetExchangeCfg(int activityType);
+
 bool HasExchangebleByType(int activityType);
 
 }   // namespace CommonTools

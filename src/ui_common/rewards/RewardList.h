@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "ui_common/rewards/DropBag.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <vector>
 

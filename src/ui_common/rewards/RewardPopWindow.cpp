@@ -25,6 +25,10 @@ constexpr float secondsBetweenCells = 0.1f, popSeconds = 0.1f;
 
 }   // namespace
 
+void RewardPopPresenter::Show(const RewardMap& rewards) {
+    ShowWindow<RewardPopPresenter>(RewardTools::CommonItemDict2RewardShowList(rewards, false));
+}
+
 void RewardPopPresenter::Open(std::vector<RewardShow> rewards, engine::Callback<void()> onClose,
                               std::optional<std::string> title) {
     SoundManager::Ins().PlayEft(SoundNameDefine::RewardItem);

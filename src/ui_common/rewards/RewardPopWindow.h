@@ -1,8 +1,9 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "engine/core/Callback.h"
 #include "framework/ui/Window.h"
+#include "ui_common/rewards/DropBag.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <string>
 #include <vector>
@@ -15,6 +16,7 @@ class RewardPopView;
 // added to its list.
 class RewardPopPresenter final : public PresenterOf<RewardPopView> {
 public:
+    static void Show(const RewardMap& rewards);
     // `onClose` is called when the player closes it. Without a title it shows the usual one.
     void Open(std::vector<RewardShow> rewards, engine::Callback<void()> onClose, std::optional<std::string> title);
     bool TakesNewArgs() const override { return true; }

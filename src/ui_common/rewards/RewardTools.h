@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "ui_common/rewards/DropBag.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <string_view>
 #include <vector>
@@ -23,9 +23,6 @@ RewardShow GetRewardShowById(int id, int num);
 std::vector<RewardShow> GetRewardsByBagIDNew(int bagID, std::string_view reason = {}, int num = 1,
                                              bool isAddReward = false, std::vector<int>* pickedRows = nullptr);
 
-// The same for several bags at once, bag id to number of rolls.
-RewardMap GetCommonItemDictByDropsNew(const RewardMap& drops);
-
 // Returns every possible reward of a bag, once for each row that names it.
 std::vector<RewardShow> GetAllPossibleReward(int bagID);
 
@@ -36,7 +33,6 @@ std::vector<RewardShow> CommonItemDict2RewardShowList(RewardMap rewards, bool is
 RewardMap RewardShowList2CommonItemDict(const std::vector<RewardShow>& rewards);
 
 void RewardShowSortBySortId(std::vector<RewardShow>& shows);
-std::vector<RewardShow> RewardShowsMerge(std::vector<RewardShow> shows, const RewardShow& rewardShow);
 
 void ReceiveCommonItem(int id, std::string_view reason, int num);
 void ReceiveCommonItemDict(const RewardMap& rewards, std::string_view reason);
@@ -45,6 +41,13 @@ void ReceiveCommonItemDict(const std::vector<RewardShow>& rewards, std::string_v
 
 // Fills a reward cell; parts that the cell lacks are skipped. With `clickPop` a tap shows the reward's details.
 void SetRewardLabel(engine::UiComponent& cell, const RewardShow& show, bool clickPop);
+
+// Nothing in the game calls these yet.
+
+// Rolls several bags at once, bag id to number of rolls.
+RewardMap GetCommonItemDictByDropsNew(const RewardMap& drops);
+// Adds the reward to the entries with its id, or to the end of the list.
+std::vector<RewardShow> RewardShowsMerge(std::vector<RewardShow> shows, const RewardShow& rewardShow);
 
 }   // namespace RewardTools
 

@@ -53,9 +53,9 @@ int BackgroundOf(int quality) {
 }
 
 // Each hero that is shown once is remembered from then on.
-bool IsDue(int id, bool isAlwayShow) {
+bool IsDue(int id, bool isAlwaysShown) {
     const HeroCfg* hero = FindHero(id);
-    if (!hero || isAlwayShow) return hero != nullptr;
+    if (!hero || isAlwaysShown) return hero != nullptr;
     const auto showType = SeniorRewardShowType(hero->FirstShow);
     if (showType != SeniorRewardShowType::Once) return showType == SeniorRewardShowType::Always;
     if (id != hero->ID && IsStartHero(hero->ID)) return false;   // a starting hero's card is always a duplicate
@@ -72,10 +72,10 @@ SeniorRewardShowType ShowSeniorRewardTool::ShowTypeOf(int id) {
     return hero ? SeniorRewardShowType(hero->FirstShow) : SeniorRewardShowType::None;
 }
 
-engine::Completion<> ShowSeniorRewardTool::ShowSeniorReward(int id, bool isAlwayShow) {
+engine::Completion<> ShowSeniorRewardTool::ShowSeniorReward(int id, bool isAlwaysShown) {
     engine::Completion<> nothing;
     nothing.Resolve();
-    if (!IsDue(id, isAlwayShow)) return nothing;
+    if (!IsDue(id, isAlwaysShown)) return nothing;
     UIManager& windows = ZaveDedi::UIMgr();
     auto* window = windows.GetWindow<SeniorRewardPresenter>();
     if (!window) return windows.ShowWindowAsync<SeniorRewardPresenter>(id);

@@ -21,7 +21,7 @@ SeniorRewardShowType ShowTypeOf(int id);
 // Presents a hero on the whole screen if his row asks for it, or always. Heroes that arrive together follow one
 // another. The result completes when the player has closed the window that this call opened, or at once if it opened
 // none.
-engine::Completion<> ShowSeniorReward(int id, bool isAlwayShow = false);
+engine::Completion<> ShowSeniorReward(int id, bool isAlwaysShown = false);
 
 }   // namespace ShowSeniorRewardTool
 

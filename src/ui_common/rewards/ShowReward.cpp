@@ -54,18 +54,18 @@ ShowRewardType GetShowRewardType(std::string_view pkgName, std::string_view key)
     return ShowRewardType::FlyAnim;
 }
 
-std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason, bool seniorAlawysShow) {
+std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason, bool isAlwaysShown) {
     if (show.Type == ShowRewardType::FlyAnim) {
         if (show.IsAddRwd) GrantFlying(show, reason);
         return {};
     }
     std::vector<RewardShow> rewards = GrantForWindow(show, reason);
     ShowWindow<RewardPopPresenter>(rewards, std::move(show.Callback));
-    ShowSeniorReward(rewards, seniorAlawysShow);
+    ShowSeniorReward(rewards, isAlwaysShown);
     return rewards;
 }
 
-engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason, bool allShow) {
+engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason, bool isAlwaysShown) {
     if (show.Type == ShowRewardType::FlyAnim) {
         if (show.IsAddRwd) GrantFlying(show, reason);
         co_return;
@@ -73,13 +73,13 @@ engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason, bool a
     const std::vector<RewardShow> rewards = GrantForWindow(show, reason);
     const engine::Completion<> closed = ShowWindowAsync<RewardPopPresenter>(rewards, std::move(show.Callback));
     co_await closed;
-    ShowSeniorReward(rewards, allShow);
+    ShowSeniorReward(rewards, isAlwaysShown);
 }
 
-void ShowSeniorReward(const std::vector<RewardShow>& resList, bool seniorAlawysShow) {
+void ShowSeniorReward(const std::vector<RewardShow>& resList, bool isAlwaysShown) {
     for (const RewardShow& reward : resList) {
         const bool isOnce = ShowSeniorRewardTool::ShowTypeOf(reward.Id) == SeniorRewardShowType::Once;
-        ShowSeniorRewardTool::ShowSeniorReward(reward.Id, seniorAlawysShow && isOnce);
+        ShowSeniorRewardTool::ShowSeniorReward(reward.Id, isAlwaysShown && isOnce);
     }
 }
 

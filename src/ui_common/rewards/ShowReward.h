@@ -1,10 +1,10 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "engine/core/Callback.h"
 #include "engine/core/task/Task.h"
 #include "engine/math/Vector.h"
 #include "ui_common/rewards/DropBag.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <string>
 #include <string_view>
@@ -34,11 +34,11 @@ namespace SimTools {
 ShowRewardType GetShowRewardType(std::string_view pkgName, std::string_view key);
 
 // Grants a reward and shows it. Returns what the window lists. New heroes are presented over the window; with
-// `seniorAlawysShow` also those that the player has seen before.
-std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason, bool seniorAlawysShow = false);
+// `isAlwaysShown` also those that the player has seen before.
+std::vector<RewardShow> ShowReward(ShowRewardStruct show, std::string_view reason, bool isAlwaysShown = false);
 // The same, but it ends when the player has closed the window, and presents the heroes then.
-engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason, bool allShow = false);
-void ShowSeniorReward(const std::vector<RewardShow>& resList, bool seniorAlawysShow);
+engine::Task<> ShowRewardAsync(ShowRewardStruct show, std::string reason, bool isAlwaysShown = false);
+void ShowSeniorReward(const std::vector<RewardShow>& resList, bool isAlwaysShown);
 
 // Returns the entries of a reward map after opening its random boxes. Stackable items have one entry.
 std::vector<RewardShow> GetRandomizedReward(const RewardMap& rewardDic, bool isMerge);

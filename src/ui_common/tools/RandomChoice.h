@@ -13,9 +13,6 @@ namespace game::CommonTools {
 // an empty list.
 int WeightRandom(const std::vector<int>& weights);
 
-// Returns that many indices, drawn by weight; without `repeat` they are distinct. Empty if there are too few to draw.
-std::vector<int> GenerateWeightedRandom(const std::vector<int>& weights, int times, bool repeat);
-
 struct WeightedId {
     int Id = 0;
     int Weight = 0;
@@ -28,6 +25,11 @@ std::vector<int> SelectByWeight(const CfgArray<CfgArray<int>>& rows, int count);
 
 // Up to `count` different numbers from `min` to `max` - 1 in the order they were drawn.
 std::vector<int> GenerateRandomNumbers(int min, int max, int count);
+
+// Nothing in the game calls these yet.
+
+// Returns that many indices, drawn by weight; without `repeat` they are distinct. Empty if there are too few to draw.
+std::vector<int> GenerateWeightedRandom(const std::vector<int>& weights, int times, bool repeat);
 
 // `percent` is a chance from 0 to 1.
 inline bool RandomTrigger(float percent) { return engine::SharedRandom().Unit() < percent; }

@@ -15,8 +15,8 @@ class Camera;
 // Finds scenes, scene objects and places in the world.
 namespace game::CommonTools {
 
-bool IsSBEditorScene();   // the sandbox for trying out bullets
-int GetCurScene();        // 1 in the city, 2 in a battle, otherwise 0
+// Nothing in the game calls these yet.
+int GetCurScene();   // 1 in the city, 2 in a battle, otherwise 0
 
 // Looks for a name or a path below the parent, then below each child, depth first. Unlike Node::FindBelow it also finds
 // hidden objects. Returns null if there is none.
@@ -27,6 +27,7 @@ T* FindChild(const engine::Node& parent, std::string_view path) {
     return found ? found->Get<T>() : nullptr;
 }
 
+bool IsSBEditorScene();   // the sandbox for trying out bullets
 // Draws what the camera sees in a part of the screen, in pixels with y down. Returns null without a camera.
 engine::ImagePtr CaptureCamera(const engine::Camera* camera, const engine::PixelRect& rectangle);
 

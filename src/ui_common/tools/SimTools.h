@@ -13,10 +13,6 @@ namespace game {
 // Small helpers for showing items: costs, qualities and level names. See also Tips.h and ShowReward.h.
 namespace SimTools {
 
-// How much of a cost the player can pay, and how much he lacks.
-std::pair<int, int> SubResCheck(const ItemsStruct& cost);
-std::pair<std::vector<ItemsStruct>, std::vector<ItemsStruct>> SubResListCheck(const std::vector<ItemsStruct>& costs);
-
 // Names in the package Common, by quality.
 std::string GetFloorQualityBgIcon(int quality);
 std::string GetCircleQualityBgIcon(int quality);
@@ -28,6 +24,11 @@ struct ChapterLevel {
 };
 ChapterLevel GetBoxChapterLevel(int level);   // of a main level's id
 
+// Nothing in the game calls these yet.
+
+// How much of a cost the player can pay, and how much he lacks.
+std::pair<int, int> SubResCheck(const ItemsStruct& cost);
+std::pair<std::vector<ItemsStruct>, std::vector<ItemsStruct>> SubResListCheck(const std::vector<ItemsStruct>& costs);
 // Keep a camera position within the city, whose bounds depend on the main camera's zoom, or within the relic map.
 engine::Vector3 OnCheckCameraEdge(engine::Vector3 newP);
 engine::Vector3 OnCheckRelicCameraEdge(engine::Vector3 newP);

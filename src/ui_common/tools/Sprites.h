@@ -22,6 +22,8 @@ void SetSpriteByUI(engine::SpriteRenderer& renderer, std::string_view packageNam
                    engine::Vector2 size, engine::Vector2 pivot = {0.5f, 0.5f},
                    float pixelsPerUnit = engine::Sprite::UsualPixelsPerUnit);
 
+// Nothing in the game calls these yet.
+
 // Shows a sprite of an atlas such as "Pictures/tiles", or of any atlas if the path is empty. Returns false and leaves
 // the renderer as it was if the atlas or the sprite is missing.
 bool SetSpriteRendererWithAtlas(engine::SpriteRenderer& renderer, std::string_view spriteName,

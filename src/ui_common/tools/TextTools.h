@@ -8,10 +8,10 @@
 // The less common forms of times and numbers. The usual ones are in CommonTools.h.
 namespace game::CommonTools {
 
-int64_t GetUtcMilliTimeStamp();   // always whole seconds, like the server's clock
-std::string GetTodayDateStr();    // "yyyy-MM-dd" in UTC+8
-
+// Nothing in the game calls these yet.
 std::string TimeString(int time);   // at least two characters: 07
+int64_t GetUtcMilliTimeStamp();     // always whole seconds, like the server's clock
+std::string GetTodayDateStr();      // "yyyy-MM-dd" in UTC+8
 
 // The two largest units in the player's language: 01h 02m, 02m 05s, or 05s alone.
 std::string GetRemainFormatTimeWithTag(int second);

@@ -14,9 +14,6 @@ namespace game::CommonTools {
 
 engine::Vector2 ScreenPosToUIScreenPos(engine::Vector2 screenPos);
 
-// The point of the plane z = 0 that the main camera shows at a pixel of the screen.
-engine::Vector3 GetWorldPos(engine::Vector2 screenPos);
-
 engine::Vector2 GetGObjCenter(const engine::UiObject& object);
 // Above the middle of an object, where hands and markers point at it.
 engine::Vector2 GetGObjCenterTop(const engine::UiObject& object);
@@ -28,5 +25,10 @@ void SetHeightAroundMiddle(engine::UiObject& object, float height);
 // `most` or the screen.
 void FitPanelToText(engine::UiObject& panel, const engine::UiObject& page, const engine::UiObject& text, float least,
                     float most = std::numeric_limits<float>::max());
+
+// Nothing in the game calls these yet.
+
+// The point of the plane z = 0 that the main camera shows at a pixel of the screen.
+engine::Vector3 GetWorldPos(engine::Vector2 screenPos);
 
 }   // namespace game::CommonTools

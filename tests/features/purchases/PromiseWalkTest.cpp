@@ -232,7 +232,9 @@ TEST_P(PromiseWalk, TheShopGivesWhatItShows) {
         const auto type = EDailyShopType(row.ShopCategory);
         if (!ShopManager::Ins().GetShopLockType(row.ShopType)) continue;
         const int place = row.CurrencyType == 0 && type == EDailyShopType::DailyShop ? 0 : 1;
-        GetData<ShopData>().UpdateGoods(place, {row.ID, RewardTools::GetRewardsByBagIDNew(row.ShopGoods), 10}, type);
+        const RewardMap good = DropBag::Of(row.ShopGoods).Roll();
+        GetData<ShopData>().UpdateGoods(place, {row.ID, {{.Id = good.begin()->Key, .Number = good.begin()->Value}}, 10},
+                                        type);
         GetWindow<ShopPresenter>()->Refresh();
         SCOPED_TRACE(row.ID);
         buy(fmt::format("{}/list/good{}", type == EDailyShopType::DailyShop ? "com_daily_goods" : "com_daily_gift",

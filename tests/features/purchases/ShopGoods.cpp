@@ -39,13 +39,12 @@ void ForEachResource(const engine::Callback<void(const ShopResourceCfg&, std::st
             see(*row, fmt::format("{}/list/good{}", stalls[type - 1], place++));
 }
 
-std::vector<Gain> GainsOf(const std::vector<RewardShow>& rewards) {
+std::vector<Gain> GainsOf(const RewardMap& rewards) {
     std::vector<Gain> gains;
-    for (const RewardShow& reward : rewards) {
+    for (const auto& [id, count] : rewards) {
         // A chest opens at once, and only its gold is certain.
-        const bool isChest = reward.Type == RewardType::TreasureChest;
-        gains.push_back(isChest ? ItemGain(Gold, GetRow<RankBoxCfg>(reward.Id).NormalReward)
-                                : ItemGain(reward.Id, reward.Number));
+        const bool isChest = RewardTools::GetRewardTypeById(id) == RewardType::TreasureChest;
+        gains.push_back(isChest ? ItemGain(Gold, GetRow<RankBoxCfg>(id).NormalReward) : ItemGain(id, count));
     }
     return gains;
 }
@@ -57,9 +56,9 @@ std::vector<Gain> GainsOf(const ShopResourceCfg& row) {
 }
 
 // Puts the row into the second slot of today's list, at 70 % of its price.
-engine::Callback<void()> OfferToday(const ShopDayCfg& row, const std::vector<RewardShow>& rewards) {
-    return [id = row.ID, type = EDailyShopType(row.ShopCategory), rewards] {
-        GetData<ShopData>().UpdateGoods(1, {id, rewards, 7}, type);
+engine::Callback<void()> OfferToday(const ShopDayCfg& row, const RewardMap& rewards) {
+    return [id = row.ID, type = EDailyShopType(row.ShopCategory), reward = *rewards.begin()] {
+        GetData<ShopData>().UpdateGoods(1, {id, {{.Id = reward.Key, .Number = reward.Value}}, 7}, type);
         ShowWindow<ShopPresenter>();
     };
 }
@@ -93,7 +92,7 @@ std::vector<PaidGood> ShopGoods() {
                              BagGains(gift.Config->Reward)});
     for (const ShopDayCfg& row : AllRows<ShopDayCfg>()) {
         if (row.ShopCategory != int(EDailyShopType::DailyGift)) continue;
-        const std::vector<RewardShow> rewards = RewardTools::GetRewardsByBagIDNew(row.ShopGoods);
+        const RewardMap rewards = DropBag::Of(row.ShopGoods).Roll();
         goods.push_back(
             {row.Price, "Shop", OfferToday(row, rewards), ClickInShop("com_daily_gift/list/good1"), GainsOf(rewards)});
     }
@@ -142,7 +141,7 @@ std::vector<PricedGood> PricedShopGoods() {
                          row.CurrencyType == int(ShopCurrency::Gold) ? Gold : Diamond,
                          row.Price * 7 / 10,
                          "Shop",
-                         OfferToday(row, RewardTools::GetRewardsByBagIDNew(row.ShopGoods)),
+                         OfferToday(row, DropBag::Of(row.ShopGoods).Roll()),
                          confirm,
                          tooFew,
                          false,

@@ -39,7 +39,7 @@ constexpr int PositionsPerCamp = HeroRoleManager::SlotCount / 2;
 int WorthOf(const HeroData& hero) { return hero.Lv + LevelsPerQuality * hero.Quality(); }
 
 bool CanRaise(const HeroData& hero) {
-    const std::vector<ItemsStruct> cost = HeroUpgrade::GetUpgradeCost(hero, hero.Lv);
+    const std::vector<ItemsStruct> cost = HeroTool::GetUpgradeCost(hero, hero.Lv);
     return !cost.empty() && SimDataManager::Ins().CanAfford(cost);
 }
 
@@ -47,7 +47,7 @@ bool CanRaise(const HeroData& hero) {
 int GoldWantedByCrew() {
     int gold = 0;
     for (const auto& hero : HeroRoleManager::Ins().GetLineUp())
-        for (const ItemsStruct& item : HeroUpgrade::GetUpgradeCost(*hero, hero->Lv))
+        for (const ItemsStruct& item : HeroTool::GetUpgradeCost(*hero, hero->Lv))
             if (item.Id == Gold && HeroTool::CheckHeroCanUpgrade(*hero)) gold += item.Num;
     return gold;
 }

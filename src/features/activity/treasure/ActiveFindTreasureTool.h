@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "engine/core/collection/OrderedMap.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/define/SystemDefine.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <optional>
 #include <vector>

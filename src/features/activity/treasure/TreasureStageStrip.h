@@ -1,9 +1,9 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "engine/core/Callback.h"
 #include "engine/core/Ref.h"
 #include "features/activity/treasure/ActiveFindTreasureTool.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <string>
 #include <vector>

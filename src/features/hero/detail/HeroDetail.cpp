@@ -8,7 +8,6 @@
 #include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/hero/PeripheryAttrManager.h"
-#include "features/hero/detail/HeroUpgrade.h"
 #include "features/hero/screen/HeroV2Window.h"
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
@@ -58,19 +57,13 @@ void ShowCard(UiComponent& card, const HeroCfg& hero, int chipsNeeded) {
     HeroTool::SetChipBar(card, Held(chip), chipsNeeded);
 }
 
-// Returns whether the player has all that the next level needs besides gold.
-bool ShowCost(UiComponent& button, const std::vector<ItemsStruct>& cost) {
-    bool hasChips = true;
-    for (const ItemsStruct& item : cost) {
-        const bool isHeld = Held(item.Id) >= item.Num;
+void ShowCost(UiComponent& button, const HeroData& hero) {
+    const std::vector<ItemsStruct> cost = HeroTool::GetUpgradeCost(hero, hero.Lv);
+    for (const ItemsStruct& item : cost)
         if (item.Id == GameConfig::ItemId::Gold)
-            button.Get("num").SetTitle(RedIfShort(item.Num, !isHeld));
-        else
-            hasChips = hasChips && isHeld;
-    }
+            button.Get("num").SetTitle(RedIfShort(item.Num, Held(item.Id) < item.Num));
     button.GetController("max").SetIndex(cost.empty());
-    button.SetGreyed(!hasChips);
-    return hasChips && !cost.empty();
+    button.SetGreyed(!cost.empty() && !HeroTool::CheckHeroCanUpgrade(hero));
 }
 
 }   // namespace
@@ -137,9 +130,10 @@ void HeroDetail::Show(UiComponent& board) const {
         .SetTitle(HeroSystemManager::Ins().FindHeroDataByCid(Row->ID)
                       ? Text("HEROINFO_PREVIEW_OWNED", Level())
                       : Text("HEROINFO_PREVIEW_LOCKED", Row->ChipToHero[1]));
-    const bool canUpgrade =
-        Owned && ShowCost(buttons.Get<UiComponent>("btn_upgrade"), HeroUpgrade::GetUpgradeCost(*Owned, Owned->Lv));
-    board.Get<UiComponent>("hero_card").GetController("green_arrow").SetIndex(canUpgrade);
+    if (Owned) ShowCost(buttons.Get<UiComponent>("btn_upgrade"), *Owned);
+    board.Get<UiComponent>("hero_card")
+        .GetController("green_arrow")
+        .SetIndex(Owned && HeroTool::CheckHeroCanUpgrade(*Owned));
 }
 
 void HeroDetail::SetAttribute(UiComponent& label, std::string_view icon, std::string_view title,

@@ -12,7 +12,6 @@
 #include "framework/sound/SoundManager.h"
 #include "net/MatchDataManager.h"
 #include "net/sdk/TASDK.h"
-#include "tables/HeroCfg.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/items/ResLack.h"
 
@@ -21,6 +20,7 @@
 namespace game::HeroUpgrade {
 namespace {
 
+using HeroTool::GetUpgradeCost;
 using TAEvents::NewResChangeReason::HeroUpgradeConsume;
 
 void AddTo(std::vector<ItemsStruct>& sum, const std::vector<ItemsStruct>& cost) {
@@ -55,14 +55,6 @@ void RaiseTo(HeroData& hero, int level) {
 }
 
 }   // namespace
-
-std::vector<ItemsStruct> GetUpgradeCost(const HeroData& hero, int level) {
-    std::vector<ItemsStruct> cost;
-    if (!hero.Config() || level >= hero.Config()->HeroLv) return cost;
-    for (const auto& row : HeroTool::GetHeroCost(*hero.Config()).Get(level))
-        cost.push_back({.Id = row[0], .Num = row[1]});
-    return cost;
-}
 
 Climb GetUpgradeToMaxLvCost(const HeroData& hero) {
     Climb climb{.Level = hero.Lv};

@@ -16,6 +16,7 @@
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
 
 namespace game {
 
@@ -28,7 +29,8 @@ ArenaSeasonPassManager& Pass() { return ArenaSeasonPassManager::Ins(); }
 engine::Task<> ShowRewardAndReset() {
     const SeasonResult result = *std::exchange(Seasons().UnseenResult, std::nullopt);
     if (!result.Rewards.empty()) {
-        const engine::Completion<> closed = ShowWindowAsync<RewardPopPresenter>(result.Rewards);
+        const std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(result.Rewards, false);
+        const engine::Completion<> closed = ShowWindowAsync<RewardPopPresenter>(rewards);
         co_await closed;
     }
     const engine::Completion<> closed =

@@ -14,7 +14,6 @@
 #include "tables/FightDayCfg.h"
 #include "tables/MapTitleCfg.h"
 #include "ui_common/city/CityEntries.h"
-#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <algorithm>
@@ -142,8 +141,8 @@ TaskBoxState DailyChallengeManager::GetBoxState(size_t index) {
     return Today().Score < GetCurDifficultyCfg().RewardWave[index] ? TaskBoxState::Deficiency : TaskBoxState::Available;
 }
 
-std::vector<RewardShow> DailyChallengeManager::GetBoxReward(size_t index) {
-    return RewardTools::GetRewardsByBagIDNew(GetCurDifficultyCfg().Reward[index]);
+RewardMap DailyChallengeManager::GetBoxReward(size_t index) {
+    return DropBag::Of(GetCurDifficultyCfg().Reward[index]).Roll();
 }
 
 // The list is too short if it was saved when the table had fewer boxes.

@@ -1,10 +1,8 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "framework/define/SystemDefine.h"
 #include "framework/manager/BaseManager.h"
-
-#include <vector>
+#include "ui_common/rewards/DropBag.h"
 
 namespace game {
 
@@ -35,10 +33,12 @@ public:
     static void AddAttempt();   // one that was bought
 
     static TaskBoxState GetBoxState(size_t index);
-    static std::vector<RewardShow> GetBoxReward(size_t index);   // a new roll each time; grants nothing
+    static RewardMap GetBoxReward(size_t index);   // a new roll each time; grants nothing
     static void MarkBoxTaken(size_t index);
 
     static BtnState CheckDailyChallengeState();
+
+    // Nothing in the game calls these yet.
     static BtnState CheckChallengBtnState();   // for an entry that also leads to past wars
 };
 

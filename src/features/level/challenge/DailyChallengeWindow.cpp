@@ -96,17 +96,16 @@ void DailyChallengePresenter::BuyTimesAd() {
 }
 
 void DailyChallengePresenter::BoxClick(size_t index) {
-    const std::vector<RewardShow> rewards = Rules::GetBoxReward(index);
+    const RewardMap rewards = Rules::GetBoxReward(index);
     const TaskBoxState state = Rules::GetBoxState(index);
     const UiComponent& box = View().Box(index);
     if (state != TaskBoxState::Available)
-        return RewardTools::ShowBoxReward(View().Part<UiComponent>("comp_box_reward"),
-                                          RewardTools::RewardShowList2CommonItemsShowList(rewards), state, box);
+        return RewardTools::ShowBoxReward(View().Part<UiComponent>("comp_box_reward"), rewards, state, box);
 
     const GainDisplay flight{
         .FlyFrom = CommonTools::GetGObjCenter(box), .IsUpSpring = true, .IsShowSeniorReward = true};
-    for (const RewardShow& reward : rewards)
-        SimDataManager::Ins().ChangeResItemNum(reward.Id, reward.Number, Reason::DailyChallengeBoxReceive, flight);
+    for (const auto& [id, count] : rewards)
+        SimDataManager::Ins().ChangeResItemNum(id, count, Reason::DailyChallengeBoxReceive, flight);
     Rules::MarkBoxTaken(index);
     SoundManager::Ins().PlayEft(SoundNameDefine::OpenBox);
     View().RefreshBoxList();

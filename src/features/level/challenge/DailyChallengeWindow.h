@@ -39,7 +39,9 @@ public:
     engine::UiComponent& Box(size_t index) const;
 
     void ShowBuyTimes();
-    void ShowConfirm();   // asks before a first run; nothing in the game opens it
+
+    // Nothing in the game calls these yet.
+    void ShowConfirm();   // asks before a first run
 
 private:
     // Each button of a panel closes it. Taps are ignored until its opening animation has ended.

@@ -59,10 +59,10 @@ BtnState PastWarsManager::CheckCurState() {
     return BtnState::HideRedPoint;
 }
 
-std::vector<RewardShow> PastWarsManager::ReceiveReward(int chapterId, int stage) {
+RewardMap PastWarsManager::ReceiveReward(int chapterId, int stage) {
     if (GetStageState(chapterId, stage) != PastWarDefine::UnReceive) return {};
-    const std::vector<RewardShow> rewards = RewardTools::GetRewardsByBagIDNew(
-        GetRow<Chapter>(chapterId).Reward[size_t(stage)], TAEvents::NewResChangeReason::PastWarRewardReceive, 1, true);
+    const RewardMap rewards = DropBag::Of(GetRow<Chapter>(chapterId).Reward[size_t(stage)]).Roll();
+    RewardTools::ReceiveCommonItemDict(rewards, TAEvents::NewResChangeReason::PastWarRewardReceive);
     Progress().ReceiveReward(chapterId, stage);
     CityEntries::Refresh("FightDay");
     ZaveDedi::EventMgr().Send(EventConfig::CityViewRedPoint);

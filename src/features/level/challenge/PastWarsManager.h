@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "framework/define/SystemDefine.h"
 #include "framework/manager/BaseManager.h"
+#include "ui_common/rewards/DropBag.h"
 
 #include <vector>
 
@@ -25,15 +25,17 @@ public:
     static BtnState CheckCurState();
 
     // Grants the reward of a passed stage and returns it. Returns nothing if it isn't due.
-    static std::vector<RewardShow> ReceiveReward(int chapterId, int stage);
+    static RewardMap ReceiveReward(int chapterId, int stage);
 
     void StartCombat(int chapterId, int stage);   // selects the stage
-    void PassCombat() const;                      // one more stage of the selected chapter is passed
 
     // The selected stage, for its battle.
     int CurId = 0, CurIndex = 0;
     int BossId = 0;
     std::vector<int> MonsterIds;
+
+    // Nothing in the game calls these yet.
+    void PassCombat() const;   // one more stage of the selected chapter is passed
 };
 
 }   // namespace game

@@ -59,7 +59,7 @@ void PastWarsPresenter::OnStageClick(int chapterId, int stage) {
             View().ShowStage(GetRow<Chapter>(chapterId), stage);
             break;
         case PastWarDefine::UnReceive:
-            ShowWindow<RewardPopPresenter>(PastWarsManager::ReceiveReward(chapterId, stage));
+            RewardPopPresenter::Show(PastWarsManager::ReceiveReward(chapterId, stage));
             View().RefreshRows();
             if (auto* hub = GetWindow<ChallengeTagPresenter>()) hub->RefreshTagBtnState();
             break;

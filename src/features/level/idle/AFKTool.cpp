@@ -12,7 +12,6 @@
 #include "framework/ui/UIManager.h"
 #include "tables/XLevelCfg.h"
 #include "ui_common/city/CityEntries.h"
-#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/ShowReward.h"
 
 #include <algorithm>
@@ -46,21 +45,16 @@ int GetUnits(bool isAd) {
 }
 
 BaseReward GetCurBaseReward() {
-    RewardMap roll;
-    DropBag::Of(RewardLevel().WaveReward).Roll(roll);
+    const RewardMap roll = DropBag::Of(RewardLevel().WaveReward).Roll();
     return {roll.Get(GameConfig::ItemId::Gold), roll.Get(GameConfig::ItemId::Exp)};
 }
 
 int GetGoldByTimes(int hours) { return hours * 3600 / RewardInterval() * GetCurBaseReward().Gold; }
 
-std::vector<RewardShow> GetAFkRewards(bool isAd) {
-    std::vector<RewardShow> rewards = RewardTools::GetRewardsByBagIDNew(RewardLevel().WaveReward, {}, GetUnits(isAd));
-    std::ranges::sort(rewards, {}, [](const RewardShow& reward) { return std::pair(-reward.Quality, reward.Id); });
-    return rewards;
-}
+RewardMap GetAFkRewards(bool isAd) { return DropBag::Of(RewardLevel().WaveReward).Roll(GetUnits(isAd)); }
 
 void CollectAFKRewards(bool isAd) {
-    const std::vector<RewardShow> rewards = GetAFkRewards(isAd);
+    const RewardMap rewards = GetAFkRewards(isAd);
     LevelData& levels = GetData<LevelData>();
     if (isAd) {
         ++levels.AFKAdTimes;
@@ -69,8 +63,7 @@ void CollectAFKRewards(bool isAd) {
         levels.AFKRewards = RewardMap();
         levels.UpdateAFKTiming(TimeManager::GetCurSeconds());
     }
-    SimTools::ShowReward({.RewardDic = RewardTools::RewardShowList2CommonItemDict(rewards), .IsUpSpring = true},
-                         TAEvents::NewResChangeReason::AFKReward, true);
+    SimTools::ShowReward({.RewardDic = rewards, .IsUpSpring = true}, TAEvents::NewResChangeReason::AFKReward, true);
     HideWindow<AFKPresenter>();
     CityEntries::Refresh("AFK");
 }

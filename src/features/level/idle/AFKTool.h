@@ -1,8 +1,6 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
-
-#include <vector>
+#include "ui_common/rewards/DropBag.h"
 
 namespace game {
 
@@ -30,14 +28,16 @@ struct BaseReward {
     int Gold = 0, Exp = 0;
 };
 BaseReward GetCurBaseReward();   // of one roll
-int GetGoldByTimes(int hours);
 
-// Rolls again at each call. The best quality comes first.
-std::vector<RewardShow> GetAFkRewards(bool isAd);
+// Rolls again at each call.
+RewardMap GetAFkRewards(bool isAd);
 // Grants and shows the rewards, and closes the idle window. A collection for a video doesn't restart the period.
 void CollectAFKRewards(bool isAd);
 
 bool AFKReddot();
+
+// Nothing in the game calls these yet.
+int GetGoldByTimes(int hours);   // of so many hours
 
 }   // namespace AFKTool
 

@@ -15,6 +15,7 @@
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/hero/HeroLabel.h"
 #include "ui_common/rewards/RewardList.h"
+#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/CommonTools.h"
 
 #include <algorithm>
@@ -91,8 +92,11 @@ void AFKView::UpdateTime(int seconds) {
     collect.SetGreyed(untilFirst > 0);
 }
 
-void AFKView::UpdateReward(const std::vector<RewardShow>& rewards) {
-    RewardList::Fill(Part<engine::List>("com_act/list_reward"), rewards);
+// The best quality comes first.
+void AFKView::UpdateReward(const RewardMap& rewards) {
+    std::vector<RewardShow> shown = RewardTools::CommonItemDict2RewardShowList(rewards, false);
+    std::ranges::sort(shown, {}, [](const RewardShow& reward) { return std::pair(-reward.Quality, reward.Id); });
+    RewardList::Fill(Part<engine::List>("com_act/list_reward"), shown);
     Part("com_act/text_empty").SetVisible(rewards.empty());
 }
 

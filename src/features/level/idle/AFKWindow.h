@@ -1,9 +1,7 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "framework/ui/Window.h"
-
-#include <vector>
+#include "ui_common/rewards/DropBag.h"
 
 namespace game {
 
@@ -34,7 +32,7 @@ public:
     void SetBaseReward();
     void SetMap();
     void UpdateTime(int seconds);
-    void UpdateReward(const std::vector<RewardShow>& rewards);
+    void UpdateReward(const RewardMap& rewards);
 };
 
 }   // namespace game

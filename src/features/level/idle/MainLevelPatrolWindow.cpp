@@ -42,17 +42,15 @@ bool HasAd() { return GetData<LevelData>().AFKAdTimes < GameConfig::Ads::AFKADTi
 int TimesLeft() { return std::max(DailyTimes() - GetData<LevelData>().PatrolTimes, 0); }
 bool AreTicketPatrolsUsedUp() { return !HasCard() && TimesLeft() == 0; }
 
-std::vector<RewardShow> RollPatrol() { return RewardTools::GetRewardsByBagIDNew(AFKTool::RewardLevel().PatrolReward); }
+RewardMap RollPatrol() { return DropBag::Of(AFKTool::RewardLevel().PatrolReward).Roll(); }
 
 // After a video the window may be gone.
 void StartPatrol() {
-    std::vector<RewardShow> rewards = RollPatrol();
-    for (const RewardShow& reward : rewards)
-        RewardTools::ReceiveCommonItem(reward.Id, Reason::PatrolReward, reward.Number);
-    std::ranges::sort(rewards, {}, [](const RewardShow& reward) { return std::pair(reward.Quality, reward.Id); });
+    const RewardMap rewards = RollPatrol();
+    RewardTools::ReceiveCommonItemDict(rewards, Reason::PatrolReward);
     ++GetData<PlayerDB>().PatrolTimes;   // tasks read it when they get the event
     ZaveDedi::EventMgr().Send(EventConfig::Task::OnPatrol);
-    ShowWindow<RewardPopPresenter>(rewards);
+    RewardPopPresenter::Show(rewards);
     if (auto* window = GetWindow<MainLevelPatrolPresenter>()) window->SetView();
 }
 

@@ -1,9 +1,7 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "framework/ui/Window.h"
-
-#include <vector>
+#include "ui_common/rewards/DropBag.h"
 
 namespace game {
 
@@ -16,7 +14,7 @@ struct PatrolOffer {
     bool HasCard = false;                // the diamond month card lifts the daily limit
     int TimesLeft = 0, DailyTimes = 0;   // of patrols paid with tickets
     bool IsUsedUp = false;
-    std::vector<RewardShow> Preview;
+    RewardMap Preview;
 };
 
 // A patrol gives one roll of the level's patrol bag at once. It costs a patrol pass or, a few times a day, tickets;

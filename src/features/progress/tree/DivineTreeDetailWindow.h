@@ -45,11 +45,13 @@ public:
     void ShowTrees(const std::vector<const DivineTree*>& trees, int current);
     void SetTreeName(const DivineTree& tree);
     void ScrollToTree(int index);
-    void SetTreeTabRedDot(ERedDotType type);   // not used at present
     void ShowSlots(const DivineTree& tree);
     void ShowSkills(const DivineTree& tree);
     void ShowFruits(const std::vector<FruitItem>& fruits, int selectedId);
     void ShowRedDots(ERedDotType own, ERedDotType left, ERedDotType right, bool canMix);
+
+    // Nothing in the game calls these yet.
+    void SetTreeTabRedDot(ERedDotType type);
 
 private:
     void OnTouch(const engine::UiObject* target);

@@ -48,10 +48,6 @@ public:
 
     // How many of the tree's attached fruits have at least this quality.
     static int CountAttached(const DivineTree& tree, int quality);
-    // These return SkillList ids: of the active skill steps, of the attached fruits, and of both for all trees.
-    std::vector<int> GetTreeSkills(int treeId) const;
-    std::vector<int> GetFruitSkillListIds(int treeId) const;
-    std::vector<int> GetSkillListIds() const;
     int GetTreeSkillsNum(int treeId) const;
 
     // For the red dot. Requires one spare fruit more than a mix needs.
@@ -72,6 +68,13 @@ public:
     // For tasks.
     int GetAttachedFruitNumByQuality(int quality) const;
     int GetActivateTreeNum(int activeSteps) const;
+
+    // Nothing in the game calls these yet.
+
+    // SkillList ids: of the active skill steps, of the attached fruits, and of both for all trees.
+    std::vector<int> GetTreeSkills(int treeId) const;
+    std::vector<int> GetFruitSkillListIds(int treeId) const;
+    std::vector<int> GetSkillListIds() const;
 
 private:
     std::vector<FruitItem> SpareFruits(const DivineTree& tree, int quality) const;

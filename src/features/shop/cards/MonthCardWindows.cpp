@@ -15,6 +15,7 @@
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardPopWindow.h"
+#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/CommonTools.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
@@ -65,7 +66,7 @@ void RegisterCard(MonthCardType type, PlayerSystemUnlock system, int forPart, EC
 bool CardSalePresenter::Delivery(MonthCardType type, const OrderExtData& extData) {
     for (const Plan& plan : plans) {
         if (extData.Ext != std::to_string(int(plan.Length))) continue;
-        ShowWindow<RewardPopPresenter>(MonthCardTool::AddMonthCard(type, plan.Length));
+        RewardPopPresenter::Show(MonthCardTool::AddMonthCard(type, plan.Length));
         return true;
     }
     return false;
@@ -113,7 +114,8 @@ void CardSaleView::RefreshState() {
 
 void MonthCardView::OnCreated() {
     CardSaleView::OnCreated();
-    const std::vector<RewardShow> daily = MonthCardTool::GetDayRewards(1);
+    const std::vector<RewardShow> daily =
+        RewardTools::CommonItemDict2RewardShowList(MonthCardTool::GetDayRewards(1), false);
     for (size_t i = 0; i < std::min<size_t>(daily.size(), 2); ++i) {
         engine::UiObject& line = Part(fmt::format("action/effect_{}", i + 1));
         line.SetTitle(fmt::format("{} x{}", daily[i].Name, daily[i].Number));
@@ -140,8 +142,8 @@ void MonthCardExchangePresenter::Exchange() {
         PopUpTools::CheckResLackPop(card.PriceId[1], card.PriceId[2]);
         return;
     }
-    const std::vector<RewardShow> rewards = MonthCardTool::ExchangeDiamondCard(card.Day);
-    if (!rewards.empty()) ShowWindow<RewardPopPresenter>(rewards);
+    const RewardMap rewards = MonthCardTool::ExchangeDiamondCard(card.Day);
+    if (!rewards.empty()) RewardPopPresenter::Show(rewards);
     Close();
 }
 
@@ -169,7 +171,7 @@ void MonthCardRewardPresenter::Receive() {
     Close();
 }
 
-void MonthCardRewardView::SetRewards(int days, const std::vector<RewardShow>& rewards) {
+void MonthCardRewardView::SetRewards(int days, const RewardMap& rewards) {
     Part("act/title_content").SetTitle(Text("VIP_day_reward_02", days));
     RewardList::Fill(Part<engine::List>("act/list_reward"), rewards);
 }

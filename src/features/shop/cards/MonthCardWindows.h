@@ -36,6 +36,8 @@ public:
     void OnCreated() override;
     void OnOpened() override { RefreshState(); }
     void OnUpdate(float) override { RefreshState(); }
+
+    // Nothing in the game calls these yet.
     void SetExchangeRedPoint(bool isShown);   // a red dot for a card that the player can get for items
 
 private:
@@ -95,7 +97,7 @@ class MonthCardRewardView final : public ViewOf<MonthCardRewardPresenter> {
 public:
     void SetUIConfig() override { SetConfig("MonthCardRewardWin", UILayer::RewardWin, CacheTime::Max); }
     void OnCreated() override { OnClick("act/btn_receive", &MonthCardRewardPresenter::Receive); }
-    void SetRewards(int days, const std::vector<RewardShow>& rewards);
+    void SetRewards(int days, const RewardMap& rewards);
 };
 
 // The windows above with their buttons in the city, their pop-ups, deliveries and perks.

@@ -88,6 +88,10 @@ int64_t ShopManager::GetAdWaitSeconds(TreasureBoxType type) const {
     return date ? engine::MomentOf(*date) - TimeManager::GetCurSeconds() : std::numeric_limits<int>::max();
 }
 
+bool ShopManager::IsAnyAdReady() const {
+    return IsAdReady(TreasureBoxType::Merge_Superior) || IsAdReady(TreasureBoxType::Merge_Normal);
+}
+
 // The highest guarantee that is due wins.
 int ShopManager::GetPool(const ShopBoxCfg& box) const {
     for (size_t i = GuaranteeCount(box); i-- > 0;)
@@ -116,19 +120,19 @@ BoxResults ShopManager::OpenTreasureBoxes(TreasureBoxType type, int times, BoxCu
     BoxResults results;
     std::vector<int> drawnIds;
     for (int i = 0; i < times; ++i) {
-        const std::vector<RewardShow> roll = RewardTools::GetRewardsByBagIDNew(GetPool(*box));
+        const RewardMap roll = DropBag::Of(GetPool(*box)).Roll();
         if (roll.empty()) {
             engine::Log(engine::LogLevel::Error, "获取宝箱信息失败！boxType:", int(type));
             continue;
         }
-        const RewardShow& drawn = roll.front();
-        UpdateLeast(*box, drawn.Id);
-        const bool isNewCard = HeroTool::CheckIsNewCard(drawn.Id);
-        RewardTools::ReceiveCommonItem(drawn.Id, reason, drawn.Number);
-        if (HeroTool::FindHeroCfgByCardId(drawn.Id) || HeroTool::FindHeroCfgByChipId(drawn.Id))
-            results.Heroes.push_back(GetShopPopItem(drawn.Id, drawn.Number, isNewCard));
-        results.Rewards.push_back(drawn);
-        drawnIds.push_back(drawn.Id);
+        const auto& [id, count] = *roll.begin();
+        UpdateLeast(*box, id);
+        const bool isNewCard = HeroTool::CheckIsNewCard(id);
+        RewardTools::ReceiveCommonItem(id, reason, count);
+        if (HeroTool::FindHeroCfgByCardId(id) || HeroTool::FindHeroCfgByChipId(id))
+            results.Heroes.push_back(GetShopPopItem(id, count, isNewCard));
+        results.Rewards.push_back({.Id = id, .Num = count});
+        drawnIds.push_back(id);
     }
     if (results.Heroes.size() < results.Rewards.size()) results.Heroes.clear();
 

@@ -5,7 +5,7 @@
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
-#include "framework/define/GameConfig.h"
+#include "features/shop/market/ShopPurchases.h"
 #include "framework/table/Rows.h"
 #include "tables/ShopBoxCfg.h"
 #include "tables/ShopDayCfg.h"
@@ -34,6 +34,20 @@ int DrawDiscount() {
     return DrawByProbability(rows).DiscountNum;
 }
 
+std::vector<ShopReward> RollReward(int bagId) {
+    std::vector<ShopReward> rewards;
+    for (const RewardShow& reward : RewardTools::GetRewardsByBagIDNew(bagId))
+        rewards.push_back({.Type = reward.Type,
+                           .Id = reward.Id,
+                           .Number = reward.Number,
+                           .Rarity = reward.Rarity,
+                           .Quality = reward.Quality,
+                           .Name = reward.Name,
+                           .Icon = reward.Icon,
+                           .SortId = reward.SortId});
+    return rewards;
+}
+
 // Each slot offers one of its unlocked rows of the highest level.
 ShopData::Goods RollGoods(const ShopManager& shop, EDailyShopType type) {
     engine::OrderedMap<int, std::vector<const ShopDayCfg*>> slots;
@@ -47,7 +61,7 @@ ShopData::Goods RollGoods(const ShopManager& shop, EDailyShopType type) {
     for (const auto& [slot, rivals] : slots) {
         const ShopDayCfg& row = DrawByProbability(rivals);
         goods.push_back({.ShopDayId = row.ID,
-                         .RewardShows = RewardTools::GetRewardsByBagIDNew(row.ShopGoods),
+                         .RewardShows = RollReward(row.ShopGoods),
                          .Discount = row.Discount != 0 ? row.Discount : DrawDiscount()});
     }
     return goods;
@@ -87,12 +101,8 @@ void ShopManager::BuyGoods(int index, EDailyShopType type) {
 bool ShopManager::GetShopLockType(int shopType) const { return RankTool::GetRankPre() >= shopType; }
 
 bool ShopManager::IsShowShopRedDot() const {
-    namespace Ads = GameConfig::Ads;
-    const auto& player = GetData<PlayerDB>();
-    if (player.AdDimondTimes < Ads::AdDiamondTimes || player.FreeDimondTimes < Ads::FreeDimondTimes ||
-        player.FreeGoldTimes < Ads::FreeGoldTimes)
+    if (ShopPurchases::GetDiamondOffer().IsLeft() || ShopPurchases::GetGoldOffer().IsFree || IsAnyAdReady())
         return true;
-    if (IsAdReady(TreasureBoxType::Merge_Superior) || IsAdReady(TreasureBoxType::Merge_Normal)) return true;
     return std::ranges::any_of(AllRows<ShopBoxCfg>(), [](const ShopBoxCfg& box) {
         return SimDataManager::Ins().GetResItemNum(box.OpenProp) > 0;
     });

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/blocks/ShopData.h"
+#include "framework/define/ItemsStruct.h"
 #include "framework/manager/BaseManager.h"
 #include "ui_common/hero/ChipLabel.h"
 
@@ -20,7 +21,7 @@ enum class BoxCurrency { Video = 1, Keys };
 
 // What openings of a hero box gave. Heroes is empty unless each of the rewards is a card or chips.
 struct BoxResults {
-    std::vector<RewardShow> Rewards = {};
+    std::vector<ItemsStruct> Rewards = {};
     std::vector<ShopPopItem> Heroes = {};
 };
 
@@ -58,6 +59,7 @@ public:
     std::vector<int> GetLeastTimes(TreasureBoxType type) const;
     int64_t GetAdWaitSeconds(TreasureBoxType type) const;
     bool IsAdReady(TreasureBoxType type) const { return GetAdWaitSeconds(type) < 0; }
+    bool IsAnyAdReady() const;
 
     // Draws, grants and counts the openings, and returns what they gave. The caller has taken the price.
     BoxResults OpenTreasureBoxes(TreasureBoxType type, int times, BoxCurrency currency);

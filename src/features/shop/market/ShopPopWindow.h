@@ -5,6 +5,7 @@
 #include "framework/define/ItemsStruct.h"
 #include "framework/ui/Window.h"
 #include "ui_common/hero/ChipLabel.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <string>
 #include <vector>

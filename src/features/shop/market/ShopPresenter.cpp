@@ -42,11 +42,22 @@ void TrackClick(std::string button) {
     Analytics::Track(TAEvents::ButtonClick, TAParams::ButtonClick{std::move(button)});
 }
 
+// The bonus has an entry of its own.
+std::vector<RewardShow> ListRewards(const ShopResourceCfg& row) {
+    std::vector<RewardShow> list{RewardTools::GetRewardShowById(row.ResourceNum[0], row.ResourceNum[1])};
+    if (ShopPurchases::HasExtraReward(row))
+        list.push_back(RewardTools::GetRewardShowById(row.ExtraReward[0], row.ExtraReward[1]));
+    return list;
+}
+
 void OpenAndShow(TreasureBoxType type, int times, BoxCurrency currency) {
     BoxResults results = ShopManager::Ins().OpenTreasureBoxes(type, times, currency);
     if (auto* pop = GetWindow<ShopPopPresenter>()) {
+        std::vector<RewardShow> rewards;
+        for (const auto& [config, id, count] : results.Rewards)
+            rewards.push_back(RewardTools::GetRewardShowById(id, count));
         if (results.Heroes.empty())
-            pop->View().ShowRewardOpening(type, std::move(results.Rewards));
+            pop->View().ShowRewardOpening(type, std::move(rewards));
         else
             pop->View().ShowOpening(type, std::move(results.Heroes));
     }
@@ -83,7 +94,7 @@ void ShopPresenter::ClickGoods(const DailyShopShow& good) {
     if (good.ResiduesTimes < 1) return;
     if (good.CurrencyType == ShopCurrency::Free) return AdBuyGoods(good);
     if (auto* pop = GetWindow<ShopPopPresenter>())
-        pop->View().PurchaseConfirm(good.Reward, good.Cost(),
+        pop->View().PurchaseConfirm(RewardTools::GetRewardShowById(good.Id, good.Number), good.Cost(),
                                     ThenRefresh([index = good.Index] { ShopPurchases::BuyDailyGood(index); }));
 }
 
@@ -93,14 +104,14 @@ void ShopPresenter::ClickGift(const DailyShopShow& gift) {
 
 void ShopPresenter::ClickResource(const ShopResourceCfg* row) {
     if (row->ResourceType == int(EShopPayType::Pay))
-        return Pay(row->Price[0], ShopPurchases::ExtOf(*row), ShopPurchases::RewardsOf(*row));
+        return Pay(row->Price[0], ShopPurchases::ExtOf(*row), ListRewards(*row));
     if (row->ResourceType == int(EShopPayType::AD)) return AdBuyGold(*row);
     auto* pop = GetWindow<ShopPopPresenter>();
     if (!pop) return;
     if (row->ShopType == int(ShopResType::Chest))
         pop->View().ChestClick(*row, ThenRefresh([row] { ShopPurchases::BuyChest(*row); }));
     else
-        pop->View().PurchaseConfirm(ShopPurchases::RewardsOf(*row)[0], {.Id = row->Price[0], .Num = row->Price[1]},
+        pop->View().PurchaseConfirm(ListRewards(*row)[0], {.Id = row->Price[0], .Num = row->Price[1]},
                                     ThenRefresh([row] { ShopPurchases::BuyResource(*row); }));
 }
 
@@ -155,8 +166,8 @@ void ShopPresenter::AdBuyGoods(const DailyShopShow& good) {
         ShopPurchases::TakeFreeDiamonds();
         Refresh();
     } else if (offer.VideosLeft > 0) {
-        ADTool::CheckOrShowAdConfirmDialog(
-            Text("R7_AD_Tip1"), ThenRefresh([reward = good.Reward] { ShopPurchases::TakeVideoDiamonds(reward); }));
+        ADTool::CheckOrShowAdConfirmDialog(Text("R7_AD_Tip1"),
+                                           ThenRefresh([good] { ShopPurchases::TakeVideoDiamonds(good); }));
     }
 }
 

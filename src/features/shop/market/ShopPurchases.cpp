@@ -78,14 +78,6 @@ void GrantAndShow(const RewardMap& goods, std::string_view reason) {
     SimTools::ShowSeniorReward(shown, false);
 }
 
-RewardMap GoodsOf(int id, int count) {
-    RewardMap goods;
-    goods.Set(id, count);
-    return goods;
-}
-
-RewardMap GoodsOf(const ShopResourceCfg& row) { return RewardTools::RewardShowList2CommonItemDict(RewardsOf(row)); }
-
 void AnnounceDailyPurchase() {
     SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
     ZaveDedi::EventMgr().Send(EventConfig::OnBuyShopGoods);
@@ -93,8 +85,7 @@ void AnnounceDailyPurchase() {
 }
 
 RewardMap RollGift(const ShopGiftPackCfg& gift) {
-    RewardMap goods;
-    DropBag::Of(gift.Reward).Roll(goods);
+    RewardMap goods = DropBag::Of(gift.Reward).Roll();
     RewardTools::CalRandomItems(goods);
     return goods;
 }
@@ -113,7 +104,7 @@ bool DeliverChapterGift(int giftId) {
 bool DeliverResource(int rowId, std::string_view reason) {
     const auto* row = FindRow<ShopResourceCfg>(rowId);
     if (!row) return false;
-    RewardTools::ReceiveCommonItemDict(GoodsOf(*row), reason);
+    RewardTools::ReceiveCommonItemDict(RewardsOf(*row), reason);
     if (row->ExtraType == FirstPurchase && HasExtraReward(*row)) GetData<FirstPayData>().PutId(std::to_string(rowId));
     return true;
 }
@@ -121,9 +112,9 @@ bool DeliverResource(int rowId, std::string_view reason) {
 // A late order may arrive after the gifts have changed. Then no gift counts as bought.
 bool DeliverDailyGift(int index, int id, int count) {
     if (count < 1 || !(FindRow<ItemsCfg>(id) || FindRow<RankBoxCfg>(id))) return false;
-    GrantAndShow(GoodsOf(id, count), Reason::ShopBuyItemGet);
+    GrantAndShow({{id, count}}, Reason::ShopBuyItemGet);
     for (const DailyShopShow& gift : GetDailyGoods(EDailyShopType::DailyGift))
-        if (gift.Index == index && gift.Reward.Id == id && gift.Reward.Number == count)
+        if (gift.Index == index && gift.Id == id && gift.Number == count)
             ShopManager::Ins().BuyGoods(index, EDailyShopType::DailyGift);
     AnnounceDailyPurchase();
     return true;
@@ -141,9 +132,9 @@ std::vector<DailyShopShow> GetDailyGoods(EDailyShopType type) {
             engine::Log(engine::LogLevel::Error, "ShopDayId:商店物品 ID:", item.ShopDayId, " 数据不存在");
             continue;
         }
-        // The stored name is in the language of the day's first start.
         shows.push_back({.Index = int(i),
-                         .Reward = RewardTools::GetRewardShowById(item.RewardShows[0].Id, item.RewardShows[0].Number),
+                         .Id = item.RewardShows[0].Id,
+                         .Number = item.RewardShows[0].Number,
                          .Discount = item.Discount,
                          .CurrencyType = ShopCurrency(row->CurrencyType),
                          .Price = row->Price,
@@ -156,7 +147,7 @@ std::vector<DailyShopShow> GetDailyGoods(EDailyShopType type) {
 void BuyDailyGood(int index) {
     for (const DailyShopShow& good : GetDailyGoods(EDailyShopType::DailyShop)) {
         if (good.Index != index || good.ResiduesTimes < 1) continue;
-        const RewardMap goods = GoodsOf(good.Reward.Id, good.Reward.Number);
+        const RewardMap goods{{good.Id, good.Number}};
         if (!HasRoomFor(goods) || !Charge(good.Cost(), Reason::ShopBuyItemConsume)) return;
         GrantAndShow(goods, Reason::ShopBuyItemGet);
         ShopManager::Ins().BuyGoods(index, EDailyShopType::DailyShop);
@@ -171,12 +162,12 @@ FreeOffer GetDiamondOffer() {
 
 void TakeFreeDiamonds() {
     ++Player().FreeDimondTimes;
-    GrantAndShow(GoodsOf(ItemId::Diamond, Ads::AdDiamondRewarded), Reason::ShopFreeDiamond);
+    GrantAndShow({{ItemId::Diamond, Ads::AdDiamondRewarded}}, Reason::ShopFreeDiamond);
 }
 
-void TakeVideoDiamonds(const RewardShow& reward) {
+void TakeVideoDiamonds(const DailyShopShow& good) {
     ++Player().AdDimondTimes;
-    GrantAndShow(GoodsOf(reward.Id, reward.Number), Reason::AdGetGood);
+    GrantAndShow({{good.Id, good.Number}}, Reason::AdGetGood);
 }
 
 FreeOffer GetGoldOffer() {
@@ -186,17 +177,17 @@ FreeOffer GetGoldOffer() {
 
 void TakeFreeGold(const ShopResourceCfg& row) {
     ++Player().FreeGoldTimes;
-    GrantAndShow(GoodsOf(row), Reason::ShopResource);
+    GrantAndShow(RewardsOf(row), Reason::ShopResource);
 }
 
 void TakeVideoGold() {
     ++Player().AdGoldTimes;
-    GrantAndShow(GoodsOf(ItemId::Gold, ShopManager::GetGoldShopNum(nullptr)), Reason::AdGetGold);
+    GrantAndShow({{ItemId::Gold, ShopManager::GetGoldShopNum(nullptr)}}, Reason::AdGetGold);
 }
 
 void TakeVideoResource(const ShopResourceCfg& row) {
     ++Player().AdGoldTimes;
-    GrantAndShow(GoodsOf(row.ResourceNum[0], row.ResourceNum[1]), Reason::ShopAdDiamond);
+    GrantAndShow({{row.ResourceNum[0], row.ResourceNum[1]}}, Reason::ShopAdDiamond);
     ServerDataManager::Ins().SaveImmediately();
 }
 
@@ -205,20 +196,20 @@ bool HasExtraReward(const ShopResourceCfg& row) {
            (row.ExtraType == FirstPurchase && GetData<FirstPayData>().IsFirstPay(std::to_string(row.ID)));
 }
 
-std::vector<RewardShow> RewardsOf(const ShopResourceCfg& row) {
-    std::vector<RewardShow> rewards{RewardTools::GetRewardShowById(row.ResourceNum[0], row.ResourceNum[1])};
-    if (HasExtraReward(row)) rewards.push_back(RewardTools::GetRewardShowById(row.ExtraReward[0], row.ExtraReward[1]));
+RewardMap RewardsOf(const ShopResourceCfg& row) {
+    RewardMap rewards{{row.ResourceNum[0], row.ResourceNum[1]}};
+    if (HasExtraReward(row)) AddIntDic(rewards, row.ExtraReward[0], row.ExtraReward[1]);
     return rewards;
 }
 
 void BuyResource(const ShopResourceCfg& row) {
     if (!Charge({.Id = row.Price[0], .Num = row.Price[1]}, Reason::ShopBuyItemDiamond)) return;
     SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
-    GrantAndShow(GoodsOf(row), Reason::ShopResource);
+    GrantAndShow(RewardsOf(row), Reason::ShopResource);
 }
 
 void BuyChest(const ShopResourceCfg& row) {
-    RewardMap goods = GoodsOf(row.ResourceNum[0], row.ResourceNum[1]);
+    RewardMap goods{{row.ResourceNum[0], row.ResourceNum[1]}};
     RewardTools::CalRandomItems(goods);
     if (!HasRoomFor(goods) || !Charge({.Id = row.Price[0], .Num = row.Price[1]}, Reason::ShopBuyItemDiamond)) return;
     GrantAndShow(goods, Reason::ShopBuyItemDiamond);
@@ -242,7 +233,7 @@ std::string ExtOf(const ShopResourceCfg& row) {
 std::string ExtOf(const ShopGiftPackCfg& gift) { return fmt::format("ChapterGift;{}", gift.ID); }
 
 std::string ExtOf(const DailyShopShow& gift) {
-    return fmt::format("DailyGift;{};{};{}", gift.Index, gift.Reward.Id, gift.Reward.Number);
+    return fmt::format("DailyGift;{};{};{}", gift.Index, gift.Id, gift.Number);
 }
 
 bool Delivery(const OrderExtData& extData) {

@@ -2,6 +2,7 @@
 
 #include "data/blocks/ShopData.h"
 #include "framework/define/ItemsStruct.h"
+#include "ui_common/rewards/DropBag.h"
 
 #include <optional>
 #include <string>
@@ -20,7 +21,7 @@ enum class ShopCurrency { Free, Gold, Diamond };
 // One of today's goods or gifts.
 struct DailyShopShow {
     int Index = 0;   // in today's list
-    RewardShow Reward = {};
+    int Id = 0, Number = 0;
     int Discount = 10;   // tenths of the full price
     ShopCurrency CurrencyType = ShopCurrency::Free;
     int Price = 0;   // before the discount; of a gift, its MoneyTemplateCfg row
@@ -33,6 +34,8 @@ struct DailyShopShow {
 struct FreeOffer {
     bool IsFree = false;
     int VideosLeft = 0, VideosPerDay = 0;
+
+    bool IsLeft() const { return IsFree || VideosLeft > 0; }
 };
 
 // The purchases of the shop. Each function takes the price, grants the goods in the same step and shows them, or
@@ -47,17 +50,14 @@ void BuyDailyGood(int index);
 
 FreeOffer GetDiamondOffer();
 void TakeFreeDiamonds();
-void TakeVideoDiamonds(const RewardShow& reward);
+void TakeVideoDiamonds(const DailyShopShow& good);
 
 FreeOffer GetGoldOffer();
 void TakeFreeGold(const ShopResourceCfg& row);
 void TakeVideoGold();
-// Grants a row of diamonds for a video, which counts as one of the day's gold videos. The shop offers no such row at
-// present.
-void TakeVideoResource(const ShopResourceCfg& row);
 
 bool HasExtraReward(const ShopResourceCfg& row);
-std::vector<RewardShow> RewardsOf(const ShopResourceCfg& row);   // what it would give now
+RewardMap RewardsOf(const ShopResourceCfg& row);   // what it would give now
 // For rows whose price is an item.
 void BuyResource(const ShopResourceCfg& row);
 void BuyChest(const ShopResourceCfg& row);
@@ -70,6 +70,11 @@ std::string ExtOf(const ShopResourceCfg& row);
 std::string ExtOf(const ShopGiftPackCfg& gift);
 std::string ExtOf(const DailyShopShow& gift);
 bool Delivery(const OrderExtData& extData);
+
+// Nothing in the game calls these yet.
+
+// Grants a row of diamonds for a video, which counts as one of the day's gold videos.
+void TakeVideoResource(const ShopResourceCfg& row);
 
 }   // namespace ShopPurchases
 

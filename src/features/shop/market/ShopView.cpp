@@ -11,6 +11,7 @@
 #include "tables/ShopResourceCfg.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/rewards/RewardList.h"
+#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/OfferTexts.h"
 
@@ -77,16 +78,18 @@ void SetOffer(GoodCard& card, const FreeOffer& offer) {
 }
 
 GoodCard CardOf(const DailyShopShow& good, EDailyShopType type) {
-    GoodCard card{.Name = good.Reward.Name,
-                  .Icon = good.Reward.Icon,
-                  .Amount = fmt::format("x{}", good.Reward.Number),
-                  .Quality = good.Reward.Quality,
+    const RewardShow reward = RewardTools::GetRewardShowById(good.Id, good.Number);
+    GoodCard card{.Name = reward.Name,
+                  .Icon = reward.Icon,
+                  .Amount = fmt::format("x{}", good.Number),
+                  .Quality = reward.Quality,
                   .Discount = good.Discount};
     if (type == EDailyShopType::DailyGift)
         card.Price = PayTool::PriceText(good.Price);
     else if (good.CurrencyType == ShopCurrency::Free) {
-        SetOffer(card, ShopPurchases::GetDiamondOffer());
-        card.HasRedDot = card.Sale != GoodCard::State::SoldOut;   // like the section's button, also for a video
+        const FreeOffer offer = ShopPurchases::GetDiamondOffer();
+        SetOffer(card, offer);
+        card.HasRedDot = offer.IsLeft();   // also for a video
     } else
         SetCost(card, good.Cost());
     if (good.ResiduesTimes < 1)
@@ -316,14 +319,10 @@ void ShopView::RefreshNavigation() {
     const auto setStatus = [this](const char* button, const char* page) {
         Part<UiComponent>("com_navigation").Get<UiComponent>(button).GetController("status").SetPage(page);
     };
-    const ShopManager& shop = ShopManager::Ins();
-    const bool hasBoxVideo =
-        shop.IsAdReady(TreasureBoxType::Merge_Normal) || shop.IsAdReady(TreasureBoxType::Merge_Superior);
-    const FreeOffer diamonds = ShopPurchases::GetDiamondOffer();
     setStatus("btn_chapter", _chapterGifts.empty() ? "off" : "normal");
-    setStatus("btn_box", hasBoxVideo ? "red" : "normal");
+    setStatus("btn_box", ShopManager::Ins().IsAnyAdReady() ? "red" : "normal");
     setStatus("btn_gold", ShopPurchases::GetGoldOffer().IsFree ? "red" : "normal");
-    setStatus("btn_daily", diamonds.IsFree || diamonds.VideosLeft > 0 ? "red" : "normal");
+    setStatus("btn_daily", ShopPurchases::GetDiamondOffer().IsLeft() ? "red" : "normal");
 }
 
 // The chosen section is the last one that begins in the upper quarter of the view, or the last of all at the page's

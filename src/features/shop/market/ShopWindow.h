@@ -8,6 +8,7 @@
 #include "framework/define/SystemDefine.h"
 #include "framework/ui/Window.h"
 #include "ui_common/city/ResourcesBar.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <optional>
 

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "features/shop/pay/PayTool.h"
 #include "framework/ui/Window.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <vector>
 

@@ -40,20 +40,23 @@ public:
     // Writes a mail in the current language. It is listed from the next refresh on. An unknown row does nothing.
     void CreateLocalMailFromID(int mailID, std::vector<Mail::Item> items, const std::vector<std::string>& args = {});
     void CreateLocalMail(Mail mail);   // gives it a new unique_id
-    void SendLimitNetMail();
-    // Sends a mail with two arguments to another player, who reads it in his own language.
-    engine::Task<> CreateOnlineMailFromID(std::string frid, int mailID, std::vector<Mail::Item> items,
-                                          std::vector<std::string> args);
-    // Translates such a mail when it arrives, and leaves all others as they are.
+    // Translates a mail between players when it arrives, and leaves all others as they are.
     static void ProcessLocalMail(Mail& mail);
 
     engine::HookList Changed;   // the list, or the state of a mail
+
+    // Nothing in the game calls these yet.
+
+    // Sends a mail with two arguments to another player, who reads it in his own language.
+    engine::Task<> CreateOnlineMailFromID(std::string frid, int mailID, std::vector<Mail::Item> items,
+                                          std::vector<std::string> args);
+    void SendLimitNetMail();
 
 private:
     void MarkTaken(const std::string& uniqueId);
     void NotifyChanged();
 
-    std::vector<Mail> _mails;
+    std::vector<Mail> _mails;   // as of the last refresh. MailData decides which of them were taken
     int _refreshCount = 0;
     engine::Life _life;
 };

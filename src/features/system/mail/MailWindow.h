@@ -1,9 +1,9 @@
 #pragma once
 
 #include "data/blocks/MailData.h"
-#include "data/items/RewardShow.h"
 #include "framework/ui/Window.h"
 #include "ui_common/rewards/DropBag.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <vector>
 

@@ -1,7 +1,9 @@
 #include "features/system/settings/FacebookWindow.h"
 
 #include "data/analytics/TAEvents.h"
+#include "data/blocks/CommunityData.h"
 #include "data/items/SimDataManager.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "features/system/settings/SettingsWindow.h"
 #include "framework/define/GameConfig.h"
@@ -15,16 +17,16 @@ constexpr int rewardDiamonds = GameConfig::Community::FacebookAward;
 
 }   // namespace
 
-void FacebookPresenter::OnOpened() { View().SetAwardLab(!SimDataManager::Ins().HasSkipFacebook()); }
+void FacebookPresenter::OnOpened() { View().SetAwardLab(GetData<CommunityData>().HasSkipFacebook == 0); }
 
 void FacebookPresenter::Skip(engine::Vector2 position) {
-    SimDataManager& items = SimDataManager::Ins();
-    if (!items.HasSkipFacebook()) {
+    auto& community = GetData<CommunityData>();
+    if (community.HasSkipFacebook == 0) {
         View().SetAwardLab(false);
-        items.ChangeResItemNum(GameConfig::ItemId::Diamond, rewardDiamonds,
-                               TAEvents::NewResChangeReason::ShareFacebookReward,
-                               {.FlyFrom = position, .IsShowSeniorReward = true});
-        items.SetSkipFacebook();
+        SimDataManager::Ins().ChangeResItemNum(GameConfig::ItemId::Diamond, rewardDiamonds,
+                                               TAEvents::NewResChangeReason::ShareFacebookReward,
+                                               {.FlyFrom = position, .IsShowSeniorReward = true});
+        community.SetSkipFacebook();
         RefreshSettingsRedDots();
     }
     engine::App::OpenUrl(LinkOf(SharePage::Community));

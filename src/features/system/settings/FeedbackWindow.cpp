@@ -3,7 +3,9 @@
 #include "data/analytics/Analytics.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
+#include "data/blocks/CommunityData.h"
 #include "data/items/SimDataManager.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/core/Log.h"
 #include "engine/text/Utf8.h"
 #include "engine/ui/KeyTaps.h"
@@ -25,11 +27,12 @@ namespace {
 constexpr int rewardDiamonds = GameConfig::Community::FeedbackAward, shortestMessage = 15, starCount = 5;
 
 void PayFirstFeedback(engine::Vector2 position) {
-    SimDataManager& items = SimDataManager::Ins();
-    if (items.HasSendFeedback()) return;
-    items.ChangeResItemNum(GameConfig::ItemId::Diamond, rewardDiamonds, TAEvents::NewResChangeReason::FeedbackReward,
-                           {.FlyFrom = position, .IsShowSeniorReward = true});
-    items.SetSendFeedback();
+    auto& community = GetData<CommunityData>();
+    if (community.HasSendFeedback()) return;
+    SimDataManager::Ins().ChangeResItemNum(GameConfig::ItemId::Diamond, rewardDiamonds,
+                                           TAEvents::NewResChangeReason::FeedbackReward,
+                                           {.FlyFrom = position, .IsShowSeniorReward = true});
+    community.SetSendFeedback();
     RefreshSettingsRedDots();
 }
 
@@ -57,7 +60,7 @@ void FeedbackPresenter::OnOpened() {
     StarClick(0);
     View().Part("action/title_mailbox").SetTitle("");
     View().ResetDesText();
-    View().SetAwardLab(!SimDataManager::Ins().HasSendFeedback());
+    View().SetAwardLab(!GetData<CommunityData>().HasSendFeedback());
 }
 
 void FeedbackPresenter::StarClick(int star) {

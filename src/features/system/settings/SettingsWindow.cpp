@@ -4,7 +4,7 @@
 #include "data/analytics/Analytics.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
-#include "data/items/SimDataManager.h"
+#include "data/blocks/CommunityData.h"
 #include "data/player/PlayerManager.h"
 #include "data/player/SettingData.h"
 #include "data/record/DateList.h"
@@ -94,7 +94,7 @@ void SettingsPresenter::RefreshView() {
     for (const SharePage page : sharePages) view.SetShareView(page, StateOf(page), PreviewReward(page));
     view.SetRedDot("btn_share", std::ranges::any_of(
                                     sharePages, [](SharePage page) { return StateOf(page) != ShareState::Rewarded; }));
-    view.SetRedDot("btn_envelope", !SimDataManager::Ins().HasSendFeedback());
+    view.SetRedDot("btn_envelope", !GetData<CommunityData>().HasSendFeedback());
     view.SetRedDot("btn_announcement", settings.GetAnnouncmentBtnReddotState());
     view.SetRedDot("btn_version_preview", settings.GetVersionPreviewBtnReddotState());
     view.SetRedDot("btn_code", settings.GetCodeBtnReddotState());

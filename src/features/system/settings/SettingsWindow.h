@@ -1,8 +1,8 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "data/player/SettingManager.h"
 #include "framework/ui/Window.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <string>
 

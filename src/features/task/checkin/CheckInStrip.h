@@ -1,7 +1,7 @@
 #pragma once
 
-#include "data/items/RewardShow.h"
 #include "engine/core/task/Task.h"
+#include "ui_common/rewards/RewardShow.h"
 
 #include <optional>
 #include <vector>

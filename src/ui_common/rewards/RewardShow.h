@@ -1,16 +1,12 @@
 #pragma once
 
-#include "engine/core/value/Enum.h"
-#include "engine/core/value/Record.h"
+#include "data/items/RewardType.h"
 
 #include <string>
 
 namespace game {
 
-// The kind of thing that an id names, which follows from its range.
-ENUM(RewardType, Item, Hero, TreasureChest, UnDefined = 100)
-
-// A reward as windows show it. The shop also stores its goods like this.
+// A reward as windows show it. Rules pass rewards on as a RewardMap.
 struct RewardShow {
     RewardType Type = RewardType::UnDefined;
     int Id = 0;
@@ -26,7 +22,5 @@ struct RewardShow {
     std::string Icon;
     int SortId = 1;
 };
-RECORD(RewardShow, Type, Id, Number, Selected, ShowMask, RedDot, ShowLight, Rarity, Quality, QualityLv, Name, Icon,
-       SortId)
 
 }   // namespace game
