@@ -65,7 +65,7 @@ void ShootArea::RePoolOrDestroy() {
     ShotCollFlux::RePoolOrDestroy();
 }
 
-void ShootArea::OnFrame() {
+void ShootArea::Move() {
     if (FollowOwner) {
         const BaseSkill* skill = Skill();
         if (!skill || !skill->IsOwnerPresent() || skill->Owner->IsDead()) return RePoolOrDestroy();
