@@ -52,7 +52,7 @@ void CaptainEntity::OnInit(engine::Node& object, std::shared_ptr<game::HeroData>
     HeroFight = &heroFight;
 
     InitComponents(object);
-    AnimatorComponent = &AddComponent<HeroAnimatorComponent>();
+    AnimatorComp = AnimatorComponent = &AddComponent<HeroAnimatorComponent>();
     if (const engine::Node* root = engine::Scene::Find("XRoot")) _light = root->Child("Light");
     if (_light) {
         _lightFollower = _light->Child("FreeFormLight");

@@ -62,9 +62,9 @@ void MonsterEntity::OnInit(engine::Node& object, const XMonsterCfg& config) {
     if (const auto* box = object.Get<engine::BoxCollider>()) ColliderLength = box->Size.Length();
     InitComponents(object);
     DeathComp = &AddComponent<MonsterDeathComponent>();
-    MonsterAnimatorComponent = &AddComponent<battle::MonsterAnimatorComponent>();
+    AnimatorComp = MonsterAnimatorComponent = &AddComponent<battle::MonsterAnimatorComponent>();
     MoveComp = MoveComponent = &AddComponent<MonsterMoveComponent>();
-    StateComponent = &AddComponent<MonsterStateComponent>();
+    StateComp = StateComponent = &AddComponent<MonsterStateComponent>();
     SkillComponent->AddSkillAI(ESkillAI::Enemy);
     MonsterAnimatorComponent->SetIdle();
 }
