@@ -58,7 +58,7 @@ void AutoChessBattle::Tick() {
 
 void AutoChessBattle::EachRoundOfBattleEnd() {
     const bool hasBottomWon = _battleResultInfo.BattleResult == EBattleResultType::PlayerWin;
-    DeductionHP(*GetCombatant(hasBottomWon ? ECamp::Opponent : ECamp::Player));
+    DeductionHP(hasBottomWon ? ECamp::Opponent : ECamp::Player);
     for (ECamp camp : BothCamps)
         if (CaptainEntity* captain = GetCaptainEntity(camp)) captain->ChangeWave();
 }

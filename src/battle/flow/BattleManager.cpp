@@ -105,16 +105,6 @@ void BattleManager::ClearBullets() {
     if (_shootManager) _shootManager->Clear();
 }
 
-int BattleManager::GetFinalDamage(int playerInsID, BaseBattle& battle) {
-    const ECamp camp = playerInsID == battle.BottomPlayerDataInsID ? ECamp::Player : ECamp::Opponent;
-    PlayerEntity& side = *battle.GetPlayerEntity(camp);
-    if (side.ImmuneTimes >= 1) {
-        --side.ImmuneTimes;
-        return 0;
-    }
-    return 1 + _cards->GetDamageAddition(battle.GetInsID(OtherCamp(camp)));
-}
-
 void BattleManager::RefreshCaptainSkill() {
     if (!_battle) return;
     for (ECamp camp : {ECamp::Player, ECamp::Opponent}) {

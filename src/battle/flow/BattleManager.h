@@ -36,8 +36,6 @@ public:
     std::unique_ptr<SkillHolder> MakeSkillHolder() const final;
     void ClearBullets() final;
 
-    // The hearts that a hurt side loses at the end of the turn. If it is immune, this uses up one immunity.
-    int GetFinalDamage(int playerInsID, BaseBattle& battle);
     void RefreshCaptainSkill() final;
     void ChessShowChange(bool isRoundEnd, int insID) override;
 

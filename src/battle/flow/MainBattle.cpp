@@ -195,8 +195,13 @@ BattleResultInfo MainBattle::GetBattleResult() const {
 
 void MainBattle::EachRoundOfBattleEnd() {
     TwoSidedBattle::EachRoundOfBattleEnd();
-    if (CheckHurt(ECamp::Opponent)) DeductionHP(*GetCombatant(ECamp::Opponent));
-    AnnounceTurnResult(CheckHurt(ECamp::Player) && DeductionHP(Context.PlayerData));
+    const auto loseHearts = [this](ECamp camp) {
+        const bool hasLost = CheckHurt(camp) && DeductionHP(camp) > 0;
+        if (CaptainEntity* captain = hasLost ? GetCaptainEntity(camp) : nullptr) captain->SetHit();
+        return hasLost;
+    };
+    loseHearts(ECamp::Opponent);
+    AnnounceTurnResult(loseHearts(ECamp::Player));
 }
 
 void MainBattle::AnnounceTurnResult(bool didPlayerLoseHearts) {

@@ -164,8 +164,8 @@ void RoundStateSystem::MarkHurt(ECamp camp) {
     CaptainEntity* captain = Battle->GetCaptainEntity(camp);
     if (!captain) return;
     captain->SetHit();
-    const bool keepsHeart = Battle->GetPlayerEntity(camp)->ImmuneTimes > 0;
-    if (!wasHurt && !keepsHeart) EffectManager::Ins()->ShowEffect(LostHeartEffect, captain->HitPoint());
+    if (!wasHurt && Main().GetFinalDamage(camp) > 0)
+        EffectManager::Ins()->ShowEffect(LostHeartEffect, captain->HitPoint());
 }
 
 void RoundStateSystem::ShowHp(ECamp camp) {
@@ -206,10 +206,9 @@ void RoundStateSystem::WaveEndByCD() {
 
 // Returns whether the side lost any.
 bool RoundStateSystem::SettleHearts(ECamp camp) {
-    Opponent& side = *Battle->GetCombatant(camp);
-    const int lost = CheckHurt(camp) ? Main().TakeHearts(side) : 0;
+    const int lost = CheckHurt(camp) ? Main().DeductionHP(camp) : 0;
     if (lost == 0) return false;
-    if (camp == ECamp::Player) Battle->BottomPlayerEntity()->PlayHurt(lost, side.MaxHP);
+    if (camp == ECamp::Player) Battle->BottomPlayerEntity()->PlayHurt(lost, Battle->GetCombatant(camp)->MaxHP);
     ShowHp(camp);
     return true;
 }
