@@ -65,8 +65,7 @@ public:
     virtual int GetHeroSynthesisNumb() const { return 2; }
 
     // The turn. A side battle has no waves and stays at turn 0.
-    virtual int GetCurrTurnNum() const { return 0; }                        // 1 during the first wave
-    int CurrentTurnIndex() const { return GetCurrTurnNum() - 1; }           // 0 during the first wave
+    virtual int GetCurrTurnNum() const { return 0; }                        // 0 before the first wave, and 1 during it
     virtual bool IsWaveInProgress(ECamp /*camp*/) const { return false; }   // of the wave that the camp sends
     virtual bool IsSelfTurn(ECamp /*camp*/) const { return false; }         // its wave was started and has not ended
     virtual bool CheckHurt(ECamp /*camp*/) const { return false; }          // the side was reached in this turn

@@ -150,7 +150,7 @@ void CaptainEntity::DoCaptainSkill(bool noEffect) {
     if (IsOnScreen() && !CheckCaptainSkill()) return;
     if (noEffect || !IsOnScreen()) return RestartCoolDown();
 
-    Battle->Context.PlayerCaptainSkill[OwnerInsID].push_back(Battle->CurrentTurnIndex() + 1);
+    Battle->Context.PlayerCaptainSkill[OwnerInsID].push_back(Battle->GetCurrTurnNum());
     _isShowingSkillAnim = true;
     if (EffectManager* effects = EffectManager::Ins()) {
         if (const EffectRef effect = effects->ShowEffect(CastEffect, Position()))

@@ -242,7 +242,7 @@ void RoundStateSystem::CheckEndGuide() {
 }
 
 void RoundStateSystem::CheckUpGuide() {
-    const bool isDue = Battle->CurrentTurnIndex() > 0 && GetData<PlayerDB>().ChallengeTimes > 1 &&
+    const bool isDue = Battle->GetCurrTurnNum() > 1 && GetData<PlayerDB>().ChallengeTimes > 1 &&
                        BattleHooks::Ins().CheckSystemGuide() &&
                        !PlayerManager::Ins().CheckGuideComplete(CaptainLevelGuideId);
     if (!isDue) return;

@@ -14,6 +14,7 @@
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "battle/entity/death/DeathComponent.h"
 #include "battle/entity/move/MonsterMoveComponent.h"
+#include "battle/flow/TurnRows.h"
 #include "battle/flow/UISystem.h"
 #include "battle/flow/WaveSystem.h"
 #include "data/hero/HeroData.h"
@@ -168,8 +169,7 @@ void WaveSystem::UpdateAttribute(MonsterEntity& monster, int quality) {
 // in a row.
 void WaveSystem::ApplyGrowth(MonsterEntity& monster) const {
     AttributeComponent& attributes = *monster.AttrComponent;
-    const Table<HatchCfg> turns = AllRows<HatchCfg>();
-    if (const HatchCfg* turn = turns.Find(std::max(1, std::min(int(turns.size()), _currentTurnIndex)))) {
+    if (const HatchCfg* turn = FindTurnRow(_turn)) {
         for (CfgArray<int> change : turn->HatchPowerUp) {
             attributes.CulAttrValues({change[0], change[1], float(change[2])});
             if (change[0] == int(AttrType::MaxHP)) monster.SetCurrentHP2MaxHP();
