@@ -21,7 +21,7 @@ public:
     // A monster of the camp was hurt or healed. The wave's bar is redrawn once a frame, so call it freely.
     virtual void UpdateMonsterHP(ECamp /*camp*/) {}
     // The price of the player's next captain level, or his silver, has changed. A free level is taken at once.
-    virtual void UpdateUpLvCost() {}
+    virtual void OnUpgradeOfferChanged() {}
 };
 
 }   // namespace game::battle

@@ -53,11 +53,11 @@ void PlayerEntity::OnSilverChanged(int num) {
 void PlayerEntity::UpdateSilverCoin() {
     if (Camp == ECamp::Opponent) return;
     Battle->Context.Display().SetCoin(SilverCoin);
-    RefreshUpgradeCost();
+    ReportUpgradeOffer();
 }
 
-void PlayerEntity::RefreshUpgradeCost() {
-    if (BaseBattle* battle = Battle->Context.Battle()) battle->Listener().UpdateUpLvCost();
+void PlayerEntity::ReportUpgradeOffer() {
+    if (BaseBattle* battle = Battle->Context.Battle()) battle->Listener().OnUpgradeOfferChanged();
 }
 
 void PlayerEntity::AddResurrectSilverCoin() { AddSilverCoin(DataManager::GlobalInt("ResurrectSilverCoin")); }
@@ -133,7 +133,7 @@ ECaptainUpgrade PlayerEntity::DOUpCaptainLevel(bool isPlayerSelf) {
     if (!IsCanUpCaptainLevel()) return ECaptainUpgrade::NotAffordable;
     OnOperatinoDone(EBattleOperation::UpgradeCaptain, ++CaptainLevel);
     CurrUpLvDiscountValue = 0;
-    RefreshUpgradeCost();
+    ReportUpgradeOffer();
     if (Camp == ECamp::Player && next->IsSkill == 1 && isPlayerSelf) Battle->Context.Cards().Upgrade(1);
     Battle->Context.ChessShowChange(false, Combatant->InsID);
     ZaveDedi::StrEventMgr().Notify(BattleEmoji::EmojiEvent, {XGameConfig::EmojiEvent::UpCaptainLevel});
@@ -161,7 +161,7 @@ int PlayerEntity::RandomSommonLv() const {
 
 void PlayerEntity::ChangeWave() {
     ChangeWaveData();
-    RefreshUpgradeCost();
+    ReportUpgradeOffer();
 }
 
 void PlayerEntity::ChangeWaveData() {

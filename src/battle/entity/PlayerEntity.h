@@ -87,7 +87,7 @@ protected:
     virtual void OnSilverChanged(int num);
 
 private:
-    void RefreshUpgradeCost();
+    void ReportUpgradeOffer();
 };
 
 }   // namespace game::battle

@@ -350,9 +350,13 @@ void MainBattle::OnMonsterDie(MonsterEntity& monster) { _roundStateSystem->OnMon
 
 void MainBattle::UpdateMonsterHP(ECamp camp) { _uiSystem->UpdateMonsterHP(camp); }
 
-void MainBattle::UpdateUpLvCost() {
+void MainBattle::OnUpgradeOfferChanged() {
     if (!_uiSystem) return;
     _uiSystem->UpdateUpLvCost();
+    TakeFreeCaptainLevel();
+}
+
+void MainBattle::TakeFreeCaptainLevel() {
     PlayerEntity* player = Entities().Player;
     if (player && !IsFinished() && player->GetUpCaptainNextLvPrice().Price == 0) player->DOUpCaptainLevel(true);
 }

@@ -101,7 +101,8 @@ private:
     void OnMonsterArrive(MonsterEntity& monster, bool terminal) override;
     void OnMonsterDie(MonsterEntity& monster) override;
     void UpdateMonsterHP(ECamp camp) override;
-    void UpdateUpLvCost() override;
+    void OnUpgradeOfferChanged() override;
+    void TakeFreeCaptainLevel();
 
     UISystem* _uiSystem = nullptr;
     HeroWaveSystem* _heroWaveSystem = nullptr;

@@ -26,7 +26,7 @@ constexpr std::array FlyEffectByQuality = {168, 169, 170, 171, 172};
 void UISystem::OnBeginBattle() {
     for (ECamp camp : {ECamp::Player, ECamp::Opponent})
         if (PlayerEntity* side = Battle->GetPlayerEntity(camp)) side->SetLevelStartSilverCoin();
-    Battle->Listener().UpdateUpLvCost();
+    Battle->Listener().OnUpgradeOfferChanged();
 
     const MapSystemBase& map = *Battle->GetMapSystem();
     if (!map.MySpawn || !map.EnemySpawn) return;
