@@ -83,7 +83,7 @@ void MonsterEntity::OnActive(BaseBattle& battle, const XMonsterCfg& config, engi
     SetConfig(config);
     CombatEntity::OnActive();
     AttrComponent->Reset();
-    IsOfWave = IsBorn = IsSwallowed = IsSwallowing = HasInheritedLife = false;
+    IsBorn = IsSwallowed = IsSwallowing = HasInheritedLife = false;
     CanBeAttacked = IsActive = true;
     CurrHP = Quality = TreasureCount = 0;
     if (GetCollider()) GetCollider()->SetEnabled(true);
@@ -125,7 +125,7 @@ void MonsterEntity::OnBorn() {
     Spawn(*this, MonsterAnimatorComponent->PlayBornAnim());
     StateComponent->SetState(StateType::Move);
 
-    Battle->Listener().OnMonsterBorn(*this);
+    Battle->Listener().UpdateMonsterHP(Camp);
     SkillConditionLogic::Ins().OnMonsterSpawn(this, this);
     SkillComponent->SetAIActive(true);
     ZaveDedi::StrEventMgr().Notify(BattleSkillEvent::OnMonsterBorn, {this});

@@ -99,7 +99,6 @@ public:
     engine::OrderedMap<int, TileFloorBuffEntry> TileFloorBuffs;   // by effect group
     engine::Callback<void(int hp)> HPChangeAction;                // called after every hit of this life
     bool IsNeedShowDieEffect = true;
-    bool IsOfWave = false;   // it came with its wave, not by a skill
     bool IsBorn = false;
     bool IsSwallowed = false, IsSwallowing = false;
     bool HasInheritedLife = false;   // from another monster, to whom its side's cards had already given more

@@ -340,8 +340,6 @@ void MainBattle::SettleLadderBattle(EBattleState state) {
     ZaveDedi::EventMgr().Send(EventConfig::OnCombatFail);
 }
 
-void MainBattle::OnMonsterBorn(MonsterEntity& monster) { _roundStateSystem->OnMonsterBorn(monster); }
-
 void MainBattle::OnMonsterArrive(MonsterEntity& monster, bool terminal) {
     _roundStateSystem->OnMonsterArrive(monster, terminal);
 }

@@ -97,7 +97,6 @@ private:
     void SettleLadderBattle(EBattleState state);
     void LoseByDeath();
 
-    void OnMonsterBorn(MonsterEntity& monster) override;
     void OnMonsterArrive(MonsterEntity& monster, bool terminal) override;
     void OnMonsterDie(MonsterEntity& monster) override;
     void UpdateMonsterHP(ECamp camp) override;

@@ -107,12 +107,6 @@ bool RoundStateSystem::CheckOpponentBehurt() const {
     return opponent.HP < opponent.MaxHP;
 }
 
-// The wave counted its own monsters when it began. Skills bring others.
-void RoundStateSystem::OnMonsterBorn(const MonsterEntity& monster) {
-    if (!monster.IsOfWave && !CheckHurt(OtherCamp(monster.Camp)))
-        Battle->Display().UpdateMonsterCount(monster.Camp, monster.Quality, 1);
-}
-
 void RoundStateSystem::OnMonsterArrive(MonsterEntity& monster, bool terminal) {
     const ECamp camp = monster.Camp;
     if (!terminal && camp != ECamp::None) {
@@ -134,7 +128,6 @@ void RoundStateSystem::OnMonsterDie(MonsterEntity& monster) {
         ShowHp(defender);
     }
     Main().UI().UpdateMonsterHP(camp);
-    if (!CheckHurt(defender)) Battle->Display().UpdateMonsterCount(camp, monster.Quality, -1);
     CheckEventEnd();
     // The dying monster is still registered, so this asks for the dead rather than for an empty registry.
     if (!_clearFlag && !CheckHurt(defender) && Battle->Entities().IsMonsterAllDead(camp)) {

@@ -135,7 +135,6 @@ MonsterEntity* WaveSystem::CreateSingleMonster(const SpawnMonsterInfo& info) {
     MonsterEntity* monster = nullptr;
     try {
         monster = &Battle->Entities().CreateMonster(*Battle, Camp, info.MonsterID, ParkingPos);
-        monster->IsOfWave = true;
         UpdateAttribute(*monster, info.Quality);
         ApplyGrowth(*monster);
         monster->EntityObj->SetPosition(ParkingPos);

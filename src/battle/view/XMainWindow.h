@@ -34,8 +34,8 @@ public:
     void ExpIncreaseAnim(ECamp camp, int num, std::optional<engine::Vector2> uiPos = {}) override;
     engine::Vector2 GetCoinPos() override;
 
-    void SetMonsterCount(ECamp camp, const std::vector<int>& counts) override;
-    void UpdateMonsterCount(ECamp camp, int quality, int change) override;
+    void SetMonsterCount(ECamp camp, std::span<const int> counts) override;
+    void UpdateMonsterCount(ECamp camp, std::span<const int> counts) override;
     void UpdateMonsterHP(ECamp camp, int hp, float ratio) override;
     void ShowMonsterList(bool boss) override;
     void HideMonstersList() override;
