@@ -162,10 +162,6 @@ void TileFloor::RemoveTileFloorBuff(int effectGroup) {
         RemoveMonsterBuff(*monster, effectGroup);
 }
 
-void TileFloor::RemoveAllTileFloorBuff() {
-    while (!_tileFloorBuffs.empty()) RemoveTileFloorBuff(_tileFloorBuffs.back().EffectGroup);
-}
-
 void TileFloor::SpeedUpShow() {
     SpeedUpHide();
     _isSpeedUp = true;
@@ -184,6 +180,10 @@ void TileFloor::SpeedUpHide() {
     _isSpeedUp = false;
     if (!_tileFloorShow) return;
     for (engine::Node& part : _tileFloorShow->Children()) part.SetShown(false);
+}
+
+void TileFloor::RemoveAllTileFloorBuff() {
+    while (!_tileFloorBuffs.empty()) RemoveTileFloorBuff(_tileFloorBuffs.back().EffectGroup);
 }
 
 void TileFloor::CastTileFloorBuff(const TileFloorBuff& buff, MonsterEntity& monster) const {

@@ -125,12 +125,14 @@ protected:
     // Aims at the next target of a bounce. Returns false if there is none.
     bool PerformCatapultAction(bool isFromPlayer);
     void PerformReboundAction(engine::Vector2 normal);
-    void PerformScreenRebound(engine::Vector2 normal, bool isConsumeCount);
 
-    // Call these once a frame. The limits are ticks. OnEventTimer stays true, the others are true for one frame.
-    bool IsEmitterDestroyedOnce();
+    // Call these once a frame. The limits are ticks. OnEventTimer stays true, the other is true for one frame.
     bool OnEventTimer(int limit) { return _eventCounter.RunOnce(float(limit)); }
     bool OnEventTimerOnce(int limit) { return !_eventCounter.Flag && OnEventTimer(limit); }
+
+    // No shape calls these yet. The last two are true for one frame.
+    void PerformScreenRebound(engine::Vector2 normal, bool isConsumeCount);
+    bool IsEmitterDestroyedOnce();
     bool OnEventTimerRepeat(int limit) { return _eventCounter.Run(float(limit)); }
 
     float scale = 1;                           // the global speed scale

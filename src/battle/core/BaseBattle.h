@@ -30,7 +30,6 @@ public:
     virtual ~BaseBattle();
 
     // The state.
-    EBattleState GetBattleState() const { return BattleState; }
     virtual void SetBattleState(EBattleState state);   // a final state ends the battle
     bool InBattle() const { return BattleState == EBattleState::Battle; }
     bool IsFinished() const { return BattleState > EBattleState::Pause; }
@@ -108,11 +107,7 @@ public:
     void EndWave(ECamp camp);
     virtual void EndTurn();
     void HeroCreated(CombatEntity& hero);
-    void HeroCombine(CombatEntity& hero);
-    void HeroSell(CombatEntity& hero);
     virtual void EndBattle(EBattleState state);
-    void PauseBattle();
-    void UnPauseBattle();
     virtual void Tick();
     void PhysicsTick();
     void Clear();       // drops the systems
@@ -126,6 +121,13 @@ public:
     int BottomPlayerDataInsID = 0;
     int DefenseSuccessfulTimes = 0;   // turns in which neither side was hurt
     float MonsterHpCorrection = 1;    // the dynamic difficulty: a factor on the life of the opponent's waves
+
+    // Nothing in the game calls these yet.
+    EBattleState GetBattleState() const { return BattleState; }
+    void HeroCombine(CombatEntity& hero);
+    void HeroSell(CombatEntity& hero);
+    void PauseBattle();
+    void UnPauseBattle();
 
 protected:
     virtual void InitSystem() = 0;   // adds the systems

@@ -55,12 +55,9 @@ public:
         return Type == EntityType::Monster || Type == EntityType::Elite || Type == EntityType::Boss;
     }
     bool IsPirate() const { return Type == EntityType::HERO || Type == EntityType::Captain; }
-    bool Equals(const CombatEntity* other) const { return other && other->InsID == InsID; }
-    int GetPlayerInsID() const;   // the id of its camp's side in the battle on screen
 
     virtual int GetAttValue(AttrType type) const;
     virtual float GetAttValueF(AttrType type) const;
-    int GetBaseValue(AttrType type) const;
     float GetBaseValueF(AttrType type) const;
 
     // Takes the damage off the shield first, then shares it if the monster has a share buff. `from` may be null, and
@@ -153,6 +150,11 @@ public:
     EntityStateComponent* StateComp = nullptr;
     DeathComponent* DeathComp = nullptr;
     MoveComponent* MoveComp = nullptr;
+
+    // Nothing in the game calls these yet.
+    bool Equals(const CombatEntity* other) const { return other && other->InsID == InsID; }
+    int GetPlayerInsID() const;   // the id of its camp's side in the battle on screen
+    int GetBaseValue(AttrType type) const;
 
 protected:
     void InitCoreComponents();   // attributes, skills and buffs

@@ -69,6 +69,32 @@ void MonsterEntity::OnInit(engine::Node& object, const XMonsterCfg& config) {
     MonsterAnimatorComponent->SetIdle();
 }
 
+void MonsterEntity::IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp) {
+    MoveComponent->InitPaths();
+    Kvs = {kvs.begin(), kvs.end()};
+    SetPowerUp(powerUp);
+    AttrComponent->CulLevelValue(powerUp);
+    for (const KFValue& kfv : Kvs) AttrComponent->CulAttrValues(kfv);
+    AttrComponent->UpdateAllCur2BaseAttr();
+    AttrComponent->SetBaseValue(AttrType::HP, GetBaseValueF(AttrType::MaxHP));
+    AmendmentAttribute(AttrType::MaxHP, GetAttValueF(AttrType::MaxHP) * Battle->MonsterHpCorrection);
+    SetCurrentHP2MaxHP();
+}
+
+void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<void()> onArrived) {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return;
+    const engine::ScreenPoint onScreen = camera->WorldToScreen(startPos);
+    ItemEffects::Ins().Fly({.StartPos = CommonTools::ScreenPosToUIScreenPos({onScreen.x, onScreen.y}),
+                            .Id = SilverItemId,
+                            .Num = 1,
+                            .IsScale = true,
+                            .ScaleValue = 1,
+                            .IsUpSpring = true,
+                            .callback = std::move(onArrived)});
+    SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
+}
+
 void MonsterEntity::SetConfig(const XMonsterCfg& config) {
     Config = &config;
     ID = config.ID;
@@ -199,18 +225,6 @@ void MonsterEntity::InitAttr(const HeroEntity* hero) {
     for (const SkillCfg* row : GetSkillCfg(hero->HeroFight->LeaderSkilledID)) SkillComponent->AddSkill(row->ID, false);
 }
 
-void MonsterEntity::IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp) {
-    MoveComponent->InitPaths();
-    Kvs = {kvs.begin(), kvs.end()};
-    SetPowerUp(powerUp);
-    AttrComponent->CulLevelValue(powerUp);
-    for (const KFValue& kfv : Kvs) AttrComponent->CulAttrValues(kfv);
-    AttrComponent->UpdateAllCur2BaseAttr();
-    AttrComponent->SetBaseValue(AttrType::HP, GetBaseValueF(AttrType::MaxHP));
-    AmendmentAttribute(AttrType::MaxHP, GetAttValueF(AttrType::MaxHP) * Battle->MonsterHpCorrection);
-    SetCurrentHP2MaxHP();
-}
-
 void MonsterEntity::SetPowerUp(std::span<const float> powerUp) {
     using Factors = engine::RecycledVector<float>;
     PowerUp = powerUp.empty() ? nullptr : engine::MakeRecycled<Factors>(powerUp.begin(), powerUp.end());
@@ -318,20 +332,6 @@ void MonsterEntity::RemoveTileFloorBuff(int effectGroup) {
     const int buffID = entry->BuffID;
     TileFloorBuffs.Remove(effectGroup);
     BuffComponent->RemoveBuffByID(buffID);
-}
-
-void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<void()> onArrived) {
-    const engine::Camera* camera = engine::Camera::Main();
-    if (!camera) return;
-    const engine::ScreenPoint onScreen = camera->WorldToScreen(startPos);
-    ItemEffects::Ins().Fly({.StartPos = CommonTools::ScreenPosToUIScreenPos({onScreen.x, onScreen.y}),
-                            .Id = SilverItemId,
-                            .Num = 1,
-                            .IsScale = true,
-                            .ScaleValue = 1,
-                            .IsUpSpring = true,
-                            .callback = std::move(onArrived)});
-    SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
 }
 
 void MonsterEntity::SetTimeCD(int time, engine::Callback<void()> action) {

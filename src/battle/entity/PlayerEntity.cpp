@@ -45,6 +45,17 @@ void PlayerEntity::AddSilverCoin(int num) {
     OnSilverChanged(num);
 }
 
+void PlayerEntity::AddResurrectSilverCoin() { AddSilverCoin(DataManager::GlobalInt("ResurrectSilverCoin")); }
+
+void PlayerEntity::ChangeUpgradeExp(int exp) {
+    const int oldLv = Lv;
+    const auto levels = AllRows<HatchLevelCfg>();
+    Exp += exp;
+    for (auto* row = levels.Find(Lv); row && Exp >= row->HatchLevelExp; row = levels.Find(++Lv))
+        Exp -= row->HatchLevelExp;
+    if (Lv > oldLv) SkillConditionLogic::Ins().OnPlayerLvUp();
+}
+
 void PlayerEntity::OnSilverChanged(int num) {
     UpdateSilverCoin();
     Debugger::Log(LogKey::LC, Camp, " ", num, " 当前银币：", SilverCoin, "， 最高银币：", TotalSliverCoin);
@@ -59,8 +70,6 @@ void PlayerEntity::UpdateSilverCoin() {
 void PlayerEntity::ReportUpgradeOffer() {
     if (BaseBattle* battle = Battle->Context.Battle()) battle->Listener().OnUpgradeOfferChanged();
 }
-
-void PlayerEntity::AddResurrectSilverCoin() { AddSilverCoin(DataManager::GlobalInt("ResurrectSilverCoin")); }
 
 void PlayerEntity::SetLevelStartSilverCoin() { AddSilverCoin(GetStartSilver()); }
 
@@ -166,15 +175,6 @@ void PlayerEntity::ChangeWave() {
 
 void PlayerEntity::ChangeWaveData() {
     if (const CaptainLevelCfg* level = GetCurrCaptainLevelCfg()) CurrUpLvDiscountValue += level->PieceReduce;
-}
-
-void PlayerEntity::ChangeUpgradeExp(int exp) {
-    const int oldLv = Lv;
-    const auto levels = AllRows<HatchLevelCfg>();
-    Exp += exp;
-    for (auto* row = levels.Find(Lv); row && Exp >= row->HatchLevelExp; row = levels.Find(++Lv))
-        Exp -= row->HatchLevelExp;
-    if (Lv > oldLv) SkillConditionLogic::Ins().OnPlayerLvUp();
 }
 
 void PlayerEntity::UpdateSummonRate(int summonExistingRate, int mergeExistingRate) {

@@ -157,12 +157,6 @@ LineUp MainBattle::GetHeroPool(ECamp camp, int heroCamp) const {
                                  : _opponentSystem->GetHeros(heroCamp);
 }
 
-std::tuple<std::string_view, int, int> MainBattle::GetBattleInfo() const {
-    return {"main", MainLevelId, GetCurrTurnNum() + 1};
-}
-
-bool MainBattle::CheckTurnTimeOut() const { return _heroWaveSystem->CheckTurnTimeOut(); }
-
 int MainBattle::GetCups(ECamp camp) const {
     return camp == ECamp::Player ? PlayerCup() : ShownOpponent::Ins().OpponentCup;
 }
@@ -213,6 +207,12 @@ void MainBattle::AnnounceTurnResult(bool didPlayerLoseHearts) {
     _opponentSystem->UpdateCaptainRate(!isEnemyHurt);
 }
 
+std::tuple<std::string_view, int, int> MainBattle::GetBattleInfo() const {
+    return {"main", MainLevelId, GetCurrTurnNum() + 1};
+}
+
+bool MainBattle::CheckTurnTimeOut() const { return _heroWaveSystem->CheckTurnTimeOut(); }
+
 void MainBattle::OnHeroDeath() {
     Context.RefreshTimeSpeed(TimeSpeedState::Pause);
     Entities().StopAllAnimation();
@@ -227,10 +227,6 @@ void MainBattle::OnHeroDeath() {
     ZaveDedi::UIMgr().ShowWindowWithName("XRelive", {relive, close, false});
 }
 
-void MainBattle::LoseByDeath() {
-    if (_roundStateSystem->GameOver(EBattleState::Lose)) _roundStateSystem->ShowResult();
-}
-
 void MainBattle::HeroRelive() {
     if (IsFinished()) return;
     SetBattleState(EBattleState::Battle);
@@ -240,18 +236,22 @@ void MainBattle::HeroRelive() {
     Entities().OnDestroyHeros();
 }
 
-void MainBattle::CreateFirstMonsterWhenOppOneBlood() {
-    const BattleHooks& guide = BattleHooks::Ins();
-    if (guide.CheckGuideCombatComplete()) return;
-    if (CaptainEntity* captain = GetCaptainEntity(ECamp::Player)) captain->SetCanCaptainSkill();
-    if (guide.CheckAndDoGuide(CaptainSkillGuideId)) Context.RefreshTimeSpeed(TimeSpeedState::Pause);
-}
-
 int MainBattle::GetDifficultyLevel() {
     const WeightRows strategies = RankTool::GetMainRank(PlayerCup())->AIStrategy;
     const int count = int(strategies.size());
     const int kept = std::min(std::max(count - GetData<PlayerDB>().CombatFailCount, 1), count);
     return DrawId({strategies.begin(), size_t(kept)});
+}
+
+void MainBattle::LoseByDeath() {
+    if (_roundStateSystem->GameOver(EBattleState::Lose)) _roundStateSystem->ShowResult();
+}
+
+void MainBattle::CreateFirstMonsterWhenOppOneBlood() {
+    const BattleHooks& guide = BattleHooks::Ins();
+    if (guide.CheckGuideCombatComplete()) return;
+    if (CaptainEntity* captain = GetCaptainEntity(ECamp::Player)) captain->SetCanCaptainSkill();
+    if (guide.CheckAndDoGuide(CaptainSkillGuideId)) Context.RefreshTimeSpeed(TimeSpeedState::Pause);
 }
 
 void MainBattle::InitSystem() {

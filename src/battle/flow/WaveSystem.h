@@ -29,19 +29,12 @@ public:
     int GetCoinAddNum() const;                     // what this turn will pay
     int GetWaveInterval() const;                   // the current wait in milliseconds
     bool IsWaveInProgress() const { return !WaitNextWave && !Done; }
-    bool IsEnableSelectSkill() const { return WaitNextWave; }
     bool CheckMyTurn() const { return _isSelfTurn; }   // the wave has been started and not yet ended
     bool BeReady() const { return _beReady; }
     const BossEntry* BossOfTurn() const;   // null in a normal turn
 
-    LineUp GerHerosData(int campType) const { return Main().GetHeroPool(Camp, campType); }
-    engine::OrderedMap<int, int> GetHeroMonsterMap() const;       // monster id to the Cid of its hero
     HeroEntity* GetHeroTemplate(int heroId, int quality) const;   // null until such a monster has been made
     virtual void ChangeSpawn() = 0;
-
-    static engine::Task<> WaitTurn();   // two seconds, or until the battle is left
-    // Lets the heroes cast their summon skills, one birth interval apart.
-    void DoSummonSkills(const std::vector<HeroEntity*>& heroes);
 
     const ECamp Camp;
     ESpawnType SpawnType = ESpawnType::One;
@@ -57,6 +50,12 @@ public:
     int CurrentTurnIndex() const { return _turn - 1; }   // 0 during the first wave
     int GetWinWaveCount() const { return _turn + 1; }    // 2 during the first wave
     void ClearWaveIndex() { _turn = 0; }
+    bool IsEnableSelectSkill() const { return WaitNextWave; }
+    LineUp GerHerosData(int campType) const { return Main().GetHeroPool(Camp, campType); }
+    engine::OrderedMap<int, int> GetHeroMonsterMap() const;   // monster id to the Cid of its hero
+    static engine::Task<> WaitTurn();                         // two seconds, or until the battle is left
+    // Lets the heroes cast their summon skills, one birth interval apart.
+    void DoSummonSkills(const std::vector<HeroEntity*>& heroes);
 
 protected:
     virtual std::shared_ptr<HeroData> GetTemplateData(int cid) const;

@@ -333,8 +333,6 @@ void XMainView::SetTime(int seconds) {
     clock.SetTitle(CommonTools::GetFormatTime(seconds));
 }
 
-void XMainView::SetTimeOverShow() { Part("channel/TimeText").SetTitle(Text("R7_Battle_Tip5")); }
-
 void XMainView::SetEndCD(bool isShow, int cdNum) {
     Part("channel/EndCDTips").SetVisible(isShow);
     if (!isShow) return;
@@ -359,4 +357,5 @@ void XMainView::OnCaptainGuideBtn() {
     GetCaptainGuideBtn()->FireClick();
 }
 
+void XMainView::SetTimeOverShow() { Part("channel/TimeText").SetTitle(Text("R7_Battle_Tip5")); }
 }   // namespace game::battle

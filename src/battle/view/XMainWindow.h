@@ -93,7 +93,6 @@ public:
     void SetHp(ECamp camp, int hp, int maxHp);
     void SetWave(int wave);
     void SetTime(int seconds);
-    void SetTimeOverShow();
     void SetEndCD(bool isShow, int cdNum);
     // A clock with nothing to count gives way to a sign, and between two waves an empty board gets a hint.
     void ShowPhase(bool isBoardEmpty);
@@ -112,6 +111,9 @@ public:
     void OnGuideMySummon();
     engine::UiObject* GetCaptainGuideBtn() const { return &Part("captain_self"); }
     void OnCaptainGuideBtn();
+
+    // Nothing in the game calls this yet.
+    void SetTimeOverShow();
 
 private:
     std::optional<HudWavePanel> _waves;
