@@ -230,8 +230,10 @@ TEST(Hud, CountsTheMonstersThatSkillsBringIntoAWave) {
     const engine::UiObject& counter = *game.Part<XMainPresenter, engine::List>("com_monsters/list_opponent").ChildAt(0);
     ASSERT_EQ(counter.Title(), "3");
     MonsterEntity& helper = game.Send(ECamp::Opponent, 5210011);
+    game.Frame();
     EXPECT_EQ(counter.Title(), "4");
     helper.SetDead();
+    game.Frame();
     EXPECT_EQ(counter.Title(), "3");
 }
 

@@ -25,8 +25,6 @@ constexpr int LimitQualityList[] = {3, 4};   // the stars that are replaced befo
 
 bool AIInterface::IsAutoChess() const { return !Battle.IsDisplayer(); }
 
-BattleBlock* AIInterface::CheckBlockCreateTower() const { return Board().GetEmptyBlockByType(); }
-
 bool AIInterface::CheckBlockFull() const { return !Board().CheckEmptyBlock(); }
 
 bool AIInterface::CheckIsCanCreateHero() const {
@@ -116,6 +114,8 @@ bool AIInterface::BeHurtLastTurn() const { return Battle.CheckOpponentBehurt(); 
 int AIInterface::GetCurrentTurn() const { return Battle.GetCurrTurnNum(); }
 
 bool AIInterface::CheckSelfTurn() const { return Battle.IsSelfTurn(ECamp::Opponent); }
+
+BattleBlock* AIInterface::CheckBlockCreateTower() const { return Board().GetEmptyBlockByType(); }
 
 TileBlocks& AIInterface::Board() const { return Battle.GetMapSystem()->GetTileBlocksByCamp(Camp); }
 

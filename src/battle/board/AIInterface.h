@@ -24,7 +24,6 @@ public:
 
     bool IsAutoChess() const;   // a side battle
 
-    BattleBlock* CheckBlockCreateTower() const;   // a random empty cell, or null
     bool CheckBlockFull() const;
     bool CheckIsCanCreateHero() const;
     // Pays even if nobody comes, so ask CheckIsCanCreateHero first.
@@ -57,6 +56,9 @@ public:
 
     const ECamp Camp;
     BaseBattle& Battle;
+
+    // Nothing in the game calls this yet.
+    BattleBlock* CheckBlockCreateTower() const;   // a random empty cell, or null
 
 private:
     TileBlocks& Board() const;

@@ -16,7 +16,7 @@ public:
 
     void OnCreated() override { Object().SetShown(false); }
 
-    // With `showNote` the note of a lost turn appears for a moment.
+    // Nothing in the game calls this yet. With `showNote` the note of a lost turn appears for a moment.
     void SetHp(int current, int max, bool showNote);
 
 private:

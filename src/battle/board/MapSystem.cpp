@@ -91,10 +91,6 @@ void MapSystem::OnUpdate() {
     if (_invitationClock.Tick()) ShowInvitations();
 }
 
-HPAction* MapSystem::PlayerHPAction() const { return HeartsBelow(_mapObj, "GroupPlayer/GOHP"); }
-
-HPAction* MapSystem::EnemyHPAction() const { return HeartsBelow(_mapObj, "GroupEnemy/GOHP"); }
-
 Vector2 MapSystem::HeroSpawnPos() const { return _mapConfig ? PointOf(_mapConfig->HeroSpawn) : Vector2{}; }
 
 Vector2 MapSystem::EnemySpawnPos() const { return _mapConfig ? PointOf(_mapConfig->EnemySpawn) : Vector2{}; }
@@ -125,6 +121,10 @@ void MapSystem::InitSentinelTile(ECamp camp) {
     if (Battle->Context.GetHeroDataByCid(Battle->GetInsID(camp), DataManager::GlobalInt("RaccoonID")))
         board.InitSentinelTile();
 }
+
+HPAction* MapSystem::PlayerHPAction() const { return HeartsBelow(_mapObj, "GroupPlayer/GOHP"); }
+
+HPAction* MapSystem::EnemyHPAction() const { return HeartsBelow(_mapObj, "GroupEnemy/GOHP"); }
 
 int MapSystem::ChooseMap() const {
     if (Battle->Context.Type == CombatType::AutoChess)

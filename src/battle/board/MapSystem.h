@@ -27,8 +27,6 @@ public:
 
     int MapID() const { return _mapID; }
     Mapconfig* MapConfig() const { return _mapConfig.Get(); }   // null until the map has loaded
-    HPAction* PlayerHPAction() const;
-    HPAction* EnemyHPAction() const;
 
     engine::Vector2 HeroSpawnPos() const override;
     engine::Vector2 EnemySpawnPos() const override;
@@ -42,6 +40,10 @@ public:
     void RoundResetFloorBlocks();   // at the end of each turn
     // Chooses new sentinel cells for a side that has brought the sentinel hero. Any other has none.
     void InitSentinelTile(ECamp camp);
+
+    // Nothing in the game calls these yet.
+    HPAction* PlayerHPAction() const;
+    HPAction* EnemyHPAction() const;
 
 private:
     using Paths = std::map<int, MonsterPath>;   // by path id

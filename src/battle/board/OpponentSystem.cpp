@@ -85,17 +85,6 @@ void OpponentSystem::ReplaceInPool(const HeroPtr& leaving, const HeroPtr& arrivi
     std::ranges::replace(_herosPool, leaving, arriving);
 }
 
-std::optional<AttributeValues> OpponentSystem::GetOpponentAttribute(const std::string& uid) const {
-    const AttributeValues* values = Record() ? Record()->AttributeComponentDict.Find(uid) : nullptr;
-    return values ? std::optional(*values) : std::nullopt;
-}
-
-std::optional<AttributeValues> OpponentSystem::GetOpponentAttributeByCid(int cid) {
-    const LineUp& pool = GetAllHeros();
-    const auto last = std::ranges::find(pool.rbegin(), pool.rend(), cid, &HeroData::Cid);
-    return last == pool.rend() ? std::nullopt : GetOpponentAttribute((*last)->Uid);
-}
-
 void OpponentSystem::CreateHero(ECamp camp, bool isRandom) {
     if (Battle->IsFinished() || XBackpackManager::GetPirates(*Battle, _camp).empty()) return;
     const PlayerEntity& side = *Battle->GetPlayerEntity(_camp);
@@ -115,6 +104,17 @@ bool OpponentSystem::CheckUpgradeCaptain(ECamp camp) const {
     const PlayerEntity* side = Battle->GetPlayerEntity(camp);
     return side && _captainUpgradeRate * float(side->SilverCoin) >= float(side->GetCaptainNextLvPrice()) &&
            side->IsCanUpCaptainLevel();
+}
+
+std::optional<AttributeValues> OpponentSystem::GetOpponentAttribute(const std::string& uid) const {
+    const AttributeValues* values = Record() ? Record()->AttributeComponentDict.Find(uid) : nullptr;
+    return values ? std::optional(*values) : std::nullopt;
+}
+
+std::optional<AttributeValues> OpponentSystem::GetOpponentAttributeByCid(int cid) {
+    const LineUp& pool = GetAllHeros();
+    const auto last = std::ranges::find(pool.rbegin(), pool.rend(), cid, &HeroData::Cid);
+    return last == pool.rend() ? std::nullopt : GetOpponentAttribute((*last)->Uid);
 }
 
 Opponent* OpponentSystem::Record() const { return Battle->GetCombatant(ECamp::Opponent); }

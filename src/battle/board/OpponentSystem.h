@@ -26,18 +26,20 @@ public:
     std::shared_ptr<HeroData> GetHeroData(int cid);   // null if he is not in the pool
     void ReplaceInPool(const std::shared_ptr<HeroData>& leaving, const std::shared_ptr<HeroData>& arriving);
 
-    // They return nullopt for a hero who is not in the pool.
-    std::optional<AttributeValues> GetOpponentAttribute(const std::string& uid) const;
-    std::optional<AttributeValues> GetOpponentAttributeByCid(int cid);
-
     // Summons onto the best empty cell, or a random one. The caller pays.
     void CreateHero(ECamp camp, bool isRandom);
 
     // At the end of each turn. `aiWin` is true unless the computer side was hurt.
     void UpdateCaptainRate(bool aiWin);
-    float CaptainUpgradeRate() const { return _captainUpgradeRate; }
     // Whether the next captain level costs no more than that share of the side's silver.
     bool CheckUpgradeCaptain(ECamp camp) const;
+
+    // Nothing in the game calls these yet.
+
+    // These two return nullopt for a hero who is not in the pool.
+    std::optional<AttributeValues> GetOpponentAttribute(const std::string& uid) const;
+    std::optional<AttributeValues> GetOpponentAttributeByCid(int cid);
+    float CaptainUpgradeRate() const { return _captainUpgradeRate; }
 
 protected:
     virtual Opponent* Record() const;

@@ -195,7 +195,7 @@ private:
             case ESliverType::Hurt:
                 return _side.AddSilverCoin(Amount() * (DataManager::GlobalInt("R7DefeateNumb") - _side.Combatant->HP));
             case ESliverType::Round:
-                return _side.AddSilverCoin(Amount() * (_cards.Context.Battle()->CurrentTurnIndex() + 1));
+                return _side.AddSilverCoin(Amount() * _cards.Context.Battle()->GetCurrTurnNum());
         }
         Log(LogLevel::Error, "未知的ESliverType类型: ", _effect[1]);
     }

@@ -47,6 +47,8 @@ void SpawnPoints::SetHeroAttackRangeFlag(bool show, const Node* object) {
     HeroAttackRangeDottedLine->Object().SetLocalPosition({0, range * 0.5f + 5, 0});
 }
 
+Vector3 SpawnPoints::HeroYOffset() { return {0, DataManager::GlobalFloat("HeroYOffset"), 0}; }
+
 void SpawnPoints::GenFloorsPoint(int count, ECamp camp) {
     const int columns = count <= 9 ? 3 : count <= 16 ? 4 : 5, rows = std::min(columns, 4);
     const engine::Vector2 step = columns == 3 ? engine::Vector2{1.55f, 1.1f} : engine::Vector2{1.526f, 1.077f};
@@ -90,8 +92,6 @@ Vector3 SpawnPoints::GetMonsterPoint() {
 Vector3 SpawnPoints::GetArenaBossPoint() const { return PositionOf(ArenaBossPoint.Get()); }
 
 Vector3 SpawnPoints::GetWallPoint() const { return PositionOf(WallPoint.Get()); }
-
-Vector3 SpawnPoints::HeroYOffset() { return {0, DataManager::GlobalFloat("HeroYOffset"), 0}; }
 
 // Of several monsters, the lowest is the one in front.
 void SpawnPoints::OnPress(engine::Vector2 point) {

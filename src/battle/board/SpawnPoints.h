@@ -21,17 +21,19 @@ public:
     void OnFrame() override;
     void SetHeroAttackRangeFlag(bool show, const engine::Node* object);
 
+    static engine::Vector3 HeroYOffset();
+
+    // Nothing in the game calls these yet.
+
     // Lays out a grid that holds `count` heroes, up to 20.
     void GenFloorsPoint(int count, ECamp camp);
     // Also shows a floor on each place, and puts the heroes beyond the grid on one more row.
     void GenFloors(int count, std::span<const std::string> spriteNames, ECamp camp);
     const std::vector<engine::Vector3>& GetSpawnPoint(ECamp camp) { return SideOf(camp).Points; }
-
     engine::Vector3 GetMonsterPoint();   // somewhere on the next lane
     engine::Vector3 GetArenaBossPoint() const;
     engine::Vector3 GetWallPoint() const;
     engine::Node* GetOpponentPoint() const { return Object().Child("OpponentPoint"); }
-    static engine::Vector3 HeroYOffset();
 
 private:
     struct Side {

@@ -71,7 +71,7 @@ MonsterEntity* MonsterOf(const engine::Collider& collider) {
     return AsMonster(MonoComponent::EntityOf(collider.Object()));
 }
 
-int CurrentTurnIndex() { return CurrentBattle() ? CurrentBattle()->CurrentTurnIndex() : 0; }
+int CurrentTurn() { return CurrentBattle() ? CurrentBattle()->GetCurrTurnNum() : 0; }
 
 bool CheckTileFloorBuff(const TileFloorBuff& buff, const MonsterEntity& monster) {
     if (buff.TargetRace != 0) {
@@ -130,7 +130,7 @@ void TileFloor::InitShow(engine::Node& display) {
 void TileFloor::RoundReset() {
     const std::vector<TileFloorBuff> buffs = _tileFloorBuffs;
     for (auto buff = buffs.rbegin(); buff != buffs.rend(); ++buff)
-        if (CurrentTurnIndex() - buff->StartRound >= buff->DurationRound - 1) RemoveTileFloorBuff(buff->EffectGroup);
+        if (CurrentTurn() - buff->StartRound >= buff->DurationRound - 1) RemoveTileFloorBuff(buff->EffectGroup);
 }
 
 void TileFloor::AddTileFloorBuff(const SkillCfg& skill, MonsterEntity& monster) {
@@ -146,7 +146,7 @@ void TileFloor::AddTileFloorBuff(const SkillCfg& skill, MonsterEntity& monster) 
     RemoveTileFloorBuff(fight->ID);
     _tileFloorBuffs.push_back({.BuffID = engine::ToInt(skill.TypeParams[1]),
                                .TargetRace = engine::ToInt(skill.TypeParams[2]),
-                               .StartRound = CurrentTurnIndex(),
+                               .StartRound = CurrentTurn(),
                                .DurationRound = engine::ToInt(skill.TypeParams[0]),
                                .EffectGroup = fight->ID,
                                .EffectLevel = level});
@@ -160,10 +160,6 @@ void TileFloor::RemoveTileFloorBuff(int effectGroup) {
     if (!BattleContext::Current()) return;
     for (MonsterEntity* monster : BattleContext::Current()->Entities().GetMonstersByCamp(OtherCamp(Camp)))
         RemoveMonsterBuff(*monster, effectGroup);
-}
-
-void TileFloor::RemoveAllTileFloorBuff() {
-    while (!_tileFloorBuffs.empty()) RemoveTileFloorBuff(_tileFloorBuffs.back().EffectGroup);
 }
 
 void TileFloor::SpeedUpShow() {
@@ -184,6 +180,10 @@ void TileFloor::SpeedUpHide() {
     _isSpeedUp = false;
     if (!_tileFloorShow) return;
     for (engine::Node& part : _tileFloorShow->Children()) part.SetShown(false);
+}
+
+void TileFloor::RemoveAllTileFloorBuff() {
+    while (!_tileFloorBuffs.empty()) RemoveTileFloorBuff(_tileFloorBuffs.back().EffectGroup);
 }
 
 void TileFloor::CastTileFloorBuff(const TileFloorBuff& buff, MonsterEntity& monster) const {

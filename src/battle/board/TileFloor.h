@@ -54,11 +54,13 @@ public:
 
     void AddTileFloorBuff(const SkillCfg& skill, MonsterEntity& monster);
     void RemoveTileFloorBuff(int effectGroup);
-    void RemoveAllTileFloorBuff();
     const std::vector<TileFloorBuff>& Buffs() const { return _tileFloorBuffs; }
 
     void SpeedUpShow();
     void SpeedUpHide();
+
+    // Nothing in the game calls this yet.
+    void RemoveAllTileFloorBuff();
 
 private:
     bool IsCorner() const { return DirectionType >= TileFloorDirectionType::UpLeft; }

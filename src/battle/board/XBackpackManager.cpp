@@ -113,7 +113,7 @@ HeroPtr XBackpackManager::GetRandomHeroData(const BaseBattle& battle, int insID,
         if (entry.Value->CurStar == roll.Star) sameStar.push_back(entry.Value->ID);
 
     bool avoidsPairs = false;
-    const bool isFirstTurn = CurrentBattle() && CurrentBattle()->CurrentTurnIndex() == 0;
+    const bool isFirstTurn = CurrentBattle() && CurrentBattle()->GetCurrTurnNum() == 1;
     if (roll.Star == 2 && isFirstTurn && !onBoard.empty() && PlayerRank().IsSmoothMerge == 1) {
         avoidsPairs = true;
     } else if (roll.RepetitionProbability >= 0) {

@@ -16,20 +16,16 @@ using engine::Node;
 
 namespace {
 
-bool IsPirate(const CombatEntity& entity) {
-    return entity.Type == EntityType::HERO || entity.Type == EntityType::Captain;
-}
-
 bool Counts(EAttackTargetType type, const CombatEntity& owner, const CombatEntity& target) {
     switch (type) {
         case EAttackTargetType::Enemy:
             return target.Camp != owner.Camp &&
-                   ((owner.IsMonster() && IsPirate(target)) || (IsPirate(owner) && target.IsMonster()));
+                   ((owner.IsMonster() && target.IsPirate()) || (owner.IsPirate() && target.IsMonster()));
         case EAttackTargetType::Self:
             return &target == &owner;
         case EAttackTargetType::Teammate:
             return target.Camp == owner.Camp &&
-                   ((owner.IsMonster() && target.IsMonster()) || (IsPirate(owner) && IsPirate(target)));
+                   ((owner.IsMonster() && target.IsMonster()) || (owner.IsPirate() && target.IsPirate()));
     }
     return true;
 }
@@ -65,7 +61,7 @@ void ShootArea::RePoolOrDestroy() {
     ShotCollFlux::RePoolOrDestroy();
 }
 
-void ShootArea::OnFrame() {
+void ShootArea::Move() {
     if (FollowOwner) {
         const BaseSkill* skill = Skill();
         if (!skill || !skill->IsOwnerPresent() || skill->Owner->IsDead()) return RePoolOrDestroy();

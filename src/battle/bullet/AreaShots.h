@@ -15,7 +15,7 @@ public:
     void OnHit(engine::Node& other, engine::Vector2 position, float dmgAddition) override;
     void RePoolOrDestroy() override;
 
-    void OnFrame() override;
+    void Move() override;
     void OnDisabled() override;
     void OnTriggerEnter(engine::Collider& other) override;
     void OnTriggerExit(engine::Collider& other) override;

@@ -30,9 +30,8 @@ void ShotBezier::SetTarget(CombatEntity*, Node* target) {
     _targetPos = target ? target->Position().Plane() : PlanePosition();
 }
 
-void ShotBezier::OnFrame() {
-    ShotBaseColorizable::OnFrame();
-    if (HasEnded() || Clock::Dt() == 0) return;
+void ShotBezier::Move() {
+    if (Clock::Dt() == 0) return;
     if (IsOnBoard(_targetTs.Get()))
         _targetPos = _targetTs->Position().Plane();
     else
@@ -74,9 +73,7 @@ void ShotParabola::SetTarget(CombatEntity* entity, Node* target) {
         group->Alpha = Skill() && Skill()->Owner->Camp == ECamp::Opponent ? 0.3f : 0.7f;
 }
 
-void ShotParabola::OnFrame() {
-    ShotBaseColorizable::OnFrame();
-    if (HasEnded()) return;
+void ShotParabola::Move() {
     if (_totleTime <= 0) return RePoolOrDestroy();
 
     // The height follows from the time, so that the shot lands on its marker at any frame rate.
@@ -112,9 +109,7 @@ void ShotHoming::SetTarget(CombatEntity* entity, Node* target) {
     Find(Object());
 }
 
-void ShotHoming::OnFrame() {
-    ShotBaseColorizable::OnFrame();
-    if (HasEnded()) return;
+void ShotHoming::Move() {
     if (_volleyTarget && _volleyTarget->IsDead()) SetTarget(nullptr, nullptr);
     const Vector2 before = PlanePosition();
     const float step = scaledSpeed * Clock::Dt();

@@ -13,7 +13,7 @@ class ShotBezier : public ShotBaseColorizable {
 public:
     void InitialSet() override;
     void SetTarget(CombatEntity* entity, engine::Node* target) override;
-    void OnFrame() override;
+    void Move() override;
 
     EBezierTarget TargetType = EBezierTarget::Target;   // follows the target, or flies to where it stood
 
@@ -28,7 +28,7 @@ class ShotParabola : public ShotBaseColorizable {
 public:
     void InitialSet() override;
     void SetTarget(CombatEntity* entity, engine::Node* target) override;
-    void OnFrame() override;
+    void Move() override;
 
     float YOffset = 1;   // how far it rises above the higher end
     engine::Vector2 WarningScale{2, 2};
@@ -62,7 +62,7 @@ class ShotHoming : public ShotBaseColorizable, public HomingTarget {
 public:
     void InitialSet() override;
     void SetTarget(CombatEntity* entity, engine::Node* target) override;
-    void OnFrame() override;
+    void Move() override;
 
     bool FollowsVolleyTarget = false;   // instead of targetDirect; a tag finds both camps' monsters
     HomingRotation RotationType = HomingRotation::Tracking;

@@ -40,7 +40,6 @@ class EarlyWarning : public SkillWarning {
 public:
     void Show(BaseSkill& skill) override;
     void Hide() override;
-    bool IsShowed() const { return _isShowed; }
 
     void OnCreated() override;
     void OnFrame() override;
@@ -48,6 +47,9 @@ public:
 
     EarlyWarningType WarningType = EarlyWarningType::Rectange;
     EWarningPos EarlyWarningPos = EWarningPos::Target;
+
+    // Nothing in the game calls this yet.
+    bool IsShowed() const { return _isShowed; }
 
 private:
     void Resize();

@@ -225,15 +225,15 @@ void FireBullet::CopySettings(const FireBase& from) {
     BankingEnabled = bullet->BankingEnabled;
 }
 
+void FireBullet::OnFirst() {
+    if (PoolingEnabled && Shot) initPool();
+}
+
 void FireBullet::OnBulletCountChanged(int shootDuationMs) {
     const int ticks = BulletCount > 1 ? (shootDuationMs * 6 / 100 + 2) / (BulletCount - 1) : 0;
     ShotRate = BulletCount > 1 ? ticks + ticks % 2 - 4 : 1000;
     PauseRate = 100;
     PauseLength = 1;
-}
-
-void FireBullet::OnFirst() {
-    if (PoolingEnabled && Shot) initPool();
 }
 
 void FireBullet::firstShotCounterReset() {

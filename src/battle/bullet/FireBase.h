@@ -97,8 +97,6 @@ public:
 
     void InstantiateShot() override;
     void CopySettings(const FireBase& from) override;
-    // Sets the rates so that a volley of this length holds BulletCount shots.
-    void OnBulletCountChanged(int shootDuationMs);
 
     void OnFirst() override;
 
@@ -113,6 +111,11 @@ public:
     bool AutoPool = false;      // fills the pool at the start, by the rates
     int AutoPoolOverride = 0;   // or with this many
     bool BankingEnabled = false;
+
+    // Nothing in the game calls this yet.
+
+    // Sets the rates so that a volley of this length holds BulletCount shots.
+    void OnBulletCountChanged(int shootDuationMs);
 
 protected:
     void firstShotCounterReset() override;

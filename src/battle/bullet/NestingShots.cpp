@@ -23,9 +23,8 @@ void NestingShot::RePool() {
     if (rend) rend->SetEnabled(true);
 }
 
-void ShotExploding::OnFrame() {
-    NestingShot::OnFrame();
-    if (HasEnded() || !OnEventTimer(ExplodeTimer * 5)) return;
+void ShotExploding::OnMoved() {
+    if (!OnEventTimer(ExplodeTimer * 5)) return;
     ShotSpeed -= engine::Clock::Dt() * float(SlowdownRate) * ShotSpeed * 0.5f * scale;
     if (ShotSpeed < 2) return RePoolOrDestroy();
     if (ShotSpeed < 5) Burst();
@@ -36,9 +35,8 @@ void ShotParticleExplodeOnHit::InitialSet() {
     _framesLeft.reset();
 }
 
-void ShotParticleExplodeOnHit::OnFrame() {
-    NestingShot::OnFrame();
-    if (!HasEnded() && _framesLeft && --*_framesLeft <= 0) RePoolOrDestroy();
+void ShotParticleExplodeOnHit::OnMoved() {
+    if (_framesLeft && --*_framesLeft <= 0) RePoolOrDestroy();
 }
 
 void ShotParticleExplodeOnHit::OnCollisionEnter(const engine::Collision& collision) {
@@ -60,8 +58,7 @@ void ShotEmitPattern::OnPhysics() {
     _hasStepped = true;
 }
 
-void ShotEmitPattern::OnFrame() {
-    NestingShot::OnFrame();
+void ShotEmitPattern::OnMoved() {
     // The pattern fires in physics steps, so it has to see one.
     if (shootOnce && _hasStepped) SetPatternFiring(false);
 }

@@ -16,7 +16,7 @@ protected:
 // Slows down after ExplodeTimer × 5 ticks, bursts while its speed is between 5 and 2, and then ends.
 class ShotExploding : public NestingShot {
 public:
-    void OnFrame() override;
+    void OnMoved() override;
 
     int ExplodeTimer = 1;
     int SlowdownRate = 1;
@@ -27,7 +27,7 @@ AUTHORED_SHAPE(ShotExploding, ExplodeTimer, SlowdownRate)
 class ShotParticleExplodeOnHit : public NestingShot {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void OnMoved() override;
     void OnCollisionEnter(const engine::Collision& collision) override;
 
     bool IgnoreCollisionFilter = false;
@@ -43,7 +43,7 @@ class ShotEmitPattern : public NestingShot {
 public:
     void InitialSet() override;
     void OnPhysics() override;
-    void OnFrame() override;
+    void OnMoved() override;
 
     bool shootOnce = false;
 

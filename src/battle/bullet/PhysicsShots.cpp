@@ -45,9 +45,8 @@ void ShotLinearPhysics::OnPhysics() {
 
 void ShotLinearPhysics::movement() { body->Velocity = Trajectory * ShotSpeed; }
 
-void ShotBurstPhysics::OnFrame() {
-    ShotPhysics::OnFrame();
-    if (HasEnded() || !body) return;
+void ShotBurstPhysics::Move() {
+    if (!body) return;
     if (std::exchange(_prevFrequency, BurstFrequency) != BurstFrequency) _timer.Reset();
     if (_timer.Run(float(BurstFrequency))) body->AddImpulse(Trajectory * (scaledSpeed / 10));
 }
@@ -87,9 +86,7 @@ void ShotGravitational::movement() {
     MoveTo(_start);
 }
 
-void ShotGravitationalBullet::OnFrame() {
-    ShotPhysics::OnFrame();
-    if (HasEnded()) return;
+void ShotGravitationalBullet::Move() {
     // A monster that has gone back to its pool must not be hit in its next life.
     if (_targetTrans && (IsOffBoard(*_targetTrans) || !_targetTrans->ShownInTree())) _targetTrans = nullptr;
     if (_targetTrans) _target = _targetTrans->Position().Plane();
@@ -138,8 +135,7 @@ void ShotHomingInertial::InitialSet() {
     Find(Object());
 }
 
-void ShotHomingInertial::OnFrame() {
-    ShotBaseAnimatable::OnFrame();
+void ShotHomingInertial::Move() {
     if (const Node* target = Follow(Object())) {
         const Vector2 way = target->Position().Plane() - PlanePosition();
         Object().SetWorldRotation(CalcObject::VectorToRotationSlerp(Object().WorldRotation(), way, TrackRotationSpeed));

@@ -44,7 +44,7 @@ AUTHORED_SHAPE(ShotBouncyPhysics)
 // Gets a push every BurstFrequency ticks.
 class ShotBurstPhysics : public ShotPhysics {
 public:
-    void OnFrame() override;
+    void Move() override;
 
     int BurstFrequency = 0;
     float InitialBurst = 0;   // a factor on its first speed
@@ -77,13 +77,16 @@ private:
     std::optional<engine::Vector2> _target;
     float _time = 0;
 };
-AUTHORED_SHAPE(ShotGravitational, GravityScale, CenterMassPivot, PivotRotationSpeed, IsUseCustomParabola, ParabolicSpeed)
+AUTHORED_SHAPE(ShotGravitational, GravityScale, CenterMassPivot, PivotRotationSpeed, IsUseCustomParabola,
+               ParabolicSpeed)
 
 // Is thrown in an arc that follows its target, and hits it on landing. It needs no collider.
 class ShotGravitationalBullet : public ShotPhysics {
 public:
-    void OnFrame() override;
-    void OnHit(engine::Node& other, engine::Vector2 position, float) override { ShotPhysics::OnHit(other, position, 0); }
+    void Move() override;
+    void OnHit(engine::Node& other, engine::Vector2 position, float) override {
+        ShotPhysics::OnHit(other, position, 0);
+    }
 
     bool IsTrace = false;   // without a target of its own it follows the skill's
     bool IsBulletDirectionAligned = false;
@@ -108,7 +111,7 @@ public:
     ShotHomingInertial() { EngageRadius = 0.1f; }
 
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
     bool IsBursting() const { return _burstTimer.Flag; }
 
     float TrackRotationSpeed = 0.35f;

@@ -16,7 +16,7 @@ struct WarningData {
     EarlyWarningType WarningType = EarlyWarningType::Rectange;
     EntityRef Caster = {}, Target = {};
     std::string_view Path = {};   // of the template
-    float DurationTime = 0;   // seconds
+    float DurationTime = 0;       // seconds
     // An ellipse takes its anchor and its scale, a sprint its length.
     engine::RecycledVector<std::variant<EWarningPos, engine::Vector2, float>> Args = {};
 };
@@ -57,8 +57,10 @@ private:
 class SprintWarning : public BaseWarning {
 public:
     void OnInit(const WarningData& data) override;
-    void SetTargetPos(engine::Vector3 position) { _targetPos = position; }
     void OnLate() override;
+
+    // Nothing in the game calls this yet.
+    void SetTargetPos(engine::Vector3 position) { _targetPos = position; }
 
 protected:
     void Show() override;

@@ -147,7 +147,15 @@ void ShotBase::OnPhysics() {
     UpdateScaledSpeed();
 }
 
-void ShotBase::OnTriggerEnter(engine::Collider& other) { OnHit(other.Object(), other.ClosestPoint(PlanePosition()), 0); }
+void ShotBase::OnFrame() {
+    UpdateLook();
+    if (!HasEnded()) Move();
+    if (!HasEnded()) OnMoved();
+}
+
+void ShotBase::OnTriggerEnter(engine::Collider& other) {
+    OnHit(other.Object(), other.ClosestPoint(PlanePosition()), 0);
+}
 
 void ShotBase::OnCollisionEnter(const engine::Collision& collision) {
     Node& other = collision.Other.Object();

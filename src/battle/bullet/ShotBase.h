@@ -36,7 +36,7 @@ AUTHORED(ChangeMultiplierData, ChangeMultiplierNum, ChangeMultiplierProbability,
 std::optional<engine::Vector3> LeadPoint(const CombatEntity& target, engine::Vector3 from, engine::Vector2 direction,
                                          float shotSpeed);
 
-// Base of all shots: their launch, hits, bounces and end. Derived classes move them.
+// Base of all shots: their launch, hits, bounces and end. Derived classes override the steps of a frame, mostly Move.
 //
 // Shots are pooled, so InitialSet must reset whatever a flight changes. A shot that has ended stays in memory until the
 // end of the frame and keeps its group and skill, but the Refs to its own object and root components are null.
@@ -63,9 +63,15 @@ public:
     void Discard();   // the same without reports
     bool HasEnded() const { return _poolOrDestroyTriggered; }
 
+    // The steps of a frame, in their order. The one in which a shot ends is its last.
+    virtual void UpdateLook() {}
+    virtual void Move() {}
+    virtual void OnMoved() {}
+
     void OnEnabled() override;
     void OnDisabled() override;
     void OnPhysics() override;
+    void OnFrame() final;
     void OnTriggerEnter(engine::Collider& other) override;
     void OnCollisionEnter(const engine::Collision& collision) override;
 
@@ -77,15 +83,15 @@ public:
     bool IgnoreGlobalSpeedScale = false;
     bool TrailParticle = false, ForceEffectRotation = false;
     bool InheritStartRotation = true;
-    bool IsCatapult = false;          // bounces on every hit
-    float ProbabilityCatapult = 0;    // or by this chance of 10000
-    bool IsCatapultPlayer = false;    // by way of a pirate when no other enemy is left
+    bool IsCatapult = false;         // bounces on every hit
+    float ProbabilityCatapult = 0;   // or by this chance of 10000
+    bool IsCatapultPlayer = false;   // by way of a pirate when no other enemy is left
     int CatapultCount = 3;
     bool IsCatapultOnTheWall = false;
     int CatapultOnTheWallCount = 1, CatapultOnTheScreenCount = 1;
     bool IsTowardsTargetsAlways = false;   // starts toward its own target instead of straight ahead
     bool IsSetAdvance = false;             // and ahead of it
-    bool HitsOnlyItsTarget = false;   // passes through the other enemies
+    bool HitsOnlyItsTarget = false;        // passes through the other enemies
     std::vector<ChangeMultiplierData> ChangeMultiplier;
 
     // Set by the fire script.
@@ -119,16 +125,18 @@ protected:
     // Aims at the next target of a bounce. Returns false if there is none.
     bool PerformCatapultAction(bool isFromPlayer);
     void PerformReboundAction(engine::Vector2 normal);
-    void PerformScreenRebound(engine::Vector2 normal, bool isConsumeCount);
 
-    // Call these once a frame. The limits are ticks. OnEventTimer stays true, the others are true for one frame.
-    bool IsEmitterDestroyedOnce();
+    // Call these once a frame. The limits are ticks. OnEventTimer stays true, the other is true for one frame.
     bool OnEventTimer(int limit) { return _eventCounter.RunOnce(float(limit)); }
     bool OnEventTimerOnce(int limit) { return !_eventCounter.Flag && OnEventTimer(limit); }
+
+    // No shape calls these yet. The last two are true for one frame.
+    void PerformScreenRebound(engine::Vector2 normal, bool isConsumeCount);
+    bool IsEmitterDestroyedOnce();
     bool OnEventTimerRepeat(int limit) { return _eventCounter.Run(float(limit)); }
 
-    float scale = 1;         // the global speed scale
-    float scaledSpeed = 0;   // follows ShotSpeed at each physics step
+    float scale = 1;                           // the global speed scale
+    float scaledSpeed = 0;                     // follows ShotSpeed at each physics step
     engine::SpriteRenderer* rend = nullptr;    // of its own object; may be null
     engine::Ref<engine::Node> TowardsTarget;   // where a bounce sends it
     bool IsTowardsTarget = false, IsTowardsPlayer = false;
@@ -159,10 +167,11 @@ private:
 
 // AUTHORED for a class derived from ShotBase; it lists the base's fields too.
 #define AUTHORED_EXPANDED(...) AUTHORED(__VA_ARGS__)
-#define AUTHORED_SHOT(T, ...)                                                                                        \
+#define AUTHORED_SHOT(T, ...)                                                                                         \
     AUTHORED_EXPANDED(T, IsCheckOffScreen, Range, FlyTime, IsUseDefaultSprite, IgnoreGlobalSpeedScale, TrailParticle, \
-                      ForceEffectRotation, InheritStartRotation, IsCatapult, ProbabilityCatapult, IsCatapultPlayer,  \
-                      CatapultCount, IsCatapultOnTheWall, CatapultOnTheWallCount, CatapultOnTheScreenCount,          \
-                      IsTowardsTargetsAlways, IsSetAdvance, HitsOnlyItsTarget, ChangeMultiplier __VA_OPT__(, ) __VA_ARGS__)
+                      ForceEffectRotation, InheritStartRotation, IsCatapult, ProbabilityCatapult, IsCatapultPlayer,   \
+                      CatapultCount, IsCatapultOnTheWall, CatapultOnTheWallCount, CatapultOnTheScreenCount,           \
+                      IsTowardsTargetsAlways, IsSetAdvance, HitsOnlyItsTarget,                                        \
+                      ChangeMultiplier __VA_OPT__(, ) __VA_ARGS__)
 
 }   // namespace game::battle

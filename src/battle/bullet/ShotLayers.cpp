@@ -24,16 +24,16 @@ void ShotCollFlux::InitialSet() {
     ShotBase::InitialSet();
 }
 
-void ShotCollFlux::OnFrame() {
+void ShotCollFlux::UpdateLook() {
     if (!ColliderFlux || !coll) return;
     const GlobalShotManager& global = GlobalShotManager::Instance();
     if (const engine::Node* center = global.StaticCollTransform.Get())
         coll->SetEnabled(PlaneDistance(Object().Position(), center->Position()) < global.StaticCollRadius);
 }
 
-void ShotBullet::OnFrame() {
+void ShotBullet::UpdateLook() {
     lastPosition = PlanePosition();
-    ShotCollFlux::OnFrame();
+    ShotCollFlux::UpdateLook();
 }
 
 void ShotBullet::OnLate() {
@@ -55,8 +55,8 @@ void ShotBaseAnimatable::InitialSet() {
     _anim = BasicAnimation(rend, Frames, RandomStartFrame ? SharedRandom().Range(0, int(Frames.size()) - 1) : 0);
 }
 
-void ShotBaseAnimatable::OnFrame() {
-    ShotBullet::OnFrame();
+void ShotBaseAnimatable::UpdateLook() {
+    ShotBullet::UpdateLook();
     _anim.Animate(FrameSkip);
 }
 
@@ -76,8 +76,8 @@ void ShotBaseScalable::InitialSet() {
     Object().SetLocalScale({float(_scaleX.Tenths) / 10, float(_scaleY.Tenths) / 10, 1});
 }
 
-void ShotBaseScalable::OnFrame() {
-    ShotBaseAnimatable::OnFrame();
+void ShotBaseScalable::UpdateLook() {
+    ShotBaseAnimatable::UpdateLook();
     if (!EnableScaling || ++_counter % (16 - std::clamp(ScaleSpeed, 1, 15)) != 0) return;
     Object().SetLocalScale({_scaleX.Step(XFrom, XTo), _scaleY.Step(YFrom, YTo), 1});
 }
@@ -97,12 +97,13 @@ void ShotBaseRotatable::InitialSet() {
     if (!isCounter) _rotation = -_rotation;
 }
 
-void ShotBaseRotatable::OnFrame() {
-    ShotBaseScalable::OnFrame();
+void ShotBaseRotatable::UpdateLook() {
+    ShotBaseScalable::UpdateLook();
     if (_rotation == 0) return;
     if (RotationDirection == RotationDir::directional && !_rotationTimer.Flag && _rotationTimer.RunOnce(2))
         _rotation = Direction.x * -std::abs(_rotation);
-    Object().SetLocalRotation(Object().LocalRotation() * engine::Rotation::AboutZ(_rotation * Clock::Ticks60() * scale));
+    Object().SetLocalRotation(Object().LocalRotation() *
+                              engine::Rotation::AboutZ(_rotation * Clock::Ticks60() * scale));
 }
 
 void ShotBaseColorizable::InitialSet() {
@@ -116,8 +117,8 @@ void ShotBaseColorizable::InitialSet() {
     rend->Alpha = Opacity;
 }
 
-void ShotBaseColorizable::OnFrame() {
-    ShotBaseRotatable::OnFrame();
+void ShotBaseColorizable::UpdateLook() {
+    ShotBaseRotatable::UpdateLook();
     if (rend && ColorShift.size() >= 2) ShiftColor();
     if (DissipateDelay >= 1) Dissipate();
 }

@@ -5,15 +5,14 @@
 #include <string>
 #include <vector>
 
-// The classes between ShotBase and the shapes. Each adds one thing that a template can switch on. A shape calls its
-// base's InitialSet and OnFrame first, and then moves unless the shot HasEnded.
+// The classes between ShotBase and the shapes. Each adds one thing that a template can switch on.
 namespace game::battle {
 
 // With ColliderFlux, its collider is on only near the static collision object of GlobalShotManager.
 class ShotCollFlux : public ShotBase {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void UpdateLook() override;
 
     bool ColliderFlux = false;
 
@@ -24,7 +23,7 @@ protected:
 // Shows an explosion where it collides with a solid collider on one of the listed layers.
 class ShotBullet : public ShotCollFlux {
 public:
-    void OnFrame() override;
+    void UpdateLook() override;
     void OnLate() override;
     void OnCollisionEnter(const engine::Collision& collision) override;
 
@@ -41,7 +40,7 @@ protected:
 class ShotBaseAnimatable : public ShotBullet {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void UpdateLook() override;
 
     std::vector<engine::SpritePtr> Frames;
     int FrameSkip = 0;
@@ -55,7 +54,7 @@ private:
 class ShotBaseScalable : public ShotBaseAnimatable {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void UpdateLook() override;
 
     bool EnableScaling = false;
     int ScaleSpeed = 12;   // 1 to 15
@@ -79,7 +78,7 @@ ENUM(RotationDir, counter, clockwise, random, directional)
 class ShotBaseRotatable : public ShotBaseScalable {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void UpdateLook() override;
 
     bool RandomStartRotation = false;
     float rotationSpeed = 0, rotationSpeedRange = 0;   // degrees a tick
@@ -94,7 +93,7 @@ private:
 class ShotBaseColorizable : public ShotBaseRotatable {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void UpdateLook() override;
 
     std::vector<engine::Color> ColorShift;
     int colorShiftSpeed = 0;   // eighths of a colour a second
@@ -114,7 +113,7 @@ private:
 
 // AUTHORED for classes derived from ShotCollFlux, ShotBaseAnimatable and ShotBaseColorizable.
 #define AUTHORED_FLUX_SHOT(T, ...) AUTHORED_SHOT(T, ColliderFlux __VA_OPT__(, ) __VA_ARGS__)
-#define AUTHORED_ANIMATED_SHOT(T, ...)                                                                 \
+#define AUTHORED_ANIMATED_SHOT(T, ...)                                                                     \
     AUTHORED_FLUX_SHOT(T, CollisionList, Explosion, ParentExplosion, ExplosionRotation, Frames, FrameSkip, \
                        RandomStartFrame __VA_OPT__(, ) __VA_ARGS__)
 #define AUTHORED_SHAPE(T, ...)                                                                                       \

@@ -56,15 +56,6 @@ public:
     // Clears TriggerAutoFire, also while it still waits for TriggerDelay. Returns whether it was set.
     bool CancelAutoFire();
 
-    // Turns the grandparent by ParentRotation, unless that is a fire point.
-    void ApplyParentRotation();
-
-    // For tools.
-    void clearEmitterCache();
-    void cloneFirstEmitter();
-    void ResetEmitters();
-    AutomateBase* addAutomator(std::string_view type);   // "Linear" or "Stepped"; returns null for any other
-
     void OnCreated() override;
     void OnFirst() override;
 
@@ -89,6 +80,16 @@ public:
 
     std::vector<engine::Ref<engine::Node>> Emitters, EmittersCached;
     std::vector<engine::Ref<FireBase>> FireScripts;
+
+    // Nothing in the game calls these yet.
+
+    // Turns the grandparent by ParentRotation, unless that is a fire point.
+    void ApplyParentRotation();
+    // For tools.
+    void clearEmitterCache();
+    void cloneFirstEmitter();
+    void ResetEmitters();
+    AutomateBase* addAutomator(std::string_view type);   // "Linear" or "Stepped"; returns null for any other
 
 protected:
     void setEmitters();

@@ -21,10 +21,8 @@ void ShotNonPhysics::InitialSet() {
     if (IsSetAdvance || IsTowardsTargetsAlways) AimAtOwnTarget();
 }
 
-void ShotNonPhysics::OnFrame() {
-    ShotBaseColorizable::OnFrame();
-    if (IsTowardsTarget && !HasEnded()) Home();
-    if (!HasEnded()) MoveBy(Trajectory * (scaledSpeed * Clock::Dt()));
+void ShotNonPhysics::Move() {
+    if (!IsTowardsTarget || Home()) MoveBy(Trajectory * (scaledSpeed * Clock::Dt()));
 }
 
 void ShotNonPhysics::AimAt(Vector2 point) {
@@ -43,29 +41,27 @@ void ShotNonPhysics::AimAtOwnTarget() {
     if (const auto lead = LeadPoint(*target, Object().Position(), Trajectory, AdvanceShotSpeed)) AimAt(lead->Plane());
 }
 
-void ShotNonPhysics::Home() {
+bool ShotNonPhysics::Home() {
     if (TowardsTarget && !IsOffBoard(*TowardsTarget) &&
         Distance(TowardsTarget->Position().Plane(), PlanePosition()) >= 0.5f)
-        return AimAt(TowardsTarget->Position().Plane());
+        return AimAt(TowardsTarget->Position().Plane()), true;
     TowardsTarget = nullptr;
     IsTowardsTarget = false;
-    if (std::exchange(IsTowardsPlayer, false) && !PerformCatapultAction(true)) RePoolOrDestroy();
+    if (!std::exchange(IsTowardsPlayer, false) || PerformCatapultAction(true)) return true;
+    RePoolOrDestroy();
+    return false;
 }
 
-void ShotSpindrift::OnFrame() {
-    ShotBaseColorizable::OnFrame();
-    if (!HasEnded()) MoveBy(Trajectory * (scaledSpeed * Clock::Dt()));
-}
+void ShotSpindrift::Move() { MoveBy(Trajectory * (scaledSpeed * Clock::Dt())); }
 
 void ShotSnake::InitialSet() {
     ShotBaseColorizable::InitialSet();
     _perpendicular = Trajectory.Perpendicular();
 }
 
-void ShotSnake::OnFrame() {
-    ShotBaseColorizable::OnFrame();
+void ShotSnake::Move() {
     // The sideways step is per frame, so it needs its own stop while the game is paused.
-    if (HasEnded() || Clock::Dt() == 0) return;
+    if (Clock::Dt() == 0) return;
     _offset += Clock::Dt() * OffsetSpeed;
     MoveBy(Trajectory * (scaledSpeed * Clock::Dt()) +
            _perpendicular * (Amplitude * std::sin(std::numbers::pi_v<float> * _offset)));
@@ -78,9 +74,7 @@ void ShotRetention::InitialSet() {
     if (auto* growth = Object().Get<ParticalColliderTool>()) growth->SetTriggerInterval(TriggerInterval);
 }
 
-void ShotRetention::OnFrame() {
-    ShotBaseColorizable::OnFrame();
-    if (HasEnded()) return;
+void ShotRetention::Move() {
     _moveTimer += Clock::Dt();
     MoveBy(Trajectory * (std::max(ShotSpeed - _moveTimer * Deceleration, 0.f) * Clock::Dt()));
 
@@ -110,9 +104,7 @@ void ShotBoomerang::InitialSet() {
     _isCanMove = true;
 }
 
-void ShotBoomerang::OnFrame() {
-    ShotBaseColorizable::OnFrame();
-    if (HasEnded()) return;
+void ShotBoomerang::Move() {
     if (_returnTimer.Flag)
         FlyBack();
     else
@@ -148,11 +140,11 @@ void ShotAccelerating::InitialSet() {
     _speedOriginal = ShotSpeed;
 }
 
-void ShotAccelerating::OnFrame() {
+void ShotAccelerating::Move() {
     if (Clock::Dt() > 0)
         ShotSpeed += AccelFactor * scale * (VelocityCurve == AccelType::linear ? _speedOriginal : ShotSpeed);
     if (SpeedLimit != 0) ShotSpeed = std::min(ShotSpeed, SpeedLimit);
-    ShotNonPhysics::OnFrame();
+    ShotNonPhysics::Move();
 }
 
 void ShotSpeedWave::InitialSet() {
@@ -163,9 +155,9 @@ void ShotSpeedWave::InitialSet() {
     _speedOriginal = ShotSpeed;
 }
 
-void ShotSpeedWave::OnFrame() {
+void ShotSpeedWave::Move() {
     if (_cycleCounter < Cycles) Wave();
-    ShotNonPhysics::OnFrame();
+    ShotNonPhysics::Move();
 }
 
 void ShotSpeedWave::Wave() {
@@ -179,9 +171,8 @@ void ShotSpeedWave::Wave() {
     _prevPingPong = pingPong;
 }
 
-void ShotReAngle::OnFrame() {
-    ShotNonPhysics::OnFrame();
-    if (!Emitter || HasEnded()) return;
+void ShotReAngle::OnMoved() {
+    if (!Emitter) return;
     if (AutoEmbellish) {
         const float swing = TriangleWave(Clock::Ticks60() * float(Clock::Time()) * float(AutoEmbellishSpeed));
         Embellish = engine::ToInt(engine::Lerp(AutoEmbellishRange.x, AutoEmbellishRange.y, swing));

@@ -9,12 +9,12 @@ namespace game::battle {
 class ShotNonPhysics : public ShotBaseColorizable {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
 
 private:
     void AimAt(engine::Vector2 point);
     void AimAtOwnTarget();
-    void Home();
+    bool Home();   // returns false if it has nowhere left to go
 };
 AUTHORED_SHAPE(ShotNonPhysics)
 
@@ -24,7 +24,7 @@ AUTHORED_SHAPE(ShotLinearNonPhysics)
 // Flies straight, and never aims or homes.
 class ShotSpindrift : public ShotBaseColorizable {
 public:
-    void OnFrame() override;
+    void Move() override;
 };
 AUTHORED_SHAPE(ShotSpindrift)
 
@@ -32,7 +32,7 @@ AUTHORED_SHAPE(ShotSpindrift)
 class ShotSnake : public ShotBaseColorizable {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
 
     float OffsetSpeed = 5;    // half waves a second
     float Amplitude = 0.5f;   // the largest sideways step of a frame
@@ -47,7 +47,7 @@ AUTHORED_SHAPE(ShotSnake, OffsetSpeed, Amplitude)
 class ShotRetention : public ShotBaseColorizable {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
     void OnHit(engine::Node& other, engine::Vector2 position, float dmgAddition) override;
     void OnTriggerEnter(engine::Collider& other) override;
     void OnTriggerExit(engine::Collider& other) override;
@@ -67,7 +67,7 @@ AUTHORED_SHAPE(ShotRetention, Deceleration, TriggerInterval)
 class ShotBoomerang : public ShotBaseColorizable {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
 
     float ReturnSpeed = 1.2f;   // a factor
     float returnLimit = 0;
@@ -96,7 +96,7 @@ ENUM(AccelType, linear, exponential)
 class ShotAccelerating : public ShotNonPhysics {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
 
     AccelType VelocityCurve = AccelType::linear;
     float AccelFactor = 0;
@@ -111,7 +111,7 @@ AUTHORED_SHAPE(ShotAccelerating, VelocityCurve, AccelFactor, SpeedLimit)
 class ShotSpeedWave : public ShotNonPhysics {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
 
     bool ScaleToSpeed = false;
     engine::Curve WaveForm;
@@ -131,7 +131,7 @@ AUTHORED_SHAPE(ShotSpeedWave, ScaleToSpeed, WaveForm, WaveAccent, Cycles, freque
 // Turns once, after ReAngleTime ticks, to Embellish degrees off the x axis, or off the y axis.
 class ShotReAngle : public ShotNonPhysics {
 public:
-    void OnFrame() override;
+    void OnMoved() override;
 
     bool VerticalOrientation = false;
     int Embellish = 0;

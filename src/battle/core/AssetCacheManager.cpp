@@ -37,6 +37,20 @@ void AppendEffect(std::vector<int>& ids, std::string_view text) {
 
 }   // namespace
 
+void AssetCacheManager::PreLoadWeaponAsset() {
+    for (const WeaponCfg& weapon : AllRows<WeaponCfg>())
+        GetAssets<engine::Template>(PathConfig::GetWeaponPath(weapon.WeaponModel));
+}
+
+std::vector<int> AssetCacheManager::GetSkillListEffect(int skillListId) {
+    std::vector<int> effects;
+    const auto* list = FindRow<SkillListCfg>(skillListId);
+    if (!list) return effects;
+    Append(effects, list->SkillEffect);
+    if (list->SkillEffectType.size() >= 2 && list->SkillEffectType[0] == 1) effects.push_back(list->SkillEffectType[1]);
+    return effects;
+}
+
 template <class T>
 void AssetCacheManager::PreLoad(std::string_view path) {
     if (engine::Assets::Exists<T>(path)) GetAssets<T>(path);
@@ -55,11 +69,6 @@ void AssetCacheManager::PreLoadMonsters(std::span<const int> monsterIds) {
     for (int id : monsterIds)
         if (const auto* monster = FindRow<XMonsterCfg>(id))
             PreLoad<engine::Template>(PathConfig::GetMonsterModelPath(monster->MonsterModel));
-}
-
-void AssetCacheManager::PreLoadWeaponAsset() {
-    for (const WeaponCfg& weapon : AllRows<WeaponCfg>())
-        GetAssets<engine::Template>(PathConfig::GetWeaponPath(weapon.WeaponModel));
 }
 
 std::vector<int> AssetCacheManager::MonstersOf(const XLevelCfg& level) {
@@ -93,14 +102,4 @@ std::vector<int> AssetCacheManager::EffectsOfMonsters(std::span<const int> monst
     }
     return effects;
 }
-
-std::vector<int> AssetCacheManager::GetSkillListEffect(int skillListId) {
-    std::vector<int> effects;
-    const auto* list = FindRow<SkillListCfg>(skillListId);
-    if (!list) return effects;
-    Append(effects, list->SkillEffect);
-    if (list->SkillEffectType.size() >= 2 && list->SkillEffectType[0] == 1) effects.push_back(list->SkillEffectType[1]);
-    return effects;
-}
-
 }   // namespace game::battle

@@ -23,12 +23,14 @@ public:
     // Loads what every battle needs, so that the first wave doesn't stall. What is missing is skipped.
     void Init();
     void PreLoadMonsters(std::span<const int> monsterIds);
-    void PreLoadWeaponAsset();
 
     // What to warm the effect pool with; see effect/EffectPreload.h.
     static std::vector<int> MonstersOf(const XLevelCfg& level);
     static std::vector<int> MonstersOf(const FightPastChallengeCfg& challenge);
     static std::vector<int> EffectsOfMonsters(std::span<const int> monsterIds);
+
+    // Nothing in the game calls these yet.
+    void PreLoadWeaponAsset();
     static std::vector<int> GetSkillListEffect(int skillListId);
 
 private:

@@ -105,6 +105,20 @@ void BaseBattle::HeroCreated(CombatEntity& hero) {
     LogStep("HeroCreated");
 }
 
+void BaseBattle::EndBattle(EBattleState state) {
+    BattleState = state;
+    CallEach(_systemOrder, "the end of the battle", &SystemBase::OnEndBattle, state);
+    LogStep("EndBattle");
+}
+
+void BaseBattle::Tick() {
+    for (SystemBase* system : _systemOrder) system->OnUpdate();
+}
+
+void BaseBattle::PhysicsTick() {
+    for (SystemBase* system : _systemOrder) system->OnFixUpdate();
+}
+
 void BaseBattle::HeroCombine(CombatEntity& hero) {
     for (SystemBase* system : _systemOrder) system->OnHeroCombine(hero);
     LogStep("HeroCombine");
@@ -113,12 +127,6 @@ void BaseBattle::HeroCombine(CombatEntity& hero) {
 void BaseBattle::HeroSell(CombatEntity& hero) {
     for (SystemBase* system : _systemOrder) system->OnHeroSell(hero);
     LogStep("HeroSell");
-}
-
-void BaseBattle::EndBattle(EBattleState state) {
-    BattleState = state;
-    CallEach(_systemOrder, "the end of the battle", &SystemBase::OnEndBattle, state);
-    LogStep("EndBattle");
 }
 
 void BaseBattle::PauseBattle() {
@@ -131,14 +139,6 @@ void BaseBattle::UnPauseBattle() {
     SetBattleState(EBattleState::Battle);
     for (SystemBase* system : _systemOrder) system->OnUnPauseBattle();
     LogStep("UnPauseBattle");
-}
-
-void BaseBattle::Tick() {
-    for (SystemBase* system : _systemOrder) system->OnUpdate();
-}
-
-void BaseBattle::PhysicsTick() {
-    for (SystemBase* system : _systemOrder) system->OnFixUpdate();
 }
 
 void BaseBattle::DisposeSystem(std::unique_ptr<SystemBase> system) {

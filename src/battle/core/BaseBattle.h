@@ -30,7 +30,6 @@ public:
     virtual ~BaseBattle();
 
     // The state.
-    EBattleState GetBattleState() const { return BattleState; }
     virtual void SetBattleState(EBattleState state);   // a final state ends the battle
     bool InBattle() const { return BattleState == EBattleState::Battle; }
     bool IsFinished() const { return BattleState > EBattleState::Pause; }
@@ -65,8 +64,7 @@ public:
     virtual int GetHeroSynthesisNumb() const { return 2; }
 
     // The turn. A side battle has no waves and stays at turn 0.
-    virtual int GetCurrTurnNum() const { return 0; }                        // 1 during the first wave
-    int CurrentTurnIndex() const { return GetCurrTurnNum() - 1; }           // 0 during the first wave
+    virtual int GetCurrTurnNum() const { return 0; }                        // 0 before the first wave, and 1 during it
     virtual bool IsWaveInProgress(ECamp /*camp*/) const { return false; }   // of the wave that the camp sends
     virtual bool IsSelfTurn(ECamp /*camp*/) const { return false; }         // its wave was started and has not ended
     virtual bool CheckHurt(ECamp /*camp*/) const { return false; }          // the side was reached in this turn
@@ -109,11 +107,7 @@ public:
     void EndWave(ECamp camp);
     virtual void EndTurn();
     void HeroCreated(CombatEntity& hero);
-    void HeroCombine(CombatEntity& hero);
-    void HeroSell(CombatEntity& hero);
     virtual void EndBattle(EBattleState state);
-    void PauseBattle();
-    void UnPauseBattle();
     virtual void Tick();
     void PhysicsTick();
     void Clear();       // drops the systems
@@ -127,6 +121,13 @@ public:
     int BottomPlayerDataInsID = 0;
     int DefenseSuccessfulTimes = 0;   // turns in which neither side was hurt
     float MonsterHpCorrection = 1;    // the dynamic difficulty: a factor on the life of the opponent's waves
+
+    // Nothing in the game calls these yet.
+    EBattleState GetBattleState() const { return BattleState; }
+    void HeroCombine(CombatEntity& hero);
+    void HeroSell(CombatEntity& hero);
+    void PauseBattle();
+    void UnPauseBattle();
 
 protected:
     virtual void InitSystem() = 0;   // adds the systems

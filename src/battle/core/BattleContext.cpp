@@ -21,8 +21,6 @@ EBattleState BattleContext::GetBattleState() const { return _battle ? _battle->B
 
 bool BattleContext::IsFinished() const { return !_battle || _battle->IsFinished(); }
 
-int BattleContext::GetCurrWaveNum() const { return _battle ? _battle->GetCurrTurnNum() : 0; }
-
 BattleDisplay& BattleContext::Display() const { return _displayWindow ? *_display : BattleDisplay::Nothing(); }
 
 void BattleContext::SetDisplay(BattleDisplay& display, engine::Referable& window) {
@@ -61,4 +59,5 @@ engine::Task<> BattleContext::PauseFor(int ms) {
     if (isMine && _timeSpeedChanges == changes) RefreshTimeSpeed(TimeSpeedState::Default);
 }
 
+int BattleContext::GetCurrWaveNum() const { return _battle ? _battle->GetCurrTurnNum() : 0; }
 }   // namespace game::battle

@@ -46,7 +46,6 @@ public:
     virtual BaseBattle* GetBattle(int insID) const;
     EBattleState GetBattleState() const;
     bool IsFinished() const;   // also true without a battle
-    int GetCurrWaveNum() const;
 
     EntityManager& Entities() const { return *_entities; }
     SkillCards& Cards() const { return *_cards; }
@@ -88,6 +87,9 @@ public:
     engine::Dispatcher Messages;   // emptied when the battle is left
     std::vector<BossEntry> BossID;
     engine::OrderedMap<int, std::vector<int>> PlayerCaptainSkill;   // by owner id: the turns of its casts, from 1
+
+    // Nothing in the game calls this yet.
+    int GetCurrWaveNum() const;
 
 protected:
     // The derived class owns these.

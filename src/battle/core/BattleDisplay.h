@@ -6,6 +6,7 @@
 #include "engine/math/Vector.h"
 
 #include <optional>
+#include <span>
 #include <string_view>
 #include <vector>
 
@@ -48,9 +49,10 @@ public:
     virtual void ExpIncreaseAnim(ECamp /*camp*/, int /*num*/, std::optional<engine::Vector2> /*uiPos*/ = {}) {}
     virtual engine::Vector2 GetCoinPos() { return {}; }
 
-    // The waves' panel. `camp` sends the monsters; `counts` are per quality, `qualityList` holds running totals.
-    virtual void SetMonsterCount(ECamp /*camp*/, const std::vector<int>& /*counts*/) {}
-    virtual void UpdateMonsterCount(ECamp /*camp*/, int /*quality*/, int /*change*/) {}
+    // The waves' panel. `camp` sends the monsters; `counts` are per quality, `qualityList` holds running totals. The
+    // first hides the counters of a new wave until ShowMonsterList, the second keeps them up to date.
+    virtual void SetMonsterCount(ECamp /*camp*/, std::span<const int> /*counts*/) {}
+    virtual void UpdateMonsterCount(ECamp /*camp*/, std::span<const int> /*counts*/) {}
     virtual void UpdateMonsterHP(ECamp /*camp*/, int /*hp*/, float /*ratio*/) {}
     virtual void ShowMonsterList(bool /*boss*/) {}
     virtual void HideMonstersList() {}

@@ -12,16 +12,15 @@ class BattleListener {
 public:
     virtual ~BattleListener() = default;
 
-    virtual void OnMonsterBorn(MonsterEntity& /*monster*/) {}
     // The monster has reached the end of its path; with `terminal`, the end of its way home.
     virtual void OnMonsterArrive(MonsterEntity& /*monster*/, bool /*terminal*/) {}
     // Its death has been carried out. It is still registered.
     virtual void OnMonsterDie(MonsterEntity& /*monster*/) {}
 
-    // A monster of the camp was hurt or healed. The wave's bar is redrawn once a frame, so call it freely.
+    // A monster of the camp was born, hurt or healed. The wave's panel is redrawn once a frame, so call it freely.
     virtual void UpdateMonsterHP(ECamp /*camp*/) {}
     // The price of the player's next captain level, or his silver, has changed. A free level is taken at once.
-    virtual void UpdateUpLvCost() {}
+    virtual void OnUpgradeOfferChanged() {}
 };
 
 }   // namespace game::battle

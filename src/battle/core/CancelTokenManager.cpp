@@ -7,6 +7,12 @@ engine::CancelToken CancelTokenManager::Get(CancelTokenType type) {
     return Source(type)->Token();
 }
 
+void CancelTokenManager::CancelAll() {
+    for (std::optional<engine::CancelSource> source : _sources)
+        if (source) source->Cancel();
+    _sources = {};
+}
+
 void CancelTokenManager::CancelToken(CancelTokenType type) {
     if (!Source(type)) return;
     // Cancelled tasks resume inside the call, and must still find the cancelled token.
@@ -16,11 +22,4 @@ void CancelTokenManager::CancelToken(CancelTokenType type) {
 }
 
 bool CancelTokenManager::IsCanceled(CancelTokenType type) { return Source(type) && Source(type)->IsCancelled(); }
-
-void CancelTokenManager::CancelAll() {
-    for (std::optional<engine::CancelSource> source : _sources)
-        if (source) source->Cancel();
-    _sources = {};
-}
-
 }   // namespace game::battle

@@ -17,9 +17,11 @@ public:
 
     // Replaces the source without cancelling it.
     void AddNewToken(CancelTokenType type) { Source(type).emplace(); }
+    void CancelAll();
+
+    // Nothing in the game calls these yet.
     void CancelToken(CancelTokenType type);
     bool IsCanceled(CancelTokenType type);
-    void CancelAll();
 
 private:
     std::optional<engine::CancelSource>& Source(CancelTokenType type) { return _sources[size_t(type)]; }

@@ -65,12 +65,13 @@ class Opponent : public Combatant {
 public:
     // Where each hero stood, by cell index.
     using HeroLocations = engine::OrderedMap<int, HeroLocationData>;
-    void UpdateHeroLocationList(HeroLocations list) { _heroLocationList = std::move(list); }
-    const HeroLocations& GetHeroLocationList() const { return _heroLocationList; }
 
     int LevelUp = 0;   // the captain's upgrade rate in 1/10,000
     int AiLuckLevel = 0;
 
+    // Nothing in the game calls these yet.
+    void UpdateHeroLocationList(HeroLocations list) { _heroLocationList = std::move(list); }
+    const HeroLocations& GetHeroLocationList() const { return _heroLocationList; }
     // What the opponent's row of AutoChessRankCfg says. The pool is drawn from the ladder's ranks instead.
     WeightRows AIRandomHeroWeight() const;
     WeightRows AIRandomMonsterWeight() const;

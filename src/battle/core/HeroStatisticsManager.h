@@ -33,12 +33,14 @@ class HeroStatisticsManager final : public SharedManager<HeroStatisticsManager> 
 public:
     HeroStatisticsManager() : SharedManager(XManagerPriority::HeroStatisticsManager, "HeroStatisticsManager") {}
 
-    void AddHero(int cid, ECamp camp) { Entry(cid, camp); }
     void UpdateDamage(int cid, int damage, ECamp camp);
     SideStatistics GetStatisticsData(bool isPlayer) const;
 
     std::vector<BondsSkill> PlayerBondsSkills, OpponentBondsSkills;
     int64_t PlayerOverflow = 0;   // the player's damage beyond what its victims had left
+
+    // Nothing in the game calls this yet.
+    void AddHero(int cid, ECamp camp) { Entry(cid, camp); }
 
 private:
     StatisticsData* Entry(int cid, ECamp camp);   // null for a side that doesn't count

@@ -7,7 +7,8 @@
 namespace game::battle {
 
 namespace MonsterGroupTool {
-// Only during a battle. Returns nullopt if the group's file is missing or malformed.
+// Nothing in the game calls this yet. Only during a battle. Returns nullopt if the group's file is missing or
+// malformed.
 std::optional<MonsterGroup> Load(int id);
 }   // namespace MonsterGroupTool
 

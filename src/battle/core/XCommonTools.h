@@ -26,7 +26,10 @@ void UpdateScreenWorldSize();
 // Mirrors the child "FollowEffectRoot" so that it faces the way the model does.
 void UpdateFollowEffectRootDir(engine::Node* displayObject);
 
-engine::Vector3 AmendPosInSreen(engine::Vector3 position);                   // keeps x within ±4
+engine::Vector3 AmendPosInSreen(engine::Vector3 position);   // keeps x within ±4
+
+// Nothing in the game calls these yet.
+
 engine::Vector3 GetRoundRandomPos(engine::Vector3 position, float radius);   // anywhere in the disc
 engine::Vector3 GetRoundRandomPos2(engine::Vector3 position, float maxRadius, float minRadius);
 std::string Vector3IntToString(int x, int y, int z);

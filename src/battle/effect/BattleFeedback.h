@@ -12,6 +12,8 @@ public:
 
     void Born(ECamp camp);
     void PlayHurt(int hurt, int maxHP);
+
+    // Nothing in the game calls this yet.
     void Shake();
 };
 AUTHORED(BattleEffectComponent, FShake, FOnBornPlayer, FOnBornOpponent)

@@ -60,16 +60,6 @@ void DamageScript::SpawnPopup(engine::Vector3 position, std::string_view text, b
     }
 }
 
-void DamageScript::SpawnSpritePopup(engine::Vector3 position, std::string_view text, bool isPlayer,
-                                    DamageTxtType type) {
-    if (type == DamageTxtType::Hemophagia)
-        engine::FloatingTexts::Spawn(_popup, position, text, Green);
-    else if (type == DamageTxtType::Miss)
-        engine::FloatingTexts::Spawn(_miss, position, text, Yellow);
-    else
-        SpawnPopup(position, text, isPlayer, type == DamageTxtType::Crit ? type : DamageTxtType::Normal);
-}
-
 std::string DamageScript::StringToSprite(std::string_view number, Color color) {
     constexpr std::pair<char, int> signs[] = {{'-', 10}, {'+', 11}, {'K', 12}, {'M', 13},
                                               {'B', 14}, {'.', 15}, {'T', 18}};
@@ -83,8 +73,17 @@ std::string DamageScript::StringToSprite(std::string_view number, Color color) {
     return tags;
 }
 
+void DamageScript::SpawnSpritePopup(engine::Vector3 position, std::string_view text, bool isPlayer,
+                                    DamageTxtType type) {
+    if (type == DamageTxtType::Hemophagia)
+        engine::FloatingTexts::Spawn(_popup, position, text, Green);
+    else if (type == DamageTxtType::Miss)
+        engine::FloatingTexts::Spawn(_miss, position, text, Yellow);
+    else
+        SpawnPopup(position, text, isPlayer, type == DamageTxtType::Crit ? type : DamageTxtType::Normal);
+}
+
 void DamageScript::SetIcon(engine::SpriteRenderer* renderer, std::string_view name) {
     if (renderer && !name.empty()) CommonTools::SetSpriteByUI(*renderer, "Common", name, {10, 10});
 }
-
 }   // namespace game::battle

@@ -21,6 +21,9 @@ public:
     // `isPlayer` is true for a text over one of the player's heroes.
     void SpawnPopup(engine::Vector3 position, std::string_view text, bool isPlayer, DamageTxtType type,
                     float scale = 1);
+
+    // Nothing in the game calls these yet.
+
     // The same for a number, in the styles and colours of the digit font.
     void SpawnSpritePopup(engine::Vector3 position, std::string_view text, bool isPlayer, DamageTxtType type);
     // Writes a number as the tags of a digit font: "<sprite=1 color=#FFFFFF>" for each character.

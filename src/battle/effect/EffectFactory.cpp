@@ -83,5 +83,4 @@ engine::Particles* EffectFactory::CreateBuffLinkEffect(Node* parent) {
 engine::Particles* EffectFactory::CreateCobwebBindingEffect(Node* parent) {
     return CreateCommEffect("XGame/Effects/Battle/miaozhun2", parent);
 }
-
 }   // namespace game::battle

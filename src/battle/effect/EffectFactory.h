@@ -18,6 +18,8 @@ public:
     // `Eobj`.
     static BaseEffectNode& GenEffect(int eftCid, engine::Node& parent);
 
+    // Nothing in the game calls these yet.
+
     // Effects outside the pool. They log a missing asset and return null.
     static engine::Node* CreateCommEffectGO(std::string_view path, engine::Node* parent);
     static engine::Particles* CreateCommEffect(std::string_view path, engine::Node* parent);

@@ -33,7 +33,6 @@ public:
     // Does nothing if that play has been released already.
     void ReleaseEffect(const EffectRef& effect);
     void ReleaseEffect(BaseEffectNode* effect);
-    void ReleaseAllEffect() { _pool.ReleaseAll(); }
 
     // `damage` is negative for a loss and positive for healing.
     void ShowDamage(EffectTarget* target, int damage, EHurtType hurtType);
@@ -49,6 +48,9 @@ public:
     void ClearShareEffect(ECamp camp);
 
     void ShowBossDieEffect(engine::Vector3 pos);
+
+    // Nothing in the game calls these yet.
+    void ReleaseAllEffect() { _pool.ReleaseAll(); }
     engine::Task<> Dissolve(EffectTargetRef entity);
     engine::Task<> ResetDissolve(EffectTargetRef entity);
 

@@ -13,6 +13,8 @@ namespace game::battle {
 
 void PreLoadEffectAsset(std::span<const int> monsterIds);
 void PreLoadEffectAsset(const XLevelCfg& level);
+
+// Nothing in the game calls this yet.
 void PreLoadEffectAsset(const FightPastChallengeCfg& challenge);
 
 }   // namespace game::battle

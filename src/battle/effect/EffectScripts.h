@@ -41,6 +41,7 @@ public:
 // A light that code moves about in the plane.
 class LightFollow : public engine::Component {
 public:
+    // Nothing in the game calls these yet.
     void SetPosition(engine::Vector3 pos);
     static engine::Vector2 GetMousePosition();   // in the world
 };

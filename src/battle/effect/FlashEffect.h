@@ -62,11 +62,13 @@ public:
     std::string AtlasName;
 
     void ChangeSprite(int key);
-    void ResetSprite() { ChangeSprite(DefaultAtlasIndex); }
     void ResetFlash(float value);
 
     void OnCreated() override;
     void OnEnabled() override { ResetFlash(0); }
+
+    // Nothing in the game calls this yet.
+    void ResetSprite() { ChangeSprite(DefaultAtlasIndex); }
 
 private:
     void SetLit(bool isLit) override { ResetFlash(isLit ? 1 : 0); }

@@ -61,18 +61,6 @@ void TipsDocker::ShowTips(Vector3 position, std::string_view text, bool isPlayer
     _labels.push_back(label);
 }
 
-Node& TipsDocker::AllocateChar() {
-    if (!_charPool) _charPool.emplace("Chars", &Object());
-    const auto create = [](Node& parent) -> Node& {
-        return engine::Scene::Create("sprite_char", &parent).Add<engine::SpriteRenderer>().Object();
-    };
-    return _charPool->Get(this, create, &Object());
-}
-
-void TipsDocker::Clear() {
-    if (_charPool) _charPool->DestroyParked();
-}
-
 void TipsDocker::OnCreated() {
     if (Times.empty()) return;
     if (!TipsTemplate) return engine::Log(engine::LogLevel::Error, "can not find prefab named __default__");
@@ -98,4 +86,15 @@ void TipsDocker::OnFrame() {
     std::erase_if(_labels, [](const auto& label) { return !label; });
 }
 
+Node& TipsDocker::AllocateChar() {
+    if (!_charPool) _charPool.emplace("Chars", &Object());
+    const auto create = [](Node& parent) -> Node& {
+        return engine::Scene::Create("sprite_char", &parent).Add<engine::SpriteRenderer>().Object();
+    };
+    return _charPool->Get(this, create, &Object());
+}
+
+void TipsDocker::Clear() {
+    if (_charPool) _charPool->DestroyParked();
+}
 }   // namespace game::battle

@@ -66,13 +66,15 @@ public:
     // With a negative `fontScale` the label keeps the one it has.
     void ShowTips(engine::Vector3 position, std::string_view text, bool isPlayer, DamageTxtType type, float fontScale);
 
+    void OnCreated() override;
+    void OnFrame() override;
+
+    // Nothing in the game calls these yet.
+
     // Pooled objects with a bare sprite renderer, for labels that are made of pictures.
     engine::Node& AllocateChar();
     static bool RecycleChar(engine::Node& object) { return NodePool::Release(object); }
     void Clear();   // destroys the recycled ones
-
-    void OnCreated() override;
-    void OnFrame() override;
 
 private:
     friend class TextMeshLabel;

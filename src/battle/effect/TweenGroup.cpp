@@ -37,8 +37,6 @@ void TweenGroup::SetColors(const std::vector<Color>& colors, EaseTypes easeTypes
     _rank = rank;
 }
 
-float TweenGroup::GetPrecent(float time) const { return Duration() > 0 ? std::clamp(time / Duration(), 0.f, 1.f) : 1; }
-
 float TweenGroup::GetValueAtPrecent(float p, float overshootOrAmplitude) const {
     return _keys.empty() ? 0 : Evaluate(p, {}, overshootOrAmplitude)[0];
 }
@@ -55,6 +53,8 @@ Color TweenGroup::GetColorAtPrecent(float p, Color defaultValue) const {
     const auto byte = [&](size_t i) { return uint8_t(std::lround(std::clamp(value[i], 0.f, 255.f))); };
     return {byte(0), byte(1), byte(2), byte(3)};
 }
+
+float TweenGroup::GetPrecent(float time) const { return Duration() > 0 ? std::clamp(time / Duration(), 0.f, 1.f) : 1; }
 
 TweenGroup::Key TweenGroup::Evaluate(float p, Key defaultValue, float overshoot) const {
     size_t start = 0;

@@ -23,15 +23,16 @@ public:
     void SetValues(const std::vector<float>& values, EaseTypes easeTypes);
     void SetVectors(const std::vector<engine::Vector3>& vectors, EaseTypes easeTypes, int rank = RankAll);
     void SetColors(const std::vector<engine::Color>& colors, EaseTypes easeTypes, int rank = RankAll);
-    void SetTimeScale(float scale) { _timeScale = scale; }
-
-    float Duration() const { return _times.empty() ? 0 : _times.back() * _timeScale; }
-    float GetPrecent(float time) const;   // the progress at a time, from 0 to 1
 
     // The default value supplies the components that the rank leaves out.
     float GetValueAtPrecent(float p, float overshootOrAmplitude = engine::DefaultOvershoot) const;
     engine::Vector3 GetVectorAtPrecent(float p, engine::Vector3 defaultValue) const;
     engine::Color GetColorAtPrecent(float p, engine::Color defaultValue) const;
+
+    // Nothing in the game calls these yet.
+    void SetTimeScale(float scale) { _timeScale = scale; }
+    float Duration() const { return _times.empty() ? 0 : _times.back() * _timeScale; }
+    float GetPrecent(float time) const;   // the progress at a time, from 0 to 1
     float GetValueAtTime(float time, float overshootOrAmplitude = engine::DefaultOvershoot) const {
         return GetValueAtPrecent(GetPrecent(time), overshootOrAmplitude);
     }

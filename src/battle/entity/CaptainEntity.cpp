@@ -52,7 +52,7 @@ void CaptainEntity::OnInit(engine::Node& object, std::shared_ptr<game::HeroData>
     HeroFight = &heroFight;
 
     InitComponents(object);
-    AnimatorComponent = &AddComponent<HeroAnimatorComponent>();
+    AnimatorComp = AnimatorComponent = &AddComponent<HeroAnimatorComponent>();
     if (const engine::Node* root = engine::Scene::Find("XRoot")) _light = root->Child("Light");
     if (_light) {
         _lightFollower = _light->Child("FreeFormLight");
@@ -150,7 +150,7 @@ void CaptainEntity::DoCaptainSkill(bool noEffect) {
     if (IsOnScreen() && !CheckCaptainSkill()) return;
     if (noEffect || !IsOnScreen()) return RestartCoolDown();
 
-    Battle->Context.PlayerCaptainSkill[OwnerInsID].push_back(Battle->CurrentTurnIndex() + 1);
+    Battle->Context.PlayerCaptainSkill[OwnerInsID].push_back(Battle->GetCurrTurnNum());
     _isShowingSkillAnim = true;
     if (EffectManager* effects = EffectManager::Ins()) {
         if (const EffectRef effect = effects->ShowEffect(CastEffect, Position()))

@@ -58,6 +58,11 @@ CombatEntity::~CombatEntity() {
     if (_mono) _mono->SetEntity(nullptr);
 }
 
+int CombatEntity::GetPlayerInsID() const {
+    const BaseBattle* battle = CurrentBattle();
+    return battle ? battle->GetInsID(Camp) : 0;
+}
+
 void CombatEntity::InitCoreComponents() {
     AttrComponent = &AddComponent<AttributeComponent>();
     SkillComponent = static_cast<SkillHolder*>(&AddComponent(Battle->Context.MakeSkillHolder()));
@@ -114,11 +119,6 @@ void CombatEntity::Clear() {
     _conditionParams.clear();
     Entity::Clear();
     engine::Scene::Destroy(std::exchange(EntityObj, nullptr).Get());
-}
-
-int CombatEntity::GetPlayerInsID() const {
-    const BaseBattle* battle = CurrentBattle();
-    return battle ? battle->GetInsID(Camp) : 0;
 }
 
 int CombatEntity::GetAttValue(AttrType type) const { return AttrComponent->GetValue(type); }

@@ -32,6 +32,8 @@ class BaseEffectNode;
 class BuffComponent;
 class DeathComponent;
 class EffectHelper;
+class EntityAnimatorComponent;
+class EntityStateComponent;
 class HitFlash;
 class MonoComponent;
 class MoveComponent;
@@ -52,12 +54,10 @@ public:
     bool IsMonster() const {
         return Type == EntityType::Monster || Type == EntityType::Elite || Type == EntityType::Boss;
     }
-    bool Equals(const CombatEntity* other) const { return other && other->InsID == InsID; }
-    int GetPlayerInsID() const;   // the id of its camp's side in the battle on screen
+    bool IsPirate() const { return Type == EntityType::HERO || Type == EntityType::Captain; }
 
     virtual int GetAttValue(AttrType type) const;
     virtual float GetAttValueF(AttrType type) const;
-    int GetBaseValue(AttrType type) const;
     float GetBaseValueF(AttrType type) const;
 
     // Takes the damage off the shield first, then shares it if the monster has a share buff. `from` may be null, and
@@ -68,10 +68,11 @@ public:
     bool IsUnbeatable() const { return GetAttValue(AttrType::Unbeatable) > 0; }
     bool CanSeckill() const { return GetAttValue(AttrType::SeckillResist) < 1; }
 
-    bool CanAttack() const;     // not stunned, frozen, silenced, bound, locked or switched off
-    bool IsCanNotAtk() const;   // switched off by CanAtk or CanNotAttack
+    bool CanAttack() const;   // may cast: not stunned, frozen, silenced, bound, locked or switched off by CanAtk
+    // May neither cast nor set off passive skills: switched off by CanAtk or CanNotAttack, whatever its state.
+    bool IsCanNotAtk() const;
     bool CanPassiveNotAttack() const { return IsCanNotAtk(); }
-    void SetCanAttack(bool canAttack);
+    void SetCanAttack(bool canAttack);   // writes the attribute CanAtk
     bool CanWalk() const { return _canWalk && GetAttValue(AttrType::Dizziness) == 0; }
     void SetCanWalk(bool canWalk) { _canWalk = canWalk && Type != EntityType::HERO; }
     virtual void PauseBattle() { SetCanWalk(false); }
@@ -138,14 +139,22 @@ public:
     bool CanBeAttacked = false;          // bullets may choose it
     engine::Vector3 DefaultScale{1, 1, 1};
 
-    // Every entity has the first three. Sides lack the next two, and only some kinds die or move.
+    // Every entity has the first three. Sides lack the next two, and the rest is for those who act, change their state,
+    // die or move.
     AttributeComponent* AttrComponent = nullptr;
     SkillHolder* SkillComponent = nullptr;
     battle::BuffComponent* BuffComponent = nullptr;
     AttributeLogicComponent* AttrLogicComponent = nullptr;
     battle::UIComponent* UIComponent = nullptr;
+    EntityAnimatorComponent* AnimatorComp = nullptr;
+    EntityStateComponent* StateComp = nullptr;
     DeathComponent* DeathComp = nullptr;
     MoveComponent* MoveComp = nullptr;
+
+    // Nothing in the game calls these yet.
+    bool Equals(const CombatEntity* other) const { return other && other->InsID == InsID; }
+    int GetPlayerInsID() const;   // the id of its camp's side in the battle on screen
+    int GetBaseValue(AttrType type) const;
 
 protected:
     void InitCoreComponents();   // attributes, skills and buffs

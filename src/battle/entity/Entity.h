@@ -38,12 +38,6 @@ public:
         return nullptr;
     }
 
-    // Not from inside a tick of this entity.
-    template <class T>
-    void RemoveComponent() {
-        RemoveComponent(GetComponent<T>());
-    }
-
     // Called by MonoComponent. They do nothing while the entity is not active.
     void Tick();
     void FrameTick();
@@ -65,6 +59,14 @@ public:
     bool IsActive = false;
     bool IsTriggerDead = false;   // the skills' death conditions have fired for this life
     engine::Ref<engine::Node> EntityObj;
+
+    // Nothing in the game calls this yet.
+
+    // Not from inside a tick of this entity.
+    template <class T>
+    void RemoveComponent() {
+        RemoveComponent(GetComponent<T>());
+    }
 
 private:
     void RemoveComponent(BaseComponent* component);

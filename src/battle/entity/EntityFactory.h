@@ -39,10 +39,12 @@ std::unique_ptr<MonsterEntity> CreateMonster(BaseBattle& battle, const XMonsterC
 std::unique_ptr<SummonEntity> CreateSummon(BaseBattle& battle, const XMonsterCfg& config);
 std::unique_ptr<MapEntity> CreateMapEntity(BaseBattle& battle, const XMonsterCfg& config);
 
-engine::Node& CreateTile();
 engine::Node& CreateEffectSkeleton(std::string_view path);   // a full address
 DropItemNew& CreateDropItemNew();
 CollectShow& CreateEarnFloating();
+
+// Nothing in the game calls this yet.
+engine::Node& CreateTile();
 
 }   // namespace EntityFactory
 

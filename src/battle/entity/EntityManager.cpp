@@ -54,10 +54,6 @@ void EntityManager::InitPlayerEntitys(BaseBattle& battle) {
     }
 }
 
-PlayerEntity* EntityManager::GetEntityByCamp(ECamp camp) const {
-    return camp == ECamp::Player ? Player : _context.Battle()->TopPlayerEntity();
-}
-
 PlayerEntity* EntityManager::GetPlayerEntityByInsID(int insID) const {
     return insID == _context.PlayerData.InsID ? Player : Opponents.Get(insID);
 }
@@ -70,12 +66,6 @@ CaptainEntity* EntityManager::CreateCaptain(BaseBattle& battle, std::shared_ptr<
     PlaceCaptain(*captain, insID == _context.Battle()->BottomPlayerDataInsID);
     if (const int extraCoin = captain->GetAttValue(AttrType::ExtraStartCoin); extraCoin >= 1)
         GetPlayerEntityByInsID(insID)->AddSilverCoin(extraCoin);
-    return captain;
-}
-
-CaptainEntity* EntityManager::GetCaptainEntity(int insID) const {
-    CaptainEntity* captain = FindCaptain(insID);
-    if (!captain) engine::Log(engine::LogLevel::Log, "CaptainEntity GetCaptainEntity insID = ", insID);
     return captain;
 }
 
@@ -99,25 +89,6 @@ HeroEntity* EntityManager::CreateHero(BaseBattle& battle, BattleBlock& block, st
     hero->AnimatorComponent->UpdateAnimatorDir();
     if (camp == ECamp::Opponent) block.UpdateStartLvSprite();
     return hero;
-}
-
-HeroEntity* EntityManager::CreateTower(std::shared_ptr<HeroData> heroData, ECamp camp, int lv) {
-    HeroEntity* tower = Own(EntityFactory::CreateHero(*_context.Battle(), std::move(heroData), camp, lv));
-    if (!tower) return nullptr;
-    Node& object = *tower->EntityObj;
-    object.SetParent(Roots.Player.Show.Get());
-    tower->Quality = 1;
-    Node* group = Scene::Find(camp == ECamp::Player ? "Group1" : "Group2");
-    if (const Node* site = group ? group->FindBelow("Tower") : nullptr) object.SetPosition(site->Position());
-    object.SetShown(true);
-    return tower;
-}
-
-Node& EntityManager::CreateBlock(engine::Vector2 pos) {
-    Node& tile = EntityFactory::CreateTile();
-    tile.SetPosition(pos.WithZ());
-    tile.SetParent(Roots.Player.Show.Get());
-    return tile;
 }
 
 void EntityManager::DestroySingleHero(int insID, HeroEntity& hero) {
@@ -155,28 +126,7 @@ const EntityManager::HeroMap& EntityManager::GetHeros(int insID) const {
     return heroes ? *heroes : nobody;
 }
 
-float EntityManager::GetHeroMaxRateOfFightToGridCount() {
-    if (_heroMaxAttack > 0) return _heroMaxAttack;
-    const BattleHooks& hooks = BattleHooks::Ins();
-    for (const auto& hero : hooks.GetAllHeroWithLocation())
-        if (const auto attributes = hooks.GetHeroAttributes(hero->Uid, hero->Lv, CombatType::Main))
-            _heroMaxAttack = std::max(_heroMaxAttack, attributes->Get(int(AttrType::BasicAtk)));
-    return _heroMaxAttack;
-}
-
-void EntityManager::OnPauseBattle() {
-    StopAllAnimation();
-    for (CombatEntity* entity : Fighters()) entity->PauseBattle();
-}
-
-void EntityManager::OnUnPauseBattle() {
-    StartAllAnimation();
-    for (CombatEntity* entity : Fighters()) entity->UnPauseBattle();
-}
-
 void EntityManager::StopAllAnimation() { SetMoving(false); }
-
-void EntityManager::StartAllAnimation() { SetMoving(true); }
 
 void EntityManager::SetActive(bool active) {
     for (CombatEntity* entity : Fighters()) entity->SetActive(active);
@@ -199,6 +149,56 @@ void EntityManager::Dispose() {
     MapEntities.clear();
     DropItemNewList.clear();
 }
+
+PlayerEntity* EntityManager::GetEntityByCamp(ECamp camp) const {
+    return camp == ECamp::Player ? Player : _context.Battle()->TopPlayerEntity();
+}
+
+CaptainEntity* EntityManager::GetCaptainEntity(int insID) const {
+    CaptainEntity* captain = FindCaptain(insID);
+    if (!captain) engine::Log(engine::LogLevel::Log, "CaptainEntity GetCaptainEntity insID = ", insID);
+    return captain;
+}
+
+HeroEntity* EntityManager::CreateTower(std::shared_ptr<HeroData> heroData, ECamp camp, int lv) {
+    HeroEntity* tower = Own(EntityFactory::CreateHero(*_context.Battle(), std::move(heroData), camp, lv));
+    if (!tower) return nullptr;
+    Node& object = *tower->EntityObj;
+    object.SetParent(Roots.Player.Show.Get());
+    tower->Quality = 1;
+    Node* group = Scene::Find(camp == ECamp::Player ? "Group1" : "Group2");
+    if (const Node* site = group ? group->FindBelow("Tower") : nullptr) object.SetPosition(site->Position());
+    object.SetShown(true);
+    return tower;
+}
+
+Node& EntityManager::CreateBlock(engine::Vector2 pos) {
+    Node& tile = EntityFactory::CreateTile();
+    tile.SetPosition(pos.WithZ());
+    tile.SetParent(Roots.Player.Show.Get());
+    return tile;
+}
+
+float EntityManager::GetHeroMaxRateOfFightToGridCount() {
+    if (_heroMaxAttack > 0) return _heroMaxAttack;
+    const BattleHooks& hooks = BattleHooks::Ins();
+    for (const auto& hero : hooks.GetAllHeroWithLocation())
+        if (const auto attributes = hooks.GetHeroAttributes(hero->Uid, hero->Lv, CombatType::Main))
+            _heroMaxAttack = std::max(_heroMaxAttack, attributes->Get(int(AttrType::BasicAtk)));
+    return _heroMaxAttack;
+}
+
+void EntityManager::OnPauseBattle() {
+    StopAllAnimation();
+    for (CombatEntity* entity : Fighters()) entity->PauseBattle();
+}
+
+void EntityManager::OnUnPauseBattle() {
+    StartAllAnimation();
+    for (CombatEntity* entity : Fighters()) entity->UnPauseBattle();
+}
+
+void EntityManager::StartAllAnimation() { SetMoving(true); }
 
 void EntityManager::Retire(HeroEntity& hero) {
     hero.OnRelease();

@@ -46,23 +46,18 @@ public:
 
     // Sides and captains. The look-ups return null for an unknown owner.
     void InitPlayerEntitys(BaseBattle& battle);
-    PlayerEntity* GetEntityByCamp(ECamp camp) const;   // in the battle on screen
     PlayerEntity* GetPlayerEntityByInsID(int insID) const;
     CaptainEntity* CreateCaptain(BaseBattle& battle, std::shared_ptr<HeroData> heroData, ECamp camp, int insID);
     CaptainEntity* FindCaptain(int insID) const { return _captains.Get(insID); }
-    CaptainEntity* GetCaptainEntity(int insID) const;   // logs a missing one
 
     // Heroes. One on a template cell is not registered. Returns null if the tables don't know the hero.
     HeroEntity* CreateHero(BaseBattle& battle, BattleBlock& block, std::shared_ptr<HeroData> heroData, ECamp camp,
                            int lv, int insID);
-    HeroEntity* CreateTower(std::shared_ptr<HeroData> heroData, ECamp camp, int lv);
-    engine::Node& CreateBlock(engine::Vector2 pos);
     void DestroySingleHero(int insID, HeroEntity& hero);
     void OnDestroyHeros();
     void SetHerosCamp(BaseBattle& battle, int combatInsID, ECamp camp);
     const HeroMap& GetHerosByCamp(ECamp camp) const;   // in the battle on screen
     const HeroMap& GetHeros(int insID) const;          // empty for an owner without heroes
-    float GetHeroMaxRateOfFightToGridCount();          // the best attack of the player's line-up; -1 without one
 
     // Monsters. A dead one stays registered until its death animation is over. Throws for an unknown row.
     MonsterEntity& CreateMonster(BaseBattle& battle, ECamp camp, int monsterId, engine::Vector3 pos,
@@ -71,44 +66,24 @@ public:
     void PreloadMonsters(BaseBattle& battle, int monsterId, int count);
     void ReleaseMonster(MonsterEntity* monster);   // ignores null and one that is not registered
     void ReleaseAllMonster();
-    void ReleaseAllMonsterExtBoss();   // the summons too
     void SetCampAllMonsterDead(ECamp camp);
-    void SetMonsterState(StateType type);   // the summons too
-    void SetAllMonsterHide();
-    void SetAllMonsterDie();
-    void ShowMonsterEventFlag(bool isShow);
     void TickMonsterTimeCD(int time);
     int GetMonsterNum() const { return int(Monsters.size()); }
     bool MonsterLimit(int num) const;   // whether `num` more would be too many
     engine::RecycledVector<MonsterEntity*> GetMonstersByCamp(ECamp camp) const;
     bool IsMonsterAllDead(ECamp camp) const;
-    // Whether the camp has no registered monster of these rows, dead or alive.
-    bool CheckTargetMonsterTypeAllDie(ECamp camp, std::span<const int> monsterIDs) const;
 
-    // Summons and map entities. They throw for an unknown row.
-    SummonEntity& CreateSummon(int monsterId, engine::Vector3 pos, HeroEntity* summoner);
+    // Summons and map entities.
     void ReleaseSummon(SummonEntity* summon);
-    void ReleaseAllSummon();
-    MapEntity& CreateMapEntity(int monsterId, engine::Vector3 pos);
     void ReleaseMapEntity(MapEntity* entity);
-    void ReleaseAllMapEntity();
 
     // Drops, and the floating texts of earnings. `sprite` is a picture of the package Common.
     DropItemNew& CreateDropItemNew(const DropItemNewInfo& info);
     void ReleaseDropItemNew(DropItemNew& drop);
     engine::Node& ShowEarnFloating(std::string_view sprite, std::string_view text, engine::Vector3 pos);
 
-    // The shapes that monsters can be turned into.
-    engine::Node& GetCicadaPupa();
-    void ReleaseCicadaPupa(engine::Node* object);
-    engine::Node& GetSheepSkeleton();
-    void ReleaseSheep(engine::Node* object);
-
     // All heroes, monsters and summons.
-    void OnPauseBattle();
-    void OnUnPauseBattle();
     void StopAllAnimation();
-    void StartAllAnimation();
     void SetActive(bool active);
 
     // Ends the tasks and subscriptions of all entities, then disposes of them. The destructor frees them.
@@ -123,6 +98,33 @@ public:
     engine::OrderedMap<int, SummonEntity*> Summons;
     engine::OrderedMap<int, MapEntity*> MapEntities;
     std::vector<DropItemNew*> DropItemNewList;
+
+    // Nothing in the game calls these yet.
+    PlayerEntity* GetEntityByCamp(ECamp camp) const;    // in the battle on screen
+    CaptainEntity* GetCaptainEntity(int insID) const;   // logs a missing one
+    HeroEntity* CreateTower(std::shared_ptr<HeroData> heroData, ECamp camp, int lv);
+    engine::Node& CreateBlock(engine::Vector2 pos);
+    float GetHeroMaxRateOfFightToGridCount();   // the best attack of the player's line-up; -1 without one
+    void ReleaseAllMonsterExtBoss();            // the summons too
+    void SetMonsterState(StateType type);       // the summons too
+    void SetAllMonsterHide();
+    void SetAllMonsterDie();
+    void ShowMonsterEventFlag(bool isShow);
+    // Whether the camp has no registered monster of these rows, dead or alive.
+    bool CheckTargetMonsterTypeAllDie(ECamp camp, std::span<const int> monsterIDs) const;
+    // These two throw for an unknown row.
+    SummonEntity& CreateSummon(int monsterId, engine::Vector3 pos, HeroEntity* summoner);
+    MapEntity& CreateMapEntity(int monsterId, engine::Vector3 pos);
+    void ReleaseAllSummon();
+    void ReleaseAllMapEntity();
+    // The shapes that monsters can be turned into.
+    engine::Node& GetCicadaPupa();
+    void ReleaseCicadaPupa(engine::Node* object);
+    engine::Node& GetSheepSkeleton();
+    void ReleaseSheep(engine::Node* object);
+    void OnPauseBattle();
+    void OnUnPauseBattle();
+    void StartAllAnimation();
 
 private:
     struct Pools;

@@ -60,8 +60,8 @@ void HeroEntity::OnInit(engine::Node& object, std::shared_ptr<game::HeroData> he
 
     InitComponents(object);
     InitSkin(skinName);
-    AnimatorComponent = &AddComponent<HeroAnimatorComponent>();
-    StateComponent = &AddComponent<HeroStateComponent>();
+    AnimatorComp = AnimatorComponent = &AddComponent<HeroAnimatorComponent>();
+    StateComp = StateComponent = &AddComponent<HeroStateComponent>();
     DeathComp = &AddComponent<HeroDeathComponent>();
     _skillAI = &SkillComponent->AddSkillAI(ESkillAI::Hero);
     AddComponent<PeripheryComponent>().AddPeriphery2AttrComponent(*HeroData);

@@ -30,7 +30,6 @@ public:
                 const HeroFightCfg& heroFight);
     void OnRelease() override;
 
-    int GetStar() const { return CurStar; }
     bool IsMaxLv() const;
     BattleBlock* GetBlock() const;   // null when he stands on no cell
     Weapon* GetWeaponEntity(int /*index*/ = 0) const { return WeaponEntity.get(); }
@@ -53,6 +52,9 @@ public:
     int BlockIndex = NoBlock;   // set by the registry
     std::unique_ptr<Weapon> WeaponEntity;
     engine::Ref<BaseEffectNode> ParrotEffectNode;
+
+    // Nothing in the game calls this yet.
+    int GetStar() const { return CurStar; }
 
 private:
     void InitAttribute();

@@ -16,7 +16,7 @@ void MapEntity::OnInit(engine::Node& object, const XMonsterCfg& config) {
     Config = &config;
     ID = config.ID;
     InitComponents(object);
-    AnimatorComponent = &AddComponent<MapEntityAnimatorComponent>();
+    AnimatorComp = AnimatorComponent = &AddComponent<MapEntityAnimatorComponent>();
     SkillComponent->AddSkillAI(ESkillAI::MapEntity);
     AddComponent<FeedbackPlayComponent>();
 }

@@ -17,19 +17,10 @@ public:
     BattleBlock* GetEmptyBlockByType(ECamp camp) { return GetTileBlocksByCamp(camp).GetEmptyBlockByType(); }
     BattleBlock* GetRandomBlock(ECamp camp) { return GetEmptyBlockByType(camp); }
     BattleBlock* GetPriorityBlock(ECamp camp) { return GetTileBlocksByCamp(camp).GetPriorityBlock(); }
-    BattleBlock* GetBlockWithPos(ECamp camp, const engine::Node* tile) {
-        return GetTileBlocksByCamp(camp).GetBlockWithPos(tile);
-    }
     const std::vector<BattleBlock*>& GetSortAtkBlock(ECamp camp) { return GetTileBlocksByCamp(camp).GetAllBlock(); }
 
     void AddBlockHeroEntity(ECamp camp, BattleBlock* block, HeroEntity& hero) {
         GetTileBlocksByCamp(camp).AddBlockHeroEntity(block, hero);
-    }
-    void SetBlockHeros(ECamp camp, BattleBlock* block, HeroEntity* hero) {
-        GetTileBlocksByCamp(camp).SetBlockHeros(block, hero);
-    }
-    void RemoveBlockHeroEntity(ECamp camp, BattleBlock* block, int count) {
-        GetTileBlocksByCamp(camp).RemoveBlockHeroEntity(block, count);
     }
 
     // Where the player's monsters appear, and where the opponent's do.
@@ -43,6 +34,17 @@ public:
 
     // The HUD places the captains' level panels by these. They are set once the map has loaded.
     engine::Ref<engine::Node> MySpawn, EnemySpawn;
+
+    // Nothing in the game calls these yet.
+    BattleBlock* GetBlockWithPos(ECamp camp, const engine::Node* tile) {
+        return GetTileBlocksByCamp(camp).GetBlockWithPos(tile);
+    }
+    void SetBlockHeros(ECamp camp, BattleBlock* block, HeroEntity* hero) {
+        GetTileBlocksByCamp(camp).SetBlockHeros(block, hero);
+    }
+    void RemoveBlockHeroEntity(ECamp camp, BattleBlock* block, int count) {
+        GetTileBlocksByCamp(camp).RemoveBlockHeroEntity(block, count);
+    }
 
 private:
     TileBlocks _playerBlocks{ECamp::Player}, _opponentBlocks{ECamp::Opponent};

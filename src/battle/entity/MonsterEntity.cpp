@@ -62,11 +62,37 @@ void MonsterEntity::OnInit(engine::Node& object, const XMonsterCfg& config) {
     if (const auto* box = object.Get<engine::BoxCollider>()) ColliderLength = box->Size.Length();
     InitComponents(object);
     DeathComp = &AddComponent<MonsterDeathComponent>();
-    MonsterAnimatorComponent = &AddComponent<battle::MonsterAnimatorComponent>();
+    AnimatorComp = MonsterAnimatorComponent = &AddComponent<battle::MonsterAnimatorComponent>();
     MoveComp = MoveComponent = &AddComponent<MonsterMoveComponent>();
-    StateComponent = &AddComponent<MonsterStateComponent>();
+    StateComp = StateComponent = &AddComponent<MonsterStateComponent>();
     SkillComponent->AddSkillAI(ESkillAI::Enemy);
     MonsterAnimatorComponent->SetIdle();
+}
+
+void MonsterEntity::IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp) {
+    MoveComponent->InitPaths();
+    Kvs = {kvs.begin(), kvs.end()};
+    SetPowerUp(powerUp);
+    AttrComponent->CulLevelValue(powerUp);
+    for (const KFValue& kfv : Kvs) AttrComponent->CulAttrValues(kfv);
+    AttrComponent->UpdateAllCur2BaseAttr();
+    AttrComponent->SetBaseValue(AttrType::HP, GetBaseValueF(AttrType::MaxHP));
+    AmendmentAttribute(AttrType::MaxHP, GetAttValueF(AttrType::MaxHP) * Battle->MonsterHpCorrection);
+    SetCurrentHP2MaxHP();
+}
+
+void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<void()> onArrived) {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return;
+    const engine::ScreenPoint onScreen = camera->WorldToScreen(startPos);
+    ItemEffects::Ins().Fly({.StartPos = CommonTools::ScreenPosToUIScreenPos({onScreen.x, onScreen.y}),
+                            .Id = SilverItemId,
+                            .Num = 1,
+                            .IsScale = true,
+                            .ScaleValue = 1,
+                            .IsUpSpring = true,
+                            .callback = std::move(onArrived)});
+    SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
 }
 
 void MonsterEntity::SetConfig(const XMonsterCfg& config) {
@@ -83,7 +109,7 @@ void MonsterEntity::OnActive(BaseBattle& battle, const XMonsterCfg& config, engi
     SetConfig(config);
     CombatEntity::OnActive();
     AttrComponent->Reset();
-    IsOfWave = IsBorn = IsSwallowed = IsSwallowing = HasInheritedLife = false;
+    IsBorn = IsSwallowed = IsSwallowing = HasInheritedLife = false;
     CanBeAttacked = IsActive = true;
     CurrHP = Quality = TreasureCount = 0;
     if (GetCollider()) GetCollider()->SetEnabled(true);
@@ -125,7 +151,7 @@ void MonsterEntity::OnBorn() {
     Spawn(*this, MonsterAnimatorComponent->PlayBornAnim());
     StateComponent->SetState(StateType::Move);
 
-    Battle->Listener().OnMonsterBorn(*this);
+    Battle->Listener().UpdateMonsterHP(Camp);
     SkillConditionLogic::Ins().OnMonsterSpawn(this, this);
     SkillComponent->SetAIActive(true);
     ZaveDedi::StrEventMgr().Notify(BattleSkillEvent::OnMonsterBorn, {this});
@@ -197,18 +223,6 @@ void MonsterEntity::InitAttr(const HeroEntity* hero) {
     for (const int skillID : Config->SpecialSkillID) SkillComponent->AddSpecialSkill(skillID);
     if (!hero || !hero->HeroData->LeaderSkillActive) return;
     for (const SkillCfg* row : GetSkillCfg(hero->HeroFight->LeaderSkilledID)) SkillComponent->AddSkill(row->ID, false);
-}
-
-void MonsterEntity::IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp) {
-    MoveComponent->InitPaths();
-    Kvs = {kvs.begin(), kvs.end()};
-    SetPowerUp(powerUp);
-    AttrComponent->CulLevelValue(powerUp);
-    for (const KFValue& kfv : Kvs) AttrComponent->CulAttrValues(kfv);
-    AttrComponent->UpdateAllCur2BaseAttr();
-    AttrComponent->SetBaseValue(AttrType::HP, GetBaseValueF(AttrType::MaxHP));
-    AmendmentAttribute(AttrType::MaxHP, GetAttValueF(AttrType::MaxHP) * Battle->MonsterHpCorrection);
-    SetCurrentHP2MaxHP();
 }
 
 void MonsterEntity::SetPowerUp(std::span<const float> powerUp) {
@@ -318,20 +332,6 @@ void MonsterEntity::RemoveTileFloorBuff(int effectGroup) {
     const int buffID = entry->BuffID;
     TileFloorBuffs.Remove(effectGroup);
     BuffComponent->RemoveBuffByID(buffID);
-}
-
-void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<void()> onArrived) {
-    const engine::Camera* camera = engine::Camera::Main();
-    if (!camera) return;
-    const engine::ScreenPoint onScreen = camera->WorldToScreen(startPos);
-    ItemEffects::Ins().Fly({.StartPos = CommonTools::ScreenPosToUIScreenPos({onScreen.x, onScreen.y}),
-                            .Id = SilverItemId,
-                            .Num = 1,
-                            .IsScale = true,
-                            .ScaleValue = 1,
-                            .IsUpSpring = true,
-                            .callback = std::move(onArrived)});
-    SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
 }
 
 void MonsterEntity::SetTimeCD(int time, engine::Callback<void()> action) {

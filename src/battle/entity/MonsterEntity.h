@@ -50,7 +50,6 @@ public:
     // The other monster's life is multiplied by powerUp[0], if there is one. The hero may be null.
     void ConfigAttrFromMoster(const XMonsterCfg& config, int quality, CombatEntity& monster, HeroEntity* hero,
                               std::span<const float> powerUp = {}, bool isCurrHP = false);
-    void IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp);
     void SetPowerUp(std::span<const float> powerUp);
     void AmendmentAttribute(AttrType type, float value);
     void SetCurrentHP2MaxHP();
@@ -73,7 +72,6 @@ public:
 
     void UpdateTileFloorBuff(int effectGroup, TileFloorBuffEntry buff);
     void RemoveTileFloorBuff(int effectGroup);
-    void CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<void()> onArrived);
 
     // Runs the action once, when so much time has been ticked off. The unit is the caller's.
     void SetTimeCD(int time, engine::Callback<void()> action);
@@ -99,10 +97,13 @@ public:
     engine::OrderedMap<int, TileFloorBuffEntry> TileFloorBuffs;   // by effect group
     engine::Callback<void(int hp)> HPChangeAction;                // called after every hit of this life
     bool IsNeedShowDieEffect = true;
-    bool IsOfWave = false;   // it came with its wave, not by a skill
     bool IsBorn = false;
     bool IsSwallowed = false, IsSwallowing = false;
     bool HasInheritedLife = false;   // from another monster, to whom its side's cards had already given more
+
+    // Nothing in the game calls these yet.
+    void IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp);
+    void CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<void()> onArrived);
 
 private:
     void SetConfig(const XMonsterCfg& config);

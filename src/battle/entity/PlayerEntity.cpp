@@ -45,6 +45,17 @@ void PlayerEntity::AddSilverCoin(int num) {
     OnSilverChanged(num);
 }
 
+void PlayerEntity::AddResurrectSilverCoin() { AddSilverCoin(DataManager::GlobalInt("ResurrectSilverCoin")); }
+
+void PlayerEntity::ChangeUpgradeExp(int exp) {
+    const int oldLv = Lv;
+    const auto levels = AllRows<HatchLevelCfg>();
+    Exp += exp;
+    for (auto* row = levels.Find(Lv); row && Exp >= row->HatchLevelExp; row = levels.Find(++Lv))
+        Exp -= row->HatchLevelExp;
+    if (Lv > oldLv) SkillConditionLogic::Ins().OnPlayerLvUp();
+}
+
 void PlayerEntity::OnSilverChanged(int num) {
     UpdateSilverCoin();
     Debugger::Log(LogKey::LC, Camp, " ", num, " 当前银币：", SilverCoin, "， 最高银币：", TotalSliverCoin);
@@ -53,14 +64,12 @@ void PlayerEntity::OnSilverChanged(int num) {
 void PlayerEntity::UpdateSilverCoin() {
     if (Camp == ECamp::Opponent) return;
     Battle->Context.Display().SetCoin(SilverCoin);
-    RefreshUpgradeCost();
+    ReportUpgradeOffer();
 }
 
-void PlayerEntity::RefreshUpgradeCost() {
-    if (BaseBattle* battle = Battle->Context.Battle()) battle->Listener().UpdateUpLvCost();
+void PlayerEntity::ReportUpgradeOffer() {
+    if (BaseBattle* battle = Battle->Context.Battle()) battle->Listener().OnUpgradeOfferChanged();
 }
-
-void PlayerEntity::AddResurrectSilverCoin() { AddSilverCoin(DataManager::GlobalInt("ResurrectSilverCoin")); }
 
 void PlayerEntity::SetLevelStartSilverCoin() { AddSilverCoin(GetStartSilver()); }
 
@@ -133,7 +142,7 @@ ECaptainUpgrade PlayerEntity::DOUpCaptainLevel(bool isPlayerSelf) {
     if (!IsCanUpCaptainLevel()) return ECaptainUpgrade::NotAffordable;
     OnOperatinoDone(EBattleOperation::UpgradeCaptain, ++CaptainLevel);
     CurrUpLvDiscountValue = 0;
-    RefreshUpgradeCost();
+    ReportUpgradeOffer();
     if (Camp == ECamp::Player && next->IsSkill == 1 && isPlayerSelf) Battle->Context.Cards().Upgrade(1);
     Battle->Context.ChessShowChange(false, Combatant->InsID);
     ZaveDedi::StrEventMgr().Notify(BattleEmoji::EmojiEvent, {XGameConfig::EmojiEvent::UpCaptainLevel});
@@ -161,20 +170,11 @@ int PlayerEntity::RandomSommonLv() const {
 
 void PlayerEntity::ChangeWave() {
     ChangeWaveData();
-    RefreshUpgradeCost();
+    ReportUpgradeOffer();
 }
 
 void PlayerEntity::ChangeWaveData() {
     if (const CaptainLevelCfg* level = GetCurrCaptainLevelCfg()) CurrUpLvDiscountValue += level->PieceReduce;
-}
-
-void PlayerEntity::ChangeUpgradeExp(int exp) {
-    const int oldLv = Lv;
-    const auto levels = AllRows<HatchLevelCfg>();
-    Exp += exp;
-    for (auto* row = levels.Find(Lv); row && Exp >= row->HatchLevelExp; row = levels.Find(++Lv))
-        Exp -= row->HatchLevelExp;
-    if (Lv > oldLv) SkillConditionLogic::Ins().OnPlayerLvUp();
 }
 
 void PlayerEntity::UpdateSummonRate(int summonExistingRate, int mergeExistingRate) {

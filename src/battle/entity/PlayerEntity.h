@@ -42,7 +42,6 @@ public:
     void UpdateSilverCoin();       // refreshes the HUD
     bool SilverCoinIsEnough(int num) const { return SilverCoin >= num; }
     bool CheckSliverIsEnough(int num) const { return SilverCoinIsEnough(num); }
-    void AddResurrectSilverCoin();
     void SetLevelStartSilverCoin();
     virtual float GetCoefficient() { return 1; }   // factor on the income of turns and lost hearts
 
@@ -67,7 +66,6 @@ public:
     void ChangeWave();
     void ChangeWaveData();
 
-    void ChangeUpgradeExp(int exp);
     void UpdateSummonRate(int summonExistingRate, int mergeExistingRate);
     void PlayHurt(int hurt, int maxHP);
 
@@ -82,12 +80,16 @@ public:
     int ImmuneTimes = 0, MoreSelect = 0, ParrotEnergy = 0;   // kept for cards and skills
     std::vector<int> ArrivingHeroes;                         // the stars of those who are still to drop onto the board
 
+    // Nothing in the game calls these yet.
+    void AddResurrectSilverCoin();
+    void ChangeUpgradeExp(int exp);
+
 protected:
     virtual int GetStartSilver() const;
     virtual void OnSilverChanged(int num);
 
 private:
-    void RefreshUpgradeCost();
+    void ReportUpgradeOffer();
 };
 
 }   // namespace game::battle

@@ -84,10 +84,6 @@ void SkillConditionLogic::EnterIdleStateByTime(CombatEntity* entity, float time)
 
 void SkillConditionLogic::EnterIdleState(CombatEntity* entity) { Raise(PlayerIdle, AsHero(entity), entity, nullptr); }
 
-void SkillConditionLogic::EnterMoveState(CombatEntity* entity) {
-    if (AsHero(entity) && !entity->Battle->InBattle()) Raise(PlayerMove, entity, entity, nullptr);
-}
-
 void SkillConditionLogic::OnHeroCreated(CombatEntity* entity) {
     if (!AsHero(entity)) return;
     Raise(HeroSelfCreated, entity, entity, entity);
@@ -107,10 +103,6 @@ void SkillConditionLogic::OnHeroCombine(CombatEntity* fromEntity, CombatEntity* 
 
 void SkillConditionLogic::OnParrotEnergyAdd(int playerInsID) {
     ForEachHero(playerInsID, [](CombatEntity* hero) { Raise(ParrotEnergyAdd, hero, hero, nullptr); });
-}
-
-void SkillConditionLogic::OnPlayerLvUp() {
-    ForEachHero(LocalPlayerInsID, [this](CombatEntity* hero) { PlayerLvUp(hero); });
 }
 
 void SkillConditionLogic::PlayerLvUp(CombatEntity* attacker) {
@@ -243,6 +235,14 @@ void SkillConditionLogic::OnDead(CombatEntity* attacker, CombatEntity* target) {
     if (attacker == target && EffectManager::Ins()) EffectManager::Ins()->RemoveShareLink(*target);
     Raise(Dead, attacker, attacker, target);
     if (MonsterEntity* monster = AsMonster(target)) CheckAllTargetMonsterDie(*monster);
+}
+
+void SkillConditionLogic::EnterMoveState(CombatEntity* entity) {
+    if (AsHero(entity) && !entity->Battle->InBattle()) Raise(PlayerMove, entity, entity, nullptr);
+}
+
+void SkillConditionLogic::OnPlayerLvUp() {
+    ForEachHero(LocalPlayerInsID, [this](CombatEntity* hero) { PlayerLvUp(hero); });
 }
 
 void SkillConditionLogic::OnEventOnRelive(CombatEntity* sender) { Raise(Relive, sender, sender, nullptr); }

@@ -31,13 +31,10 @@ public:
     void TimeTick(CombatEntity* entity, float idleTime);
     void EnterIdleStateByTime(CombatEntity* entity, float time);
     void EnterIdleState(CombatEntity* entity);
-    void EnterMoveState(CombatEntity* entity);
     void OnHeroCreated(CombatEntity* entity);
     void OnCrewComplete(int ownerInsID);   // after each new hero, and when a crew is back on the board on screen
     void OnHeroCombine(CombatEntity* fromEntity, CombatEntity* toEntity);
     void OnParrotEnergyAdd(int playerInsID);
-    void OnPlayerLvUp();
-    void PlayerLvUp(CombatEntity* attacker);
     void SkillAdded(CombatEntity* entity, const SkillCfg& skillCfg);
     void RemoveBuff(EBuffRemoveType type, ECamp camp);   // from every hero of the camp
 
@@ -70,16 +67,19 @@ public:
     void ReportDeath(CombatEntity* killer, CombatEntity& victim);
     void OnDead(CombatEntity* attacker, CombatEntity* target);
 
-    // Events that the battle does not have yet.
+    // The shortest idle time, in seconds, that any passive skill of this battle waits for.
+    float NeedCheckIdleStateTime = NeverIdleEnough;
+
+    // Nothing in the game calls these yet.
+    void EnterMoveState(CombatEntity* entity);
+    void OnPlayerLvUp();
+    void PlayerLvUp(CombatEntity* attacker);
     void OnEventOnRelive(CombatEntity* sender);
     void OnPickUpDrop(CombatEntity* entity, int dropId);
     void OnRunway(CombatEntity* entity);
     void OnSellWeapon(CombatEntity* entity);
     void OnGetTargetItem(CombatEntity* entity, int quality);
     void MoveDistance(CombatEntity* entity, float preDis, float curDis);
-
-    // The shortest idle time, in seconds, that any passive skill of this battle waits for.
-    float NeedCheckIdleStateTime = NeverIdleEnough;
 
 private:
     static constexpr float NeverIdleEnough = 100000;

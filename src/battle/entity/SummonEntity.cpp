@@ -23,8 +23,8 @@ void SummonEntity::OnInit(engine::Node& object, const XMonsterCfg& config) {
     SetConfig(config);
     InitComponents(object);
     MoveComp = MoveCom = &AddComponent<SummonMoveComponent>();
-    SummonAnimatorComponent = &AddComponent<battle::SummonAnimatorComponent>();
-    StateComponent = &AddComponent<SummonStateComponent>();
+    AnimatorComp = SummonAnimatorComponent = &AddComponent<battle::SummonAnimatorComponent>();
+    StateComp = StateComponent = &AddComponent<SummonStateComponent>();
     SkillComponent->AddSkillAI(ESkillAI::Hero);
     DeathComp = &AddComponent<SummonDeathComponent>();
 }

@@ -105,27 +105,10 @@ void TileBlocks::SetBlockHeros(BattleBlock* block, HeroEntity* hero) {
     own->UpdateSentinelState();
 }
 
-void TileBlocks::RemoveBlockHeroEntity(BattleBlock* block, int count) {
-    BattleBlock* own = block ? GetBlock(block->Index) : nullptr;
-    if (!own) return;
-    if (!own->IsFull()) engine::Log(engine::LogLevel::Error, "格子英雄数量不足", count);
-    SetBlockHeros(own, nullptr);
-    own->UpdateStartLvSprite();
-    UpdateBuffAroundIndex(own->Index);
-}
-
 void TileBlocks::UpdateBuffAroundIndex(int index) {
     const BattleBlock* middle = GetBlock(index);
     if (!middle) return;
     for (BattleBlock* neighbour : GetAroundBlocks(middle->Coordinate)) neighbour->UpdateBuff();
-}
-
-engine::OrderedMap<int, HeroLocationData> TileBlocks::GetHeroLocationList() const {
-    engine::OrderedMap<int, HeroLocationData> locations;
-    for (const BattleBlock* block : _order)
-        if (HeroEntity* hero = block->HeroEntity)
-            locations.Set(block->Index, HeroLocationData{block->Index, hero, hero->CurStar});
-    return locations;
 }
 
 void TileBlocks::RestoreHerosLocation(std::span<HeroEntity* const> heroes, bool visible) {
@@ -165,6 +148,23 @@ void TileBlocks::ClearSentinelTile() {
     for (BattleBlock* block : _order)
         if (block->IsSentinel) block->ClearSentinel();
     SkillConditionLogic::Ins().RemoveBuff(EBuffRemoveType::NoRaccoonInSentinel, Camp);
+}
+
+void TileBlocks::RemoveBlockHeroEntity(BattleBlock* block, int count) {
+    BattleBlock* own = block ? GetBlock(block->Index) : nullptr;
+    if (!own) return;
+    if (!own->IsFull()) engine::Log(engine::LogLevel::Error, "格子英雄数量不足", count);
+    SetBlockHeros(own, nullptr);
+    own->UpdateStartLvSprite();
+    UpdateBuffAroundIndex(own->Index);
+}
+
+engine::OrderedMap<int, HeroLocationData> TileBlocks::GetHeroLocationList() const {
+    engine::OrderedMap<int, HeroLocationData> locations;
+    for (const BattleBlock* block : _order)
+        if (HeroEntity* hero = block->HeroEntity)
+            locations.Set(block->Index, HeroLocationData{block->Index, hero, hero->CurStar});
+    return locations;
 }
 
 engine::RecycledVector<BattleBlock*> TileBlocks::EmptyBlocks() const {

@@ -39,10 +39,8 @@ public:
 
     void AddBlockHeroEntity(BattleBlock* block, HeroEntity& hero);   // a hero who has just been created
     void SetBlockHeros(BattleBlock* block, HeroEntity* hero);        // a hero who has been dragged
-    void RemoveBlockHeroEntity(BattleBlock* block, int count);
     void UpdateBuffAroundIndex(int index);
 
-    engine::OrderedMap<int, HeroLocationData> GetHeroLocationList() const;
     // Puts each hero back on the cell on which he was created.
     void RestoreHerosLocation(std::span<HeroEntity* const> heroes, bool visible);
     void ClearObjs(bool destroy);
@@ -52,6 +50,10 @@ public:
     void ClearSentinelTile();   // the crew also loses what its watch has given it
 
     const ECamp Camp;
+
+    // Nothing in the game calls these yet.
+    void RemoveBlockHeroEntity(BattleBlock* block, int count);
+    engine::OrderedMap<int, HeroLocationData> GetHeroLocationList() const;
 
 private:
     engine::RecycledVector<BattleBlock*> EmptyBlocks() const;

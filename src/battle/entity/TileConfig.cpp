@@ -20,13 +20,12 @@ void ShowLevel(const engine::Ref<engine::Node>& image, const std::string& prefix
 
 void TileConfig::SetLandSprite(int level, bool show) const { ShowLevel(ImageLand, "land_", level, show); }
 
-void TileConfig::SetCultivateSprite(int level, bool show) const {
-    ShowLevel(ImageCultivate, "cultivate_", level, show);
-}
-
 engine::Node* TileConfig::FindTileRoot(ECamp camp) {
     const engine::Node* group = engine::Scene::Find(GroupName(camp));
     return group ? group->Child("TileBg") : nullptr;
 }
 
+void TileConfig::SetCultivateSprite(int level, bool show) const {
+    ShowLevel(ImageCultivate, "cultivate_", level, show);
+}
 }   // namespace game::battle

@@ -25,11 +25,13 @@ public:
     engine::Vector2 Position() const { return Object().Position().Plane(); }
 
     void SetLandSprite(int level, bool show) const;
-    void SetCultivateSprite(int level, bool show) const;
 
     // Returns the node below which a camp's cells and floors lie in the scene, or null without a map.
     static engine::Node* FindTileRoot(ECamp camp);
     static std::string_view GroupName(ECamp camp) { return camp == ECamp::Player ? "GroupPlayer" : "GroupEnemy"; }
+
+    // Nothing in the game calls this yet.
+    void SetCultivateSprite(int level, bool show) const;
 };
 AUTHORED(TileConfig, Index, Priority, ImageLand, ImageCultivate, ImageUp, ImageFrostbite, ImageSentinel, ImageInvite)
 

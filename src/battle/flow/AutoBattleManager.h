@@ -27,10 +27,13 @@ public:
     bool IsChangingOpponent() const override { return _isChangingOpponent; }
     void ChessShowChange(bool isRoundEnd, int insID) override;
 
-    // The position in the standings, from 0; -1 for an unknown id, and before the fight has begun.
-    int GetPlayerIndexWithInsID(int insId) const;
     // The side battles of this turn.
     std::span<const std::unique_ptr<AutoChessBattle>> Battles() const { return {_battles.data(), _usedBattles}; }
+
+    // Nothing in the game calls this yet.
+
+    // The position in the standings, from 0; -1 for an unknown id, and before the fight has begun.
+    int GetPlayerIndexWithInsID(int insId) const;
 
 private:
     enum class LobbyMoment { Start, TurnStart, TurnEnd };

@@ -6,10 +6,9 @@
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/OpponentEntity.h"
+#include "battle/flow/TurnRows.h"
 #include "engine/core/Clock.h"
 #include "engine/math/Numbers.h"
-#include "framework/table/Rows.h"
-#include "tables/HatchCfg.h"
 
 #include <cmath>
 
@@ -33,14 +32,14 @@ void AutoChessBattle::CreateBattle() {
     Init(SideBattleInfo);
     Spawn(*this, Loading());   // no system of a side battle waits
     BeginBattle();
-    ++_currentTurnIndex;
+    ++_pairings;
 }
 
 void AutoChessBattle::Init(const BattleInfo& battleInfo) {
     AddSystem<AutoOpponentSystem>().SetOpponent(ECamp::Opponent, *GetCombatant(ECamp::Opponent));
     AddSystem<AutoPlayerSystem>().SetOpponent(ECamp::Player, *GetCombatant(ECamp::Player));
     BaseBattle::Init(battleInfo);
-    if (_currentTurnIndex > 0) return;
+    if (_pairings > 0) return;
     for (ECamp camp : BothCamps) GetPlayerEntity(camp)->SetLevelStartSilverCoin();
 }
 
@@ -58,7 +57,7 @@ void AutoChessBattle::Tick() {
 
 void AutoChessBattle::EachRoundOfBattleEnd() {
     const bool hasBottomWon = _battleResultInfo.BattleResult == EBattleResultType::PlayerWin;
-    DeductionHP(*GetCombatant(hasBottomWon ? ECamp::Opponent : ECamp::Player));
+    DeductionHP(hasBottomWon ? ECamp::Opponent : ECamp::Player);
     for (ECamp camp : BothCamps)
         if (CaptainEntity* captain = GetCaptainEntity(camp)) captain->ChangeWave();
 }
@@ -109,10 +108,7 @@ void AutoChessBattle::ProcessResult() {
 
 // The top side's income factor applies to both, and halves round to the even number.
 void AutoChessBattle::RewardCoin() {
-    const Table<HatchCfg> turns = AllRows<HatchCfg>();
-    const HatchCfg* row = turns.Find(std::min(int(turns.size()), _currentTurnIndex + 1));
-    if (!row) return;
-    const float silver = float(row->HatchEndSliverReward) * TopPlayerEntity()->GetCoefficient();
+    const float silver = float(GetTurnSilver(_pairings)) * TopPlayerEntity()->GetCoefficient();
     for (ECamp camp : BothCamps) GetPlayerEntity(camp)->AddSilverCoin(engine::ToInt(std::nearbyint(silver)));
 }
 

@@ -37,7 +37,7 @@ private:
     float _waveTime = 0;   // seconds since the pairing started
     bool _resultDone = false;
     BattleResultInfo _battleResultInfo;
-    int _currentTurnIndex = 0;   // pairings started so far
+    int _pairings = 0;   // started so far, with this one
 };
 
 }   // namespace game::battle

@@ -78,14 +78,6 @@ void BattleManager::Tick() {
     if (_battle) _battle->Tick();
 }
 
-void BattleManager::PauseBattle() { _entities->OnPauseBattle(); }
-
-void BattleManager::UnPauseBattle() { _entities->OnUnPauseBattle(); }
-
-void BattleManager::ExitBattle() {
-    if (!IsFinished()) _battle->EndBattle(EBattleState::End);
-}
-
 void BattleManager::Dispose() {
     Renew();
     // The casts end first, and the systems last: entities that are being disposed of may still look at the board.
@@ -105,16 +97,6 @@ void BattleManager::ClearBullets() {
     if (_shootManager) _shootManager->Clear();
 }
 
-int BattleManager::GetFinalDamage(int playerInsID, BaseBattle& battle) {
-    const ECamp camp = playerInsID == battle.BottomPlayerDataInsID ? ECamp::Player : ECamp::Opponent;
-    PlayerEntity& side = *battle.GetPlayerEntity(camp);
-    if (side.ImmuneTimes >= 1) {
-        --side.ImmuneTimes;
-        return 0;
-    }
-    return 1 + _cards->GetDamageAddition(battle.GetInsID(OtherCamp(camp)));
-}
-
 void BattleManager::RefreshCaptainSkill() {
     if (!_battle) return;
     for (ECamp camp : {ECamp::Player, ECamp::Opponent}) {
@@ -129,6 +111,14 @@ void BattleManager::ChessShowChange(bool /*isRoundEnd*/, int insID) {
         const PlayerEntity* side = _battle->GetPlayerEntity(camp);
         Display().SetCaptainLevel(side ? side->CaptainLevel : 1, camp, insID == _battle->GetInsID(camp));
     }
+}
+
+void BattleManager::PauseBattle() { _entities->OnPauseBattle(); }
+
+void BattleManager::UnPauseBattle() { _entities->OnUnPauseBattle(); }
+
+void BattleManager::ExitBattle() {
+    if (!IsFinished()) _battle->EndBattle(EBattleState::End);
 }
 
 void BattleManager::BeginFight() {

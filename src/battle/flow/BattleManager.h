@@ -24,9 +24,6 @@ public:
     void OnLoadComplete();   // lets StartGame through
     void StartGame() final;
     virtual void Tick();
-    void PauseBattle();
-    void UnPauseBattle();
-    void ExitBattle();   // ends a battle that is still open with the state End
     // Ends all tasks, systems and entities. Nothing but the destructor may follow.
     virtual void Dispose();
 
@@ -36,8 +33,6 @@ public:
     std::unique_ptr<SkillHolder> MakeSkillHolder() const final;
     void ClearBullets() final;
 
-    // The hearts that a hurt side loses at the end of the turn. If it is immune, this uses up one immunity.
-    int GetFinalDamage(int playerInsID, BaseBattle& battle);
     void RefreshCaptainSkill() final;
     void ChessShowChange(bool isRoundEnd, int insID) override;
 
@@ -46,6 +41,11 @@ public:
     virtual void AIDead(int /*insID*/) {}
     // No turn starts and the computer waits while one auto-chess opponent gives way to the next.
     virtual bool IsChangingOpponent() const { return false; }
+
+    // Nothing in the game calls these yet.
+    void PauseBattle();
+    void UnPauseBattle();
+    void ExitBattle();   // ends a battle that is still open with the state End
 
 protected:
     virtual void InitOpponents() { Opponents.InitMain(); }

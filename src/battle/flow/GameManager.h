@@ -48,6 +48,8 @@ public:
 
     // A pause of the battle's state. Windows stop the clock instead: BattleContext::RefreshTimeSpeed.
     bool IsPause() const;
+
+    // Nothing in the game calls these yet.
     void PauseBattle();
     void UnPauseBattle();
 

@@ -157,12 +157,6 @@ LineUp MainBattle::GetHeroPool(ECamp camp, int heroCamp) const {
                                  : _opponentSystem->GetHeros(heroCamp);
 }
 
-std::tuple<std::string_view, int, int> MainBattle::GetBattleInfo() const {
-    return {"main", MainLevelId, GetCurrTurnNum() + 1};
-}
-
-bool MainBattle::CheckTurnTimeOut() const { return _heroWaveSystem->CheckTurnTimeOut(); }
-
 int MainBattle::GetCups(ECamp camp) const {
     return camp == ECamp::Player ? PlayerCup() : ShownOpponent::Ins().OpponentCup;
 }
@@ -195,8 +189,13 @@ BattleResultInfo MainBattle::GetBattleResult() const {
 
 void MainBattle::EachRoundOfBattleEnd() {
     TwoSidedBattle::EachRoundOfBattleEnd();
-    if (CheckHurt(ECamp::Opponent)) DeductionHP(*GetCombatant(ECamp::Opponent));
-    AnnounceTurnResult(CheckHurt(ECamp::Player) && DeductionHP(Context.PlayerData));
+    const auto loseHearts = [this](ECamp camp) {
+        const bool hasLost = CheckHurt(camp) && DeductionHP(camp) > 0;
+        if (CaptainEntity* captain = hasLost ? GetCaptainEntity(camp) : nullptr) captain->SetHit();
+        return hasLost;
+    };
+    loseHearts(ECamp::Opponent);
+    AnnounceTurnResult(loseHearts(ECamp::Player));
 }
 
 void MainBattle::AnnounceTurnResult(bool didPlayerLoseHearts) {
@@ -207,6 +206,12 @@ void MainBattle::AnnounceTurnResult(bool didPlayerLoseHearts) {
     Display().ShowRoundBannerReward(kind, !isPlayerHurt || didPlayerLoseHearts, _turnSilver);
     _opponentSystem->UpdateCaptainRate(!isEnemyHurt);
 }
+
+std::tuple<std::string_view, int, int> MainBattle::GetBattleInfo() const {
+    return {"main", MainLevelId, GetCurrTurnNum() + 1};
+}
+
+bool MainBattle::CheckTurnTimeOut() const { return _heroWaveSystem->CheckTurnTimeOut(); }
 
 void MainBattle::OnHeroDeath() {
     Context.RefreshTimeSpeed(TimeSpeedState::Pause);
@@ -222,10 +227,6 @@ void MainBattle::OnHeroDeath() {
     ZaveDedi::UIMgr().ShowWindowWithName("XRelive", {relive, close, false});
 }
 
-void MainBattle::LoseByDeath() {
-    if (_roundStateSystem->GameOver(EBattleState::Lose)) _roundStateSystem->ShowResult();
-}
-
 void MainBattle::HeroRelive() {
     if (IsFinished()) return;
     SetBattleState(EBattleState::Battle);
@@ -235,18 +236,22 @@ void MainBattle::HeroRelive() {
     Entities().OnDestroyHeros();
 }
 
-void MainBattle::CreateFirstMonsterWhenOppOneBlood() {
-    const BattleHooks& guide = BattleHooks::Ins();
-    if (guide.CheckGuideCombatComplete()) return;
-    if (CaptainEntity* captain = GetCaptainEntity(ECamp::Player)) captain->SetCanCaptainSkill();
-    if (guide.CheckAndDoGuide(CaptainSkillGuideId)) Context.RefreshTimeSpeed(TimeSpeedState::Pause);
-}
-
 int MainBattle::GetDifficultyLevel() {
     const WeightRows strategies = RankTool::GetMainRank(PlayerCup())->AIStrategy;
     const int count = int(strategies.size());
     const int kept = std::min(std::max(count - GetData<PlayerDB>().CombatFailCount, 1), count);
     return DrawId({strategies.begin(), size_t(kept)});
+}
+
+void MainBattle::LoseByDeath() {
+    if (_roundStateSystem->GameOver(EBattleState::Lose)) _roundStateSystem->ShowResult();
+}
+
+void MainBattle::CreateFirstMonsterWhenOppOneBlood() {
+    const BattleHooks& guide = BattleHooks::Ins();
+    if (guide.CheckGuideCombatComplete()) return;
+    if (CaptainEntity* captain = GetCaptainEntity(ECamp::Player)) captain->SetCanCaptainSkill();
+    if (guide.CheckAndDoGuide(CaptainSkillGuideId)) Context.RefreshTimeSpeed(TimeSpeedState::Pause);
 }
 
 void MainBattle::InitSystem() {
@@ -335,8 +340,6 @@ void MainBattle::SettleLadderBattle(EBattleState state) {
     ZaveDedi::EventMgr().Send(EventConfig::OnCombatFail);
 }
 
-void MainBattle::OnMonsterBorn(MonsterEntity& monster) { _roundStateSystem->OnMonsterBorn(monster); }
-
 void MainBattle::OnMonsterArrive(MonsterEntity& monster, bool terminal) {
     _roundStateSystem->OnMonsterArrive(monster, terminal);
 }
@@ -345,9 +348,13 @@ void MainBattle::OnMonsterDie(MonsterEntity& monster) { _roundStateSystem->OnMon
 
 void MainBattle::UpdateMonsterHP(ECamp camp) { _uiSystem->UpdateMonsterHP(camp); }
 
-void MainBattle::UpdateUpLvCost() {
+void MainBattle::OnUpgradeOfferChanged() {
     if (!_uiSystem) return;
     _uiSystem->UpdateUpLvCost();
+    TakeFreeCaptainLevel();
+}
+
+void MainBattle::TakeFreeCaptainLevel() {
     PlayerEntity* player = Entities().Player;
     if (player && !IsFinished() && player->GetUpCaptainNextLvPrice().Price == 0) player->DOUpCaptainLevel(true);
 }

@@ -38,8 +38,6 @@ public:
     // Plays one turn, if the field is empty and no turn is running.
     void CheckWaveSystem();
     void GMEndWave();   // ends the wait before the next turn
-    // Lets no further turn start.
-    void CancelBattle() { _isInBattle = false; }
 
     WaveSystem& Waves(ECamp camp) const;   // of the camp that sends them
     HeroWaveSystem& HeroWaves() const { return *_heroWaveSystem; }
@@ -48,9 +46,7 @@ public:
     OpponentSystem& Computer() const { return *_opponentSystem; }
     int PlayerHp() const { return GetCombatant(ECamp::Player)->HP; }
     int OpponentHp() const { return GetCombatant(ECamp::Opponent)->HP; }
-    float BattleTime() const { return _waveTime; }                  // seconds
-    std::tuple<std::string_view, int, int> GetBattleInfo() const;   // "main", the level, the coming turn
-    bool CheckTurnTimeOut() const;
+    float BattleTime() const { return _waveTime; }   // seconds
 
     BattleListener& Listener() override { return *this; }
     LineUp GetHeroPool(ECamp camp, int heroCamp) const override;
@@ -70,21 +66,28 @@ public:
     // Shows the turn's banner, counts a turn in which nobody was hurt, and tells the computer opponent how it went.
     void AnnounceTurnResult(bool didPlayerLoseHearts);
 
-    // The player has fallen: stops the clock and offers a revival, or loses the battle.
-    void OnHeroDeath();
-    bool IsCanRelive() const { return _reliveCount > 0; }
     void IncReliveCount(int value) { _reliveCount += value; }
-    void HeroRelive();
 
     // The tutorial's step for the captain's skill, when the opponent is down to his last heart.
     void CreateFirstMonsterWhenOppOneBlood();
-    // Draws a strategy for the computer opponent; each loss in a row removes the hardest one.
-    static int GetDifficultyLevel();
 
     int MainLevelId = 0;
     bool IsMainNewLV = false;
     int MainLevelWaveId = 0;
     int CupChange = 0;   // set by EndBattle
+
+    // Nothing in the game calls these yet.
+
+    // Lets no further turn start.
+    void CancelBattle() { _isInBattle = false; }
+    std::tuple<std::string_view, int, int> GetBattleInfo() const;   // "main", the level, the coming turn
+    bool CheckTurnTimeOut() const;
+    // The player has fallen: stops the clock and offers a revival, or loses the battle.
+    void OnHeroDeath();
+    bool IsCanRelive() const { return _reliveCount > 0; }
+    void HeroRelive();
+    // Draws a strategy for the computer opponent; each loss in a row removes the hardest one.
+    static int GetDifficultyLevel();
 
 private:
     void InitSystem() override;
@@ -97,11 +100,11 @@ private:
     void SettleLadderBattle(EBattleState state);
     void LoseByDeath();
 
-    void OnMonsterBorn(MonsterEntity& monster) override;
     void OnMonsterArrive(MonsterEntity& monster, bool terminal) override;
     void OnMonsterDie(MonsterEntity& monster) override;
     void UpdateMonsterHP(ECamp camp) override;
-    void UpdateUpLvCost() override;
+    void OnUpgradeOfferChanged() override;
+    void TakeFreeCaptainLevel();
 
     UISystem* _uiSystem = nullptr;
     HeroWaveSystem* _heroWaveSystem = nullptr;

@@ -9,6 +9,7 @@
 #include <vector>
 
 // A snapshot of a side's heroes as they stand in a battle, in a compact form that can be stored or sent.
+// Nothing in the game takes one yet.
 namespace game::battle {
 
 class CombatEntity;

@@ -107,12 +107,6 @@ bool RoundStateSystem::CheckOpponentBehurt() const {
     return opponent.HP < opponent.MaxHP;
 }
 
-// The wave counted its own monsters when it began. Skills bring others.
-void RoundStateSystem::OnMonsterBorn(const MonsterEntity& monster) {
-    if (!monster.IsOfWave && !CheckHurt(OtherCamp(monster.Camp)))
-        Battle->Display().UpdateMonsterCount(monster.Camp, monster.Quality, 1);
-}
-
 void RoundStateSystem::OnMonsterArrive(MonsterEntity& monster, bool terminal) {
     const ECamp camp = monster.Camp;
     if (!terminal && camp != ECamp::None) {
@@ -134,7 +128,6 @@ void RoundStateSystem::OnMonsterDie(MonsterEntity& monster) {
         ShowHp(defender);
     }
     Main().UI().UpdateMonsterHP(camp);
-    if (!CheckHurt(defender)) Battle->Display().UpdateMonsterCount(camp, monster.Quality, -1);
     CheckEventEnd();
     // The dying monster is still registered, so this asks for the dead rather than for an empty registry.
     if (!_clearFlag && !CheckHurt(defender) && Battle->Entities().IsMonsterAllDead(camp)) {
@@ -164,8 +157,8 @@ void RoundStateSystem::MarkHurt(ECamp camp) {
     CaptainEntity* captain = Battle->GetCaptainEntity(camp);
     if (!captain) return;
     captain->SetHit();
-    const bool keepsHeart = Battle->GetPlayerEntity(camp)->ImmuneTimes > 0;
-    if (!wasHurt && !keepsHeart) EffectManager::Ins()->ShowEffect(LostHeartEffect, captain->HitPoint());
+    if (!wasHurt && Main().GetFinalDamage(camp) > 0)
+        EffectManager::Ins()->ShowEffect(LostHeartEffect, captain->HitPoint());
 }
 
 void RoundStateSystem::ShowHp(ECamp camp) {
@@ -206,10 +199,9 @@ void RoundStateSystem::WaveEndByCD() {
 
 // Returns whether the side lost any.
 bool RoundStateSystem::SettleHearts(ECamp camp) {
-    Opponent& side = *Battle->GetCombatant(camp);
-    const int lost = CheckHurt(camp) ? Main().TakeHearts(side) : 0;
+    const int lost = CheckHurt(camp) ? Main().DeductionHP(camp) : 0;
     if (lost == 0) return false;
-    if (camp == ECamp::Player) Battle->BottomPlayerEntity()->PlayHurt(lost, side.MaxHP);
+    if (camp == ECamp::Player) Battle->BottomPlayerEntity()->PlayHurt(lost, Battle->GetCombatant(camp)->MaxHP);
     ShowHp(camp);
     return true;
 }
@@ -243,7 +235,7 @@ void RoundStateSystem::CheckEndGuide() {
 }
 
 void RoundStateSystem::CheckUpGuide() {
-    const bool isDue = Battle->CurrentTurnIndex() > 0 && GetData<PlayerDB>().ChallengeTimes > 1 &&
+    const bool isDue = Battle->GetCurrTurnNum() > 1 && GetData<PlayerDB>().ChallengeTimes > 1 &&
                        BattleHooks::Ins().CheckSystemGuide() &&
                        !PlayerManager::Ins().CheckGuideComplete(CaptainLevelGuideId);
     if (!isDue) return;

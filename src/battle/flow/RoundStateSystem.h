@@ -18,7 +18,6 @@ public:
     bool CheckHurt(ECamp camp) const { return camp == ECamp::Player ? _playerTakeHurtInTurn : _enemyTakeHurtInTurn; }
     bool CheckOpponentBehurt() const;
 
-    void OnMonsterBorn(const MonsterEntity& monster);
     void OnMonsterArrive(MonsterEntity& monster, bool terminal);
     void OnMonsterDie(MonsterEntity& monster);
 

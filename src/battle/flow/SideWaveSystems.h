@@ -14,6 +14,8 @@ public:
     void ChangeSpawn() override;   // one kind fewer; after One comes Four
 
     void ResetTime() { _turnTime = engine::Clock::FixedTime(); }
+
+    // Nothing in the game calls this yet.
     bool CheckTurnTimeOut() const;
 
 private:

@@ -6,6 +6,7 @@
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/MapSystemBase.h"
 #include "battle/entity/OpponentEntity.h"
+#include "battle/entity/SkillCards.h"
 #include "battle/entity/drop/DropItemNew.h"
 #include "battle/flow/BattleManager.h"
 #include "battle/skill/TargetFactory.h"
@@ -45,13 +46,6 @@ void TwoSidedBattle::SetOpponentEntity(int plyInsID, int oppInsID, bool setCapta
 
 void TwoSidedBattle::EachRoundOfBattleEnd() { EnableAI(false); }
 
-bool TwoSidedBattle::DeductionHP(Opponent& opp) {
-    if (!opp.State() || TakeHearts(opp) == 0) return false;
-    if (CaptainEntity* captain = Entities().FindCaptain(opp.InsID)) captain->SetHit();
-    if (!opp.State()) Manager.AIDead(opp.InsID);
-    return true;
-}
-
 void TwoSidedBattle::ClearOpponentObjects(ECamp camp) { GetMapSystem()->GetTileBlocksByCamp(camp).Clear(); }
 
 void TwoSidedBattle::OrganizeTheBattlefield(std::span<HeroEntity* const> heroes, ECamp camp, bool visible) {
@@ -60,25 +54,34 @@ void TwoSidedBattle::OrganizeTheBattlefield(std::span<HeroEntity* const> heroes,
     GetMapSystem()->GetTileBlocksByCamp(camp).RestoreHerosLocation(heroes, visible);
 }
 
-int TwoSidedBattle::TakeHearts(Opponent& side) {
-    const int damage = Manager.GetFinalDamage(side.InsID, *this);
-    if (damage <= 0) return 0;
-    side.HP = std::max(side.HP - damage, 0);
-    PayInjurySilver(side.InsID == BottomPlayerDataInsID ? ECamp::Player : ECamp::Opponent);
-    return damage;
+int TwoSidedBattle::GetFinalDamage(ECamp hurt) const {
+    if (GetPlayerEntity(hurt)->ImmuneTimes > 0) return 0;
+    return 1 + Context.Cards().GetDamageAddition(GetInsID(OtherCamp(hurt)));
 }
 
-void TwoSidedBattle::EnableAI(bool isEnabled) {
-    if (AISystem* ai = GetSystem<AISystem>()) ai->EnableAI(isEnabled && !Manager.IsChangingOpponent());
+int TwoSidedBattle::DeductionHP(ECamp hurt) {
+    Opponent& side = *GetCombatant(hurt);
+    if (!side.State()) return 0;   // the ghost that evens a lobby's numbers
+    const int hearts = GetFinalDamage(hurt);
+    if (hearts == 0) {
+        --GetPlayerEntity(hurt)->ImmuneTimes;
+        return 0;
+    }
+    side.HP = std::max(side.HP - hearts, 0);
+    PaySilver(hurt, DataManager::GlobalInt("R7InjuryGetSilver"));
+    if (!side.State()) Manager.AIDead(side.InsID);
+    return hearts;
 }
 
-// The top side's silver is scaled by its income factor.
-void TwoSidedBattle::PayInjurySilver(ECamp camp) {
-    const int silver = DataManager::GlobalInt("R7InjuryGetSilver");
+void TwoSidedBattle::PaySilver(ECamp camp, int silver) {
     PlayerEntity& side = *GetPlayerEntity(camp);
     if (camp != ECamp::Player) return side.AddSilverCoin(engine::ToInt(side.GetCoefficient() * float(silver)));
     side.AddSilverCoin(silver);
     Display().CoinIncreaseAnim(camp, silver);
+}
+
+void TwoSidedBattle::EnableAI(bool isEnabled) {
+    if (AISystem* ai = GetSystem<AISystem>()) ai->EnableAI(isEnabled && !Manager.IsChangingOpponent());
 }
 
 void TwoSidedBattle::CaptainEndTurn() {

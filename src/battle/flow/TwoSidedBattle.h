@@ -34,14 +34,18 @@ public:
     virtual void SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain);
     virtual BattleResultInfo GetBattleResult() const { return {}; }
     virtual void EachRoundOfBattleEnd();
-    // TakeHearts for a lobby: a side that is out loses nothing, and one that goes out gets its place.
-    bool DeductionHP(Opponent& opp);
     void ClearOpponentObjects(ECamp camp);
     // Puts the heroes back on their cells.
     void OrganizeTheBattlefield(std::span<HeroEntity* const> heroes, ECamp camp, bool visible);
 
-    // Takes the hearts that a lost turn costs, and pays the side silver for them. Returns how many.
-    int TakeHearts(Opponent& side);
+    // What a turn costs the side if it was hurt: no heart while it is immune, or one and those that its opponent's
+    // cards add.
+    int GetFinalDamage(ECamp hurt) const;
+    // The side was hurt in this turn, so it loses its immunity or these hearts, and gets silver for them. Returns how
+    // many it has lost. One that goes out of a lobby gets its place there.
+    int DeductionHP(ECamp hurt);
+    // The top side's silver is scaled by its income factor.
+    void PaySilver(ECamp camp, int silver);
     void EnableAI(bool isEnabled);
 
     BattleManager& Manager;
@@ -51,7 +55,6 @@ protected:
     HeroOperateSystemBase* _heroOperateSystem = nullptr;
 
 private:
-    void PayInjurySilver(ECamp camp);
     void CaptainEndTurn();
     void DropItemEndTurn();
 

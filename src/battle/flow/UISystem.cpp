@@ -1,6 +1,7 @@
 #include "battle/flow/UISystem.h"
 
 #include "battle/core/BattleDisplay.h"
+#include "battle/core/XGameConfig.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/MapSystemBase.h"
 #include "battle/entity/MonsterEntity.h"
@@ -26,7 +27,7 @@ constexpr std::array FlyEffectByQuality = {168, 169, 170, 171, 172};
 void UISystem::OnBeginBattle() {
     for (ECamp camp : {ECamp::Player, ECamp::Opponent})
         if (PlayerEntity* side = Battle->GetPlayerEntity(camp)) side->SetLevelStartSilverCoin();
-    Battle->Listener().UpdateUpLvCost();
+    Battle->Listener().OnUpgradeOfferChanged();
 
     const MapSystemBase& map = *Battle->GetMapSystem();
     if (!map.MySpawn || !map.EnemySpawn) return;
@@ -101,12 +102,20 @@ void UISystem::ShowRandomBox() {
 
 void UISystem::DrawBar(ECamp camp) {
     const WaveBar& bar = BarOf(camp);
-    if (bar.IsFrozen || Main().Waves(camp).IsBossWave == WaveBossState::BossShow) return;
+    const WaveBossState boss = Main().Waves(camp).IsBossWave;
+    if (bar.IsFrozen || boss == WaveBossState::BossShow) return;
     float hp = 0;
-    for (const auto& [insID, monster] : Battle->Entities().Monsters)
-        if (monster->Camp == camp && !monster->IsDead()) hp += monster->GetAttValueF(AttrType::HP);
+    std::array<int, XGameConfig::Monster::TopQuality + 1> counts{};
+    for (const auto& [insID, monster] : Battle->Entities().Monsters) {
+        if (monster->Camp != camp || monster->IsDead()) continue;
+        hp += monster->GetAttValueF(AttrType::HP);
+        if (size_t(monster->Quality) < counts.size()) ++counts[size_t(monster->Quality)];
+    }
     const float ratio = bar.TotalHP == 0 ? 1 : std::min(hp / float(bar.TotalHP), 1.f);
     Battle->Display().UpdateMonsterHP(camp, engine::ToInt(hp), ratio);
+    // Those that outlasted the countdown stay in sight.
+    if (boss == WaveBossState::Normal && !Battle->CheckHurt(OtherCamp(camp)))
+        Battle->Display().UpdateMonsterCount(camp, counts);
 }
 
 }   // namespace game::battle

@@ -23,6 +23,7 @@ public:
     void SetMonsterCount(ECamp camp, const std::vector<int>& thresholds);
     void MonsterFlyToUIAnim(engine::Vector3 from, int quality, const std::vector<int>& thresholds);
     void UpdateTotalHP(ECamp camp, int hp);   // adds to what a full bar stands for
+    // What is left of the camp's wave has changed. Its counters and its bar are redrawn once a frame.
     void UpdateMonsterHP(ECamp camp) { BarOf(camp).IsStale = true; }
     void OnBreakthrough(ECamp camp) { BarOf(camp).IsFrozen = true; }   // the bar stays as it is for this turn
     // The panel rises once both bosses are there.

@@ -14,6 +14,7 @@
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "battle/entity/death/DeathComponent.h"
 #include "battle/entity/move/MonsterMoveComponent.h"
+#include "battle/flow/TurnRows.h"
 #include "battle/flow/UISystem.h"
 #include "battle/flow/WaveSystem.h"
 #include "data/hero/HeroData.h"
@@ -134,7 +135,6 @@ MonsterEntity* WaveSystem::CreateSingleMonster(const SpawnMonsterInfo& info) {
     MonsterEntity* monster = nullptr;
     try {
         monster = &Battle->Entities().CreateMonster(*Battle, Camp, info.MonsterID, ParkingPos);
-        monster->IsOfWave = true;
         UpdateAttribute(*monster, info.Quality);
         ApplyGrowth(*monster);
         monster->EntityObj->SetPosition(ParkingPos);
@@ -168,8 +168,7 @@ void WaveSystem::UpdateAttribute(MonsterEntity& monster, int quality) {
 // in a row.
 void WaveSystem::ApplyGrowth(MonsterEntity& monster) const {
     AttributeComponent& attributes = *monster.AttrComponent;
-    const Table<HatchCfg> turns = AllRows<HatchCfg>();
-    if (const HatchCfg* turn = turns.Find(std::max(1, std::min(int(turns.size()), _currentTurnIndex)))) {
+    if (const HatchCfg* turn = FindTurnRow(_turn)) {
         for (CfgArray<int> change : turn->HatchPowerUp) {
             attributes.CulAttrValues({change[0], change[1], float(change[2])});
             if (change[0] == int(AttrType::MaxHP)) monster.SetCurrentHP2MaxHP();

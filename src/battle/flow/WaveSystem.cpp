@@ -6,6 +6,7 @@
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/OpponentEntity.h"
+#include "battle/flow/TurnRows.h"
 #include "battle/flow/UISystem.h"
 #include "battle/skill/SkillComponent.h"
 #include "data/DataManager.h"
@@ -13,7 +14,6 @@
 #include "engine/math/Numbers.h"
 #include "engine/text/Parse.h"
 #include "framework/table/Rows.h"
-#include "tables/HatchCfg.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"
 
@@ -81,33 +81,26 @@ void WaveSystem::NextWave() {
     _hasSpawnWave = false;
     _isSelfTurn = false;
     _beReady = true;
-    ++_currentTurnIndex;
+    ++_turn;
     Done = false;
     _second.Restart();
 }
 
 int WaveSystem::RewardCoin() {
     const int silver = GetCoinAddNum();
-    Battle->BottomPlayerEntity()->AddSilverCoin(silver);
-    Battle->Display().CoinIncreaseAnim(ECamp::Player, silver);
-    OpponentEntity& opponent = *Battle->TopPlayerEntity();
-    opponent.AddSilverCoin(engine::ToInt(opponent.GetCoefficient() * float(silver)));
+    for (ECamp camp : {ECamp::Player, ECamp::Opponent}) Main().PaySilver(camp, silver);
     return silver;
 }
 
-int WaveSystem::GetCoinAddNum() const {
-    const Table<HatchCfg> turns = AllRows<HatchCfg>();
-    const HatchCfg* row = turns.Find(std::min(int(turns.size()), _currentTurnIndex + 1));
-    return row ? row->HatchEndSliverReward : 0;
-}
+int WaveSystem::GetCoinAddNum() const { return GetTurnSilver(_turn); }
 
 int WaveSystem::GetWaveInterval() const {
-    return _waveIntervalList[std::min(size_t(_currentTurnIndex), _waveIntervalList.size() - 1)] * SecondMs;
+    return _waveIntervalList[std::min(size_t(_turn), _waveIntervalList.size() - 1)] * SecondMs;
 }
 
 const BossEntry* WaveSystem::BossOfTurn() const {
     for (const BossEntry& boss : Battle->Context.BossID)
-        if (boss.Turn == _currentTurnIndex) return &boss;
+        if (boss.Turn == _turn) return &boss;
     return nullptr;
 }
 
@@ -155,7 +148,7 @@ std::vector<int> WaveSystem::PlanWave() {
 
     LineUp kinds = Battle->GetCombatant(Camp)->GetHeroDataByCampType(HeroCamp::SeaMonster);
     // The tutorial starts the opponent's first wave before his first wait has ended. It is the smallest, of all kinds.
-    if (_currentTurnIndex == 0)
+    if (_turn == 0)
         stars.clear();
     else
         kinds = WavePlan::DrawKinds(kinds, int(SpawnType));

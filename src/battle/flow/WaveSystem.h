@@ -25,26 +25,16 @@ public:
     void NextWave();        // ends it
     int RewardCoin();       // pays both sides the turn's silver, and returns the player's
 
-    int GetCurrTurnNum() const { return _currentTurnIndex; }         // 1 during the first wave
-    int CurrentTurnIndex() const { return _currentTurnIndex - 1; }   // 0 during the first wave
-    int GetWinWaveCount() const { return _currentTurnIndex + 1; }
-    int GetCoinAddNum() const;     // what this turn will pay
-    int GetWaveInterval() const;   // the current wait in milliseconds
+    int GetCurrTurnNum() const { return _turn; }   // 0 before the first wave, and 1 during it
+    int GetCoinAddNum() const;                     // what this turn will pay
+    int GetWaveInterval() const;                   // the current wait in milliseconds
     bool IsWaveInProgress() const { return !WaitNextWave && !Done; }
-    bool IsEnableSelectSkill() const { return WaitNextWave; }
     bool CheckMyTurn() const { return _isSelfTurn; }   // the wave has been started and not yet ended
     bool BeReady() const { return _beReady; }
     const BossEntry* BossOfTurn() const;   // null in a normal turn
-    void ClearWaveIndex() { _currentTurnIndex = 0; }
 
-    LineUp GerHerosData(int campType) const { return Main().GetHeroPool(Camp, campType); }
-    engine::OrderedMap<int, int> GetHeroMonsterMap() const;       // monster id to the Cid of its hero
     HeroEntity* GetHeroTemplate(int heroId, int quality) const;   // null until such a monster has been made
     virtual void ChangeSpawn() = 0;
-
-    static engine::Task<> WaitTurn();   // two seconds, or until the battle is left
-    // Lets the heroes cast their summon skills, one birth interval apart.
-    void DoSummonSkills(const std::vector<HeroEntity*>& heroes);
 
     const ECamp Camp;
     ESpawnType SpawnType = ESpawnType::One;
@@ -55,6 +45,17 @@ public:
     std::vector<int> WaveDuationList;
     std::vector<SpawnMonsterInfo> SpawnInfos;
     std::vector<int> HeroInfos;   // id and star of each hero on the board when the wave began
+
+    // Nothing in the game calls these yet.
+    int CurrentTurnIndex() const { return _turn - 1; }   // 0 during the first wave
+    int GetWinWaveCount() const { return _turn + 1; }    // 2 during the first wave
+    void ClearWaveIndex() { _turn = 0; }
+    bool IsEnableSelectSkill() const { return WaitNextWave; }
+    LineUp GerHerosData(int campType) const { return Main().GetHeroPool(Camp, campType); }
+    engine::OrderedMap<int, int> GetHeroMonsterMap() const;   // monster id to the Cid of its hero
+    static engine::Task<> WaitTurn();                         // two seconds, or until the battle is left
+    // Lets the heroes cast their summon skills, one birth interval apart.
+    void DoSummonSkills(const std::vector<HeroEntity*>& heroes);
 
 protected:
     virtual std::shared_ptr<HeroData> GetTemplateData(int cid) const;
@@ -81,7 +82,7 @@ private:
     engine::Task<> BossPreShow(Monsters monsters, engine::Vector3 from, engine::Vector3 to);
 
     engine::Ticker _second{1};
-    int _currentTurnIndex = 0;
+    int _turn = 0;                 // the ended waits
     int _offsetTime = 0;           // milliseconds counted in the current wait
     int _monsterRefreshTime = 0;   // milliseconds between births
     int _defenseSuccessHpGrowth = 0;

@@ -82,21 +82,20 @@ public:
     // Returns so many milliseconds as they pass at the owner's attack speed.
     int AtAttackSpeed(int ms) const;
 
-    // The cool-down, on the clock of the physics steps.
-    bool CheckCD() const { return _checkCD; }
-    void InitCD();
-    void UpdateCfgCDTime();
-    void UpdateCDTime();
-    void ResetCDTime();
-    void SetCDTimeInit();
-    void InitCDTime();
-    void SetBondsSkillTS(int currTS);
-    void UsedForComboSkill();
+    // The cool-down, on the clock of the physics steps. First its length, then its course.
+    void InitCD();                              // takes the first length from the row; casts take the later ones
+    void UpdateCfgCDTime();                     // fits the length to the owner's attack speed
+    bool CheckCD() const { return _checkCD; }   // it is over, and the skill is ready
+    void UpdateCDTime();                        // ends it when its time has come; call it in each step
+    void ResetCDTime();                         // begins the next one, after a cast
+    void SetCDTimeInit();                       // begins it anew, now
+    void InitCDTime();                          // the same, but a skill that is ready stays so
+    void UsedForComboSkill();                   // never ready by itself, since another skill's cast sets it off
 
-    // Targets.
+    // Targets. The first two look for those to attack now, and the others only answer.
     TargetList GetAttackTargets();
-    void UpdateTarget();   // stores them in SkillTargets
-    CombatEntity* FirstSkillTarget() const;
+    void UpdateTarget();                      // stores them in SkillTargets
+    CombatEntity* FirstSkillTarget() const;   // of the stored ones; may be null
     // Returns who gets the buffs of a passive skill.
     TargetList GetTarget(CombatEntity* target, ECamp skillCamp) const;
 
@@ -143,6 +142,9 @@ public:
     TargetList SkillTargets;
     EntityRef Target;   // of the current cast
     engine::Vector3 nextSkillPos;
+
+    // Nothing in the game calls this yet.
+    void SetBondsSkillTS(int currTS);   // the cool-down began so many milliseconds ago
 
 protected:
     void BeginCast(CombatEntity* target);

@@ -4,22 +4,15 @@
 #include "battle/core/BattleEvents.h"
 #include "battle/core/CancelTokenManager.h"
 #include "battle/effect/EffectManager.h"
-#include "battle/entity/CaptainEntity.h"
 #include "battle/entity/EntityManager.h"
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/MapEntity.h"
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/SkillConditionLogic.h"
-#include "battle/entity/SummonEntity.h"
 #include "battle/entity/anim/HeroAnimatorComponent.h"
-#include "battle/entity/anim/MapEntityAnimatorComponent.h"
-#include "battle/entity/anim/MonsterAnimatorComponent.h"
-#include "battle/entity/anim/SummonAnimatorComponent.h"
 #include "battle/entity/buff/BuffComponent.h"
 #include "battle/entity/move/MonsterMoveComponent.h"
-#include "battle/entity/state/HeroStateComponent.h"
 #include "battle/entity/state/MonsterStateComponent.h"
-#include "battle/entity/state/SummonStateComponent.h"
 #include "battle/skill/Shooter.h"
 #include "battle/skill/SkillComponent.h"
 #include "battle/skill/SkillConditionManager.h"
@@ -35,14 +28,6 @@
 namespace game::battle {
 
 namespace {
-
-// Returns the length of the animation in milliseconds.
-int PlayAttack(const BaseSkill& skill, EntityAnimatorComponent& animator) {
-    const float speed = std::max(1.f, 1 + skill.Owner->GetAttValueF(AttrType::AtkSpeed) / 10000.f);
-    const std::string_view trigger = skill.GetSkillAnimCfg();
-    return animator.PlayAttackAnim(skill.Config().AnimCount,
-                                   trigger.empty() ? AnimationDefine::ESkillAnimDefine::Attack : trigger, speed);
-}
 
 void PlayCastSound(std::string_view sound) {
     if (sound.starts_with("M_"))
@@ -86,12 +71,8 @@ bool CollisionSkill::CheckReleaseTargets() {
 }
 
 bool CollisionSkill::IsOwnerFit() const {
-    const EntityStateComponent* states = nullptr;
-    if (const HeroEntity* hero = AsHero(Owner)) states = hero->StateComponent;
-    if (const MonsterEntity* monster = AsMonster(Owner)) states = monster->StateComponent;
-    if (Owner->Type == EntityType::Summon) states = static_cast<SummonEntity*>(Owner)->StateComponent;
-    if (!states) return Owner->Type == EntityType::MapEntity;
-    const StateType state = states->GetStateType();
+    if (!Owner->StateComp) return Owner->Type == EntityType::MapEntity;
+    const StateType state = Owner->StateComp->GetStateType();
     return state != StateType::Perpare && state != StateType::Death && state != StateType::Waiting;
 }
 
@@ -132,28 +113,19 @@ engine::Task<> CollisionSkill::Shoot() {
 }
 
 void CollisionSkill::PlayAttackAnimation() {
-    if (AsHero(Owner) || AsCaptain(Owner))
-        PlayHeroAnimation();
-    else
-        PlayEnemyAnimation();
+    PlayHeroAnimation();
+    PlayEnemyAnimation();
 }
 
 void CollisionSkill::PlayHeroAnimation() {
-    if (const HeroEntity* hero = AsHero(Owner)) _aniDuration = PlayAttack(*this, *hero->AnimatorComponent);
-    if (const CaptainEntity* captain = AsCaptain(Owner)) _aniDuration = PlayAttack(*this, *captain->AnimatorComponent);
+    if (Owner->IsPirate()) PlayAttack();
 }
 
+// Of the others, only monsters are animated while they charge.
 void CollisionSkill::PlayEnemyAnimation() {
-    const bool isInstant = Config().ChargeTime == 0;
-    if (const MonsterEntity* monster = AsMonster(Owner)) {
-        _aniDuration = PlayAttack(*this, *monster->MonsterAnimatorComponent);
-        UpdateCfgCDTime();
-    } else if (Owner->Type == EntityType::Summon && isInstant) {
-        _aniDuration = PlayAttack(*this, *static_cast<SummonEntity*>(Owner)->SummonAnimatorComponent);
-        UpdateCfgCDTime();
-    } else if (Owner->Type == EntityType::MapEntity && isInstant) {
-        static_cast<MapEntity*>(Owner)->AnimatorComponent->SetAttack();
-    }
+    if (Owner->IsPirate() || (!Owner->IsMonster() && Config().ChargeTime != 0)) return;
+    PlayAttack();
+    UpdateCfgCDTime();
 }
 
 int CollisionSkill::GetAnimationRestMs() const { return _aniDuration - GetDelayShotTimeCfg(); }
@@ -255,6 +227,14 @@ bool CollisionSkill::CheckAllConditions(CombatEntity* target, CfgArray<int> cond
 
 bool CollisionSkill::CheckState() const {
     return !IsComboSkill && EAutoRelease(Config().AutoRelease) != EAutoRelease::Manual && IsOwnerFit();
+}
+
+void CollisionSkill::PlayAttack() {
+    if (!Owner->AnimatorComp) return;
+    const float speed = std::max(1.f, 1 + Owner->GetAttValueF(AttrType::AtkSpeed) / 10000.f);
+    const std::string_view trigger = GetSkillAnimCfg();
+    _aniDuration = Owner->AnimatorComp->PlayAttackAnim(
+        Config().AnimCount, trigger.empty() ? AnimationDefine::ESkillAnimDefine::Attack : trigger, speed);
 }
 
 // A passive skill of the target can leave it with 1 life, once against each skill.

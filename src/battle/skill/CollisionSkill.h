@@ -26,8 +26,8 @@ protected:
     engine::Task<> DoAccumulationAsyncAction(bool holdsMonster);
     engine::Task<> Shoot();
     virtual void PlayAttackAnimation();
-    void PlayHeroAnimation();
-    void PlayEnemyAnimation();
+    void PlayHeroAnimation();                 // for a pirate or captain, and nothing for others
+    void PlayEnemyAnimation();                // the other way round
     virtual int GetAnimationRestMs() const;   // what the cast waits for after Execute
     void OnBeginAttack();
     void DestroySelf();
@@ -49,6 +49,7 @@ protected:
 
 private:
     bool CheckState() const;
+    void PlayAttack();
     bool CheckDeathBlow(CombatEntity& attacker, CombatEntity& target, int damage);
     void Repel(CombatEntity& target);
 

@@ -21,7 +21,7 @@ class HeroSkillAIComponent final : public SkillAIComponent {
 public:
     void OnFixedUpdate() override;
 
-    // Start and stop checking the arguments of the event PlayerDeath.
+    // Nothing in the game calls these yet. They start and stop checking the arguments of the event PlayerDeath.
     void Init();
     void Destory() { _playerDeath.End(); }
 

@@ -127,10 +127,6 @@ void SkillComponent::RemoveSkill(BaseSkill& skill) {
     skill.OnRemove();
 }
 
-void SkillComponent::RemovePassiveSkill(int skillID) {
-    if (BaseSkill* skill = GetPassiveSkillByID(skillID)) RemoveSkill(*skill);
-}
-
 // A cast that is under way ends by itself, and leaves the entity's next life alone.
 void SkillComponent::Clear() {
     for (SkillList* skills : {&_skillList, &_specialSkillList, &_passiveSkillList})
@@ -149,23 +145,10 @@ BaseSkill* SkillComponent::GetSkillByCid(int id) const { return FindSkill(_skill
 
 BaseSkill* SkillComponent::GetPassiveSkillByID(int id) const { return FindSkill(_passiveSkillList, id); }
 
-BaseSkill* SkillComponent::GetSummonSkill() const {
-    for (const auto& skill : _skillList)
-        if (skill->Kind() == ESkillType::SummonWave) return skill.get();
-    return nullptr;
-}
-
 float SkillComponent::GetMaxAttackRange() const {
     float range = 0;
     for (const auto& skill : _skillList) range = std::max(range, skill->GetAttRange());
     return range;
-}
-
-float SkillComponent::GetArriveDistance() const {
-    float distance = _skillList.empty() ? 0 : 100;
-    for (const auto& skill : _skillList)
-        if (skill->Config().AttRange != 0) distance = std::min(distance, skill->GetAttRange());
-    return distance;
 }
 
 std::vector<CellBuffSkill> SkillComponent::GetCellBuffSkills() const {
@@ -209,10 +192,6 @@ bool SkillComponent::CanRelease(BaseSkill& skill) { return skill.CanRelease(); }
 
 engine::Task<> SkillComponent::Cast(BaseSkill& skill) { return HoldAndCast(skill.shared_from_this()); }
 
-void SkillComponent::DoSummonSkillAsync() {
-    if (BaseSkill* skill = GetSummonSkill()) Spawn(*Entity->Battle, CastSummon(skill->shared_from_this()));
-}
-
 void SkillComponent::OnDoNextSkill(int skillID, CombatEntity* target, std::span<const engine::Vector3> positions) {
     if (!Entity->Battle->InBattle()) return;
     const TriggerDepth depth;
@@ -241,6 +220,27 @@ CfgArray<int> SkillComponent::CheckSpecialSkill(CombatEntity* attacker, CombatEn
             return skill->GetAttrDamageCfg();
     }
     return {};
+}
+
+void SkillComponent::RemovePassiveSkill(int skillID) {
+    if (BaseSkill* skill = GetPassiveSkillByID(skillID)) RemoveSkill(*skill);
+}
+
+BaseSkill* SkillComponent::GetSummonSkill() const {
+    for (const auto& skill : _skillList)
+        if (skill->Kind() == ESkillType::SummonWave) return skill.get();
+    return nullptr;
+}
+
+float SkillComponent::GetArriveDistance() const {
+    float distance = _skillList.empty() ? 0 : 100;
+    for (const auto& skill : _skillList)
+        if (skill->Config().AttRange != 0) distance = std::min(distance, skill->GetAttRange());
+    return distance;
+}
+
+void SkillComponent::DoSummonSkillAsync() {
+    if (BaseSkill* skill = GetSummonSkill()) Spawn(*Entity->Battle, CastSummon(skill->shared_from_this()));
 }
 
 bool SkillComponent::CheckShake(int releaseEffType) {

@@ -39,20 +39,16 @@ public:
     void MarkBondingSkill(BaseSkill& skill) override;
     void RemoveSkill(int skillID);   // keeps skills that come from equipment
     void RemoveSkill(BaseSkill& skill);
-    void RemovePassiveSkill(int skillID);
     void Clear() override;
 
     const SkillList& Skills() const { return _skillList; }   // the initiative ones, by SkillOrder
-    const SkillList& SpecialSkills() const { return _specialSkillList; }
     const SkillList& PassiveSkills() const { return _passiveSkillList; }
     // These return null if there is no such skill.
     BaseSkill* GetSkillByID(int id) const;   // initiative or passive
     BaseSkill* GetSkillByCid(int id) const;
     BaseSkill* GetPassiveSkillByID(int id) const;
-    BaseSkill* GetSummonSkill() const;
     std::vector<CellBuffSkill> GetCellBuffSkills() const override;
     float GetMaxAttackRange() const;
-    float GetArriveDistance() const;   // the shortest reach
 
     void InitSkillCD() override;
     void SetSkillCDInit();
@@ -63,7 +59,6 @@ public:
     void ProcessSkill();
     bool CanRelease(BaseSkill& skill) override;
     engine::Task<> Cast(BaseSkill& skill) override;
-    void DoSummonSkillAsync();
     // Casts a new skill at the target, once for each position or once without any.
     void OnDoNextSkill(int skillID, CombatEntity* target, std::span<const engine::Vector3> positions = {});
 
@@ -73,10 +68,16 @@ public:
     CfgArray<int> CheckSpecialSkill(CombatEntity* attacker, CombatEntity* target, ConditionType condType,
                                     ESkillType skillType, const ConditionArgs& args = {});
 
+    std::shared_ptr<BaseSkill> LastSkill;   // whose automatic cast ended last
+
+    // Nothing in the game calls these yet.
+    void RemovePassiveSkill(int skillID);
+    const SkillList& SpecialSkills() const { return _specialSkillList; }
+    BaseSkill* GetSummonSkill() const;
+    float GetArriveDistance() const;   // the shortest reach
+    void DoSummonSkillAsync();
     static bool CheckShake(int releaseEffType);
     void CheckBondsSkill(const BaseSkill& skill) const;   // announces the cast of a bond skill
-
-    std::shared_ptr<BaseSkill> LastSkill;   // whose automatic cast ended last
 
 private:
     enum class ESkillState { None, Prepare, Attacking };

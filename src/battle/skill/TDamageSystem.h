@@ -34,6 +34,7 @@ bool IsCrit(ESkillCrit critType, const CombatEntity& attacker);
 bool IsHemophagia(const CombatEntity& attacker);
 int CalculateAttrbuteByHurt(CombatEntity& attacker, CombatEntity& target, int hurt);   // the life steal
 
+// Nothing in the game calls this yet.
 float CalculateWeaponDamageAddition(const SkillCfg& skillCfg, AttributeComponent& attrComponent, float skillDamage);
 
 }   // namespace TDamageSystem

@@ -121,16 +121,6 @@ CombatEntity* TargetFactory::SelectHeroTarget(const BaseSkill& skill, ECamp camp
     return First(SelectHeroTargets(skill, camp));
 }
 
-const TargetList& TargetFactory::SelectRangTargets(engine::Vector3 center, float range) {
-    _result.clear();
-    for (const auto& [insID, monster] : _battle.Entities().Monsters) {
-        const StateType state = monster->StateComponent->GetStateType();
-        if (state == StateType::Perpare || state == StateType::Death) continue;
-        if (monster->IsActive && !IsHidden(*monster) && IsInRange(center, *monster, range)) _result.push_back(monster);
-    }
-    return _result;
-}
-
 int TargetFactory::GetTargetCount(const CombatEntity* entity) const {
     if (!entity) return 0;
     const EntityManager& entities = _battle.Entities();
@@ -190,6 +180,16 @@ engine::RecycledVector<engine::Vector3> TargetFactory::GetSkillPos(const CombatE
             return GetPositions(place, params.empty() ? 1 : engine::ToInt(params[0]), skill.Owner->Camp);
         }
     }
+}
+
+const TargetList& TargetFactory::SelectRangTargets(engine::Vector3 center, float range) {
+    _result.clear();
+    for (const auto& [insID, monster] : _battle.Entities().Monsters) {
+        const StateType state = monster->StateComponent->GetStateType();
+        if (state == StateType::Perpare || state == StateType::Death) continue;
+        if (monster->IsActive && !IsHidden(*monster) && IsInRange(center, *monster, range)) _result.push_back(monster);
+    }
+    return _result;
 }
 
 const TargetList& TargetFactory::ListAll(ESortType sortType) {

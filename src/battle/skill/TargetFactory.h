@@ -36,11 +36,6 @@ public:
                                Excluded except = {});
     const TargetList& SelectHeroTargets(const BaseSkill& skill, ECamp camp);
     CombatEntity* SelectHeroTarget(const BaseSkill& skill, ECamp camp);
-    // Returns the monsters of both camps around a point.
-    const TargetList& SelectRangTargets(engine::Vector3 center, float range);
-    // Return the attackable monsters of both camps: the nearest to TempPoint first, or the weakest first.
-    const TargetList& MonsterTargetList() { return ListAll(ESortType::MinDis); }
-    const TargetList& MonsterTargetListHP() { return ListAll(ESortType::MinHP); }
     int GetTargetCount(const CombatEntity* entity) const;
 
     // The range is a square around the point, and reaching the entity's collider is enough.
@@ -52,6 +47,14 @@ public:
     // Returns where the skill's SkillPosition puts its shots and effects.
     engine::RecycledVector<engine::Vector3> GetSkillPos(const CombatEntity& caster, const CombatEntity* target,
                                                         const BaseSkill& skill);
+
+    // Nothing in the game calls these yet.
+
+    // Returns the monsters of both camps around a point.
+    const TargetList& SelectRangTargets(engine::Vector3 center, float range);
+    // Return the attackable monsters of both camps: the nearest to TempPoint first, or the weakest first.
+    const TargetList& MonsterTargetList() { return ListAll(ESortType::MinDis); }
+    const TargetList& MonsterTargetListHP() { return ListAll(ESortType::MinHP); }
 
 private:
     enum class ESortType { MinHP, MinDis };

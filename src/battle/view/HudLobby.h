@@ -24,6 +24,9 @@ public:
     // Refreshes wait until they are allowed, and then run one after the other, in the order of the calls.
     void AllowRefresh();
     void Refresh(LobbyStandings allData, int curOppoInsId, int selfInsId, bool isRoundEnd);
+
+    // Nothing in the game calls this yet.
+
     // The middle of that player's avatar, in the window; nullopt if he is not shown.
     std::optional<engine::Vector2> GetChessAvatorPos(int insId) const;
 

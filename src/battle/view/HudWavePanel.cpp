@@ -28,18 +28,19 @@ HudWavePanel::HudWavePanel(engine::UiComponent& panel)
     HideMonstersList();
 }
 
-void HudWavePanel::SetMonsterCount(ECamp camp, const std::vector<int>& counts) {
-    Side& side = SideOf(camp);
-    side.Counts = counts;
-    ShowCounts(side);
-    side.Slots.SetVisible(false);
+void HudWavePanel::SetMonsterCount(ECamp camp, std::span<const int> counts) {
+    UpdateMonsterCount(camp, counts);
+    SideOf(camp).Slots.SetVisible(false);
 }
 
-void HudWavePanel::UpdateMonsterCount(ECamp camp, int quality, int change) {
-    Side& side = SideOf(camp);
-    if (size_t(quality) >= side.Counts.size()) return;
-    side.Counts[size_t(quality)] += change;
-    ShowCounts(side);
+void HudWavePanel::UpdateMonsterCount(ECamp camp, std::span<const int> counts) {
+    const List& slots = SideOf(camp).Slots;
+    for (int quality = 0; quality < slots.ChildCount(); ++quality) {
+        const int count = size_t(quality) < counts.size() ? counts[size_t(quality)] : 0;
+        engine::UiObject& slot = *slots.ChildAt(quality);
+        slot.SetVisible(count > 0);
+        if (count > 0) slot.SetTitle(std::to_string(count));
+    }
 }
 
 void HudWavePanel::UpdateMonsterHp(ECamp camp, int hp, float ratio) {
@@ -49,8 +50,7 @@ void HudWavePanel::UpdateMonsterHp(ECamp camp, int hp, float ratio) {
 }
 
 void HudWavePanel::ClearMonsters(ECamp camp) {
-    SideOf(camp).Counts.clear();
-    ShowCounts(SideOf(camp));
+    UpdateMonsterCount(camp, {});
     UpdateMonsterHp(camp, 0, 0);
 }
 
@@ -89,16 +89,6 @@ std::optional<engine::Vector3> HudWavePanel::GetQualityPos(int quality) {
     const float half = slot->Height() / 2;
     const engine::Vector2 place = slot->ToRoot({half, half}) - _panel.Shift();   // the panel may still be rising
     return engine::UiRoot::Get().ToWorld(place).Plane().WithZ();
-}
-
-void HudWavePanel::ShowCounts(Side& side) {
-    for (int quality = 0; quality < side.Slots.ChildCount(); ++quality) {
-        const int count = size_t(quality) < side.Counts.size() ? side.Counts[size_t(quality)] : 0;
-        engine::UiObject& slot = *side.Slots.ChildAt(quality);
-        slot.SetVisible(count > 0);
-        if (count <= 0) continue;
-        slot.SetTitle(std::to_string(count));
-    }
 }
 
 }   // namespace game::battle

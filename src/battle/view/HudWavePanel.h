@@ -4,7 +4,7 @@
 #include "engine/math/Vector.h"
 
 #include <optional>
-#include <vector>
+#include <span>
 
 namespace engine {
 class List;
@@ -21,8 +21,8 @@ class HudWavePanel {
 public:
     explicit HudWavePanel(engine::UiComponent& panel);
 
-    void SetMonsterCount(ECamp camp, const std::vector<int>& counts);
-    void UpdateMonsterCount(ECamp camp, int quality, int change);
+    void SetMonsterCount(ECamp camp, std::span<const int> counts);   // and hides them until ShowMonsterList
+    void UpdateMonsterCount(ECamp camp, std::span<const int> counts);
     void UpdateMonsterHp(ECamp camp, int hp, float ratio);
     void ClearMonsters(ECamp camp);
 
@@ -39,11 +39,9 @@ private:
         engine::List& Slots;
         engine::TextField& Hp;
         engine::UiObject& Bar;
-        std::vector<int> Counts = {};
     };
 
     Side& SideOf(ECamp camp) { return camp == ECamp::Player ? _player : _opponent; }
-    static void ShowCounts(Side& side);
 
     engine::UiComponent& _panel;
     Side _player, _opponent;

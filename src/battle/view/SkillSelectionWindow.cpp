@@ -175,7 +175,7 @@ void SkillSelectionPresenter::SelectComplete() {
     }
     _upgrade = 0;
     Close();
-    if (BaseBattle* battle = CurrentBattle()) battle->Listener().UpdateUpLvCost();
+    if (BaseBattle* battle = CurrentBattle()) battle->Listener().OnUpgradeOfferChanged();
 }
 
 void SkillSelectionView::OnCreated() {

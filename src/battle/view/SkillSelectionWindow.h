@@ -17,8 +17,10 @@ public:
     void Open(int /*levels*/);   // they are counted when they are announced, see OnCreated
     void OnUpdate(float dt) override;
 
-    const std::vector<SelectableSkill>& Offer() const { return _selectableSkills; }
     void ClickSkill(int index);
+
+    // Nothing in the game calls these yet.
+    const std::vector<SelectableSkill>& Offer() const { return _selectableSkills; }
     // No buttons are bound to these two. Each costs one of the battle's allowance, and an advert once there are any.
     void ClickRefresh();
     void ClickSelectAll(bool isCount);

@@ -16,6 +16,9 @@ public:
     void PlayerSendEmoji(int emotionId);
     // The computer opponent may answer the player's.
     void SendMainEmoji(ECamp camp, int emotionId);
+
+    // Nothing in the game calls this yet.
+
     // Over that player's avatar in the auto-chess lobby.
     void SendAutoChessEmoji(int insId, int emotionId);
 };

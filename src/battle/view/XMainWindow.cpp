@@ -92,12 +92,11 @@ void XMainPresenter::ExpIncreaseAnim(ECamp camp, int num, std::optional<Vector2>
 
 Vector2 XMainPresenter::GetCoinPos() { return View().GetExpIconObj().Position(); }
 
-void XMainPresenter::SetMonsterCount(ECamp camp, const std::vector<int>& counts) {
+void XMainPresenter::SetMonsterCount(ECamp camp, std::span<const int> counts) {
     View().Waves().SetMonsterCount(camp, counts);
 }
-
-void XMainPresenter::UpdateMonsterCount(ECamp camp, int quality, int change) {
-    View().Waves().UpdateMonsterCount(camp, quality, change);
+void XMainPresenter::UpdateMonsterCount(ECamp camp, std::span<const int> counts) {
+    View().Waves().UpdateMonsterCount(camp, counts);
 }
 void XMainPresenter::UpdateMonsterHP(ECamp camp, int hp, float ratio) {
     View().Waves().UpdateMonsterHp(camp, hp, ratio);
@@ -334,8 +333,6 @@ void XMainView::SetTime(int seconds) {
     clock.SetTitle(CommonTools::GetFormatTime(seconds));
 }
 
-void XMainView::SetTimeOverShow() { Part("channel/TimeText").SetTitle(Text("R7_Battle_Tip5")); }
-
 void XMainView::SetEndCD(bool isShow, int cdNum) {
     Part("channel/EndCDTips").SetVisible(isShow);
     if (!isShow) return;
@@ -360,4 +357,5 @@ void XMainView::OnCaptainGuideBtn() {
     GetCaptainGuideBtn()->FireClick();
 }
 
+void XMainView::SetTimeOverShow() { Part("channel/TimeText").SetTitle(Text("R7_Battle_Tip5")); }
 }   // namespace game::battle

@@ -34,8 +34,8 @@ public:
     void ExpIncreaseAnim(ECamp camp, int num, std::optional<engine::Vector2> uiPos = {}) override;
     engine::Vector2 GetCoinPos() override;
 
-    void SetMonsterCount(ECamp camp, const std::vector<int>& counts) override;
-    void UpdateMonsterCount(ECamp camp, int quality, int change) override;
+    void SetMonsterCount(ECamp camp, std::span<const int> counts) override;
+    void UpdateMonsterCount(ECamp camp, std::span<const int> counts) override;
     void UpdateMonsterHP(ECamp camp, int hp, float ratio) override;
     void ShowMonsterList(bool boss) override;
     void HideMonstersList() override;
@@ -93,7 +93,6 @@ public:
     void SetHp(ECamp camp, int hp, int maxHp);
     void SetWave(int wave);
     void SetTime(int seconds);
-    void SetTimeOverShow();
     void SetEndCD(bool isShow, int cdNum);
     // A clock with nothing to count gives way to a sign, and between two waves an empty board gets a hint.
     void ShowPhase(bool isBoardEmpty);
@@ -112,6 +111,9 @@ public:
     void OnGuideMySummon();
     engine::UiObject* GetCaptainGuideBtn() const { return &Part("captain_self"); }
     void OnCaptainGuideBtn();
+
+    // Nothing in the game calls this yet.
+    void SetTimeOverShow();
 
 private:
     std::optional<HudWavePanel> _waves;

@@ -13,6 +13,8 @@ class XPauseView;
 class XPausePresenter final : public PresenterOf<XPauseView> {
 public:
     void SetEnemySelections();
+
+    // Nothing in the game calls this yet.
     void OnClickExitBtn();   // leaves the battle; no button is bound to it
 };
 

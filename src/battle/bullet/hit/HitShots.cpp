@@ -23,10 +23,7 @@ void GradualBullet::InitialSet() {
     _timer = 0;
 }
 
-void GradualBullet::OnFrame() {
-    ShotLinearNonPhysics::OnFrame();
-    _timer += Clock::Dt();
-}
+void GradualBullet::OnMoved() { _timer += Clock::Dt(); }
 
 void GradualBullet::OnHit(engine::Node& other, engine::Vector2 position, float) {
     ShotLinearNonPhysics::OnHit(other, position, _timer / 10000.f * float(DmgChangeSpeed));
@@ -43,7 +40,7 @@ void TrapBullet::InitialSet() {
     if (coll) coll->SetEnabled(false);
 }
 
-void TrapBullet::OnFrame() {
+void TrapBullet::Move() {
     if (!_isFlying) return;
     const float length = PlaneDistance(_startPos, _targetPos);
     if (length <= engine::ShortestLength) return Land();
@@ -89,7 +86,7 @@ void TrapBullet::Land() {
     if (coll) coll->SetEnabled(true);
 }
 
-void ShootAesorb::OnFrame() {
+void ShootAesorb::Move() {
     MoveBy(Trajectory * (scaledSpeed * Clock::Dt()));
     if (!CalcObject::IsOutBounds(PlanePosition())) return;
     if (SkillID != 0 && SkillContact::CanHit(Skill())) {

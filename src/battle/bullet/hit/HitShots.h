@@ -9,7 +9,7 @@ namespace game::battle {
 class GradualBullet : public ShotLinearNonPhysics {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void OnMoved() override;
     void OnHit(engine::Node& other, engine::Vector2 position, float dmgAddition) override;
 
     int DmgChangeSpeed = 0;   // 10000 adds 100% a second
@@ -23,7 +23,7 @@ AUTHORED_SHAPE(GradualBullet, DmgChangeSpeed)
 class TrapBullet : public ShotCollFlux {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
     void OnTriggerEnter(engine::Collider& other) override;
 
     int SkillID = 0;
@@ -45,7 +45,7 @@ AUTHORED_FLUX_SHOT(TrapBullet, SkillID, TargetPosition, ParabolicSpeed, ThrowTim
 // Flies straight through everybody, and casts the skill SkillID where it leaves the screen.
 class ShootAesorb : public ShotCollFlux {
 public:
-    void OnFrame() override;
+    void Move() override;
     void OnTriggerEnter(engine::Collider& other) override;
 
     int SkillID = 0;

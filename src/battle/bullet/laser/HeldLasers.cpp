@@ -118,16 +118,25 @@ void ShotHoldLaser::InitialSet() {
     _isTouching = false;
 }
 
-void ShotHoldLaser::OnFrame() {
+void ShotHoldLaser::UpdateLook() {
     _tempTime += Clock::Dt();
+    if (_tempTime < frameTime) return;
+    _tempTime = 0;
+    for (const auto& beam : _datas)
+        if (beam && beam->IsActive()) beam->Animate(*this);
+}
+
+void ShotHoldLaser::Move() {
+    if (_datas.empty() || !_datas[0] || !FindTarget()) return RePoolOrDestroy();
+    _datas[0]->SetData(Skill()->FirstSkillTarget(), &Object());
+    if (_isTouching) SetTargets();
+    for (const auto& beam : _datas)
+        if (!HasEnded() && beam && beam->IsActive()) beam->Movement(*this);
+}
+
+void ShotHoldLaser::OnMoved() {
     _currTime += Clock::Dt();
-    if (_tempTime >= frameTime) {
-        _tempTime = 0;
-        for (const auto& beam : _datas)
-            if (beam && beam->IsActive()) beam->Animate(*this);
-    }
-    Movement();
-    if (!HasEnded() && _currTime >= LaserTotalTime) RePoolOrDestroy();
+    if (_currTime >= LaserTotalTime) RePoolOrDestroy();
 }
 
 void ShotHoldLaser::Collidered() {
@@ -154,14 +163,6 @@ void ShotHoldLaser::SetTargets() {
         _datas[index]->Object().SetShown(true);
         _datas[index]->SetData(targets[index].Get(), targets[0]->EntityObj.Get());
     }
-}
-
-void ShotHoldLaser::Movement() {
-    if (_datas.empty() || !_datas[0] || !FindTarget()) return RePoolOrDestroy();
-    _datas[0]->SetData(Skill()->FirstSkillTarget(), &Object());
-    if (_isTouching) SetTargets();
-    for (const auto& beam : _datas)
-        if (!HasEnded() && beam && beam->IsActive()) beam->Movement(*this);
 }
 
 void ShotHoldLaserEffectData::Movement(ShotHoldLaserEffect& laser) {
@@ -199,22 +200,7 @@ void ShotHoldLaserEffect::InitialSet() {
     }
 }
 
-void ShotHoldLaserEffect::OnFrame() {
-    _currTime += Clock::Dt();
-    Movement();
-    if (!HasEnded() && _currTime >= LaserTotalTime) RePoolOrDestroy();
-}
-
-CombatEntity* ShotHoldLaserEffect::SkillTarget() {
-    if (!IsAlive(_skillTarget.Get())) _skillTarget = Skill() ? Skill()->FirstSkillTarget() : nullptr;
-    return IsAlive(_skillTarget.Get()) ? _skillTarget.Get() : nullptr;
-}
-
-void ShotHoldLaserEffect::StopAttackAnim() const {
-    if (const HeroEntity* hero = HasOwner(*this) ? AsHero(Skill()->Owner) : nullptr) hero->AnimatorComponent->SetStop();
-}
-
-void ShotHoldLaserEffect::Movement() {
+void ShotHoldLaserEffect::Move() {
     if (!_laser || !HasOwner(*this)) return RePoolOrDestroy();
     if (!SkillTarget()) Skill()->UpdateTarget();
     CombatEntity* target = SkillTarget();
@@ -225,9 +211,22 @@ void ShotHoldLaserEffect::Movement() {
     _laser->SetData(target, Collider ? target->EntityObj.Get() : &Object());
     if (Collider) _laser->Object().SetShown(true);
     if (_laser->IsActive()) _laser->Movement(*this);
+}
 
+void ShotHoldLaserEffect::OnMoved() {
     const engine::Vector3 groupPosition = BulletGroup()->Object().Position();
-    if (!HasEnded() && groupPosition.x != _groupX) Object().SetPosition(groupPosition - _groupOffset);
+    if (groupPosition.x != _groupX) Object().SetPosition(groupPosition - _groupOffset);
+    _currTime += Clock::Dt();
+    if (_currTime >= LaserTotalTime) RePoolOrDestroy();
+}
+
+CombatEntity* ShotHoldLaserEffect::SkillTarget() {
+    if (!IsAlive(_skillTarget.Get())) _skillTarget = Skill() ? Skill()->FirstSkillTarget() : nullptr;
+    return IsAlive(_skillTarget.Get()) ? _skillTarget.Get() : nullptr;
+}
+
+void ShotHoldLaserEffect::StopAttackAnim() const {
+    if (const HeroEntity* hero = HasOwner(*this) ? AsHero(Skill()->Owner) : nullptr) hero->AnimatorComponent->SetStop();
 }
 
 }   // namespace game::battle

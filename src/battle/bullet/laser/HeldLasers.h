@@ -58,7 +58,9 @@ AUTHORED(ShotHoldLaserData, Origin, Main, Tip, tipOffset)
 class ShotHoldLaser : public ShotBase {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void UpdateLook() override;
+    void Move() override;
+    void OnMoved() override;
 
     void Collidered();
     void UnCollidered();
@@ -74,7 +76,6 @@ private:
 
     bool FindTarget();
     void SetTargets();
-    void Movement();
 
     std::vector<engine::Ref<ShotHoldLaserData>> _datas;   // kept for the next launch
     float _tempTime = 0, _currTime = 0;
@@ -102,7 +103,8 @@ AUTHORED(ShotHoldLaserEffectData, LaserBody, tipOffset)
 class ShotHoldLaserEffect : public ShotBase {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
+    void OnMoved() override;
 
     CombatEntity* SkillTarget();
     void StopAttackAnim() const;
@@ -113,8 +115,6 @@ public:
 
 private:
     friend class ShotHoldLaserEffectData;
-
-    void Movement();
 
     engine::Ref<ShotHoldLaserEffectData> _laser;
     EntityRef _skillTarget;

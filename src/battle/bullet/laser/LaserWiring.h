@@ -5,7 +5,7 @@
 namespace game::battle {
 
 // A beam that keeps pointing at an object. Its children are Laser_Front, Laser_Mid and Laser_Back; the middle one has a
-// box collider and the LaserWiringBullet that hits.
+// box collider and the LaserWiringBullet that hits. No skill shows one yet.
 class LaserWiring : public engine::Component {
 public:
     void Show(BaseSkill& skill);

@@ -47,7 +47,7 @@ void ShotLaserBase::InitialSet() {
     _collTiming = 0;
 }
 
-void ShotLaserBase::OnFrame() {
+void ShotLaserBase::UpdateLook() {
     if (mainGo) animate();
 }
 
@@ -180,7 +180,7 @@ void ShotLaserFollow::SetTarget(CombatEntity* entity, Node* target) {
     _deathMs.reset();
 }
 
-void ShotLaserFollow::OnFrame() {
+void ShotLaserFollow::UpdateLook() {
     if (_isFollowing && !_deathMs && (!_combatEntity || _combatEntity->IsDead())) {
         _deathMs = Clock::FixedMs();
         _target = nullptr;
@@ -191,7 +191,7 @@ void ShotLaserFollow::OnFrame() {
     if (_deathMs && Clock::FixedMs() - *_deathMs > LingerAfterDeathMs)
         UnAnimate();
     else
-        ShotLaser::OnFrame();
+        ShotLaser::UpdateLook();
 }
 
 void ShotLaserFollow::movement() {
@@ -283,7 +283,7 @@ void ShotLaserPacket::Launch(const ShotLaser& laser) {
     Object().SetParent(_packet.Get());
 }
 
-void ShotLaserPacket::OnFrame() {
+void ShotLaserPacket::Move() {
     MoveBy(BeamDirection(Object()) * (scaledSpeed * Clock::Dt()));
     _originAnim.Animate(_frameSkip);
     _mainAnim.SyncAnimate(_originAnim.FrameNum());

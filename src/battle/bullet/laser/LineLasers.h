@@ -13,13 +13,13 @@ namespace game::battle {
 class ShotLaserBase : public ShotBase {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void UpdateLook() override;
     void OnLate() override;
     void OnDisabled() override;
 
     std::vector<engine::SpritePtr> OriginImg, MainImg, TipImg, BlastImg;   // the blast replaces the tip on contact
     int FrameSkip = 0;
-    int HitsPerSecond = 1;            // limits the reports to a ShotCollision
+    int HitsPerSecond = 1;             // limits the reports to a ShotCollision
     float CollisionThickness = 0.5f;   // of the first MainImg's height
     float CollisionTipZone = 0.5f;     // of the first BlastImg's width: it stops so far before what it meets
     int AddedMaxDistance = 0;          // units, on top of the screen's size
@@ -60,7 +60,7 @@ private:
     float _collTiming = 0;
 };
 
-#define AUTHORED_LINE_LASER(T, ...)                                                                        \
+#define AUTHORED_LINE_LASER(T, ...)                                                                      \
     AUTHORED_SHOT(T, OriginImg, MainImg, TipImg, BlastImg, FrameSkip, HitsPerSecond, CollisionThickness, \
                   CollisionTipZone, AddedMaxDistance __VA_OPT__(, ) __VA_ARGS__)
 
@@ -94,7 +94,7 @@ AUTHORED_LINE_LASER(ShotLaser, expressionType, hurtDuration)
 class ShotLaserFollow : public ShotLaser {
 public:
     void SetTarget(CombatEntity* entity, engine::Node* target) override;
-    void OnFrame() override;
+    void UpdateLook() override;
 
 protected:
     void movement() override;
@@ -137,7 +137,7 @@ class ShotLaserPacket : public ShotBase {
 public:
     // Takes over the laser's look and speed, and puts the object under a carrier named "Packet".
     void Launch(const ShotLaser& laser);
-    void OnFrame() override;
+    void Move() override;
 
 protected:
     void OnOutBounds() override;

@@ -22,7 +22,7 @@ void ShotHoldBigLaser::InitialSet() {
     SetTurn(Object(), _angle);
 }
 
-void ShotHoldBigLaser::OnFrame() {
+void ShotHoldBigLaser::Move() {
     if (!Skill() || !Skill()->Battle().InBattle() || Clock::Dt() == 0) return;
     _angle = engine::MoveToward(_angle, _endAngle, DurationAnglePerFrame);
     SetTurn(Object(), _angle);
@@ -42,9 +42,8 @@ void ShotRotateLaser::InitialSet() {
         group->Alpha = 0;
 }
 
-void ShotRotateLaser::OnFrame() {
-    ShotBaseColorizable::OnFrame();
-    if (HasEnded() || !_midRenderer) return;
+void ShotRotateLaser::Move() {
+    if (!_midRenderer) return;
     if (const float length = _midRenderer->Size().x; length < _fullLength)
         SetLength(length + IncreaseSpeed * Clock::Dt());
     else
@@ -93,10 +92,9 @@ void ShotLaserSelf::InitialSet() {
     SetVisible(false);
 }
 
-void ShotLaserSelf::OnFrame() {
-    ShotBaseColorizable::OnFrame();
+void ShotLaserSelf::Move() {
     _timer += Clock::Dt();
-    if (!HasEnded() && !_isShowed && _timer >= DelayTime) SetVisible(true);
+    if (!_isShowed && _timer >= DelayTime) SetVisible(true);
 }
 
 void ShotLaserSelf::SetVisible(bool isVisible) {

@@ -9,7 +9,7 @@ namespace game::battle {
 class ShotHoldBigLaser : public ShotBase {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
 
     float LaserStartAngle = 45, LaserEndAngle = 135;
     float DurationAnglePerFrame = 1;
@@ -26,7 +26,7 @@ public:
     static constexpr float OffsetX = 0.1f;
 
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
 
     float IncreaseSpeed = 0.1f, TargetLength = 5;   // of the middle sprite
     float RotateSpeed = 30;                         // degrees a second
@@ -49,7 +49,7 @@ AUTHORED_SHAPE(ShotRotateLaser, IncreaseSpeed, TargetLength, RotateSpeed, Rotate
 class ShotLaserSelf : public ShotBaseColorizable {
 public:
     void InitialSet() override;
-    void OnFrame() override;
+    void Move() override;
     void SetVisible(bool isVisible);
 
     float DelayTime = 1;

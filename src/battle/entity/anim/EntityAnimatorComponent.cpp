@@ -27,6 +27,8 @@ T* FirstBelow(const engine::Node& root) {
 
 void EntityAnimatorComponent::OnInit() { FindModel(*Entity->EntityObj); }
 
+float EntityAnimatorComponent::GetAnimPlaySpeed() const { return _animator ? _animator->Speed : 0; }
+
 void EntityAnimatorComponent::FindModel(const engine::Node& root) {
     _animator = FirstBelow<engine::Animator>(root);
     _skeleton = FirstBelow<engine::Skeleton>(root);
@@ -45,8 +47,6 @@ int EntityAnimatorComponent::PlayAttackAnim(int count, std::string_view skillAni
 void EntityAnimatorComponent::SetAnimPlaySpeed(float speed) {
     if (_animator) _animator->Speed = speed;
 }
-
-float EntityAnimatorComponent::GetAnimPlaySpeed() const { return _animator ? _animator->Speed : 0; }
 
 float EntityAnimatorComponent::GetAnimDuration(std::string_view animName) const {
     return _skeleton ? _skeleton->Duration(animName).value_or(0) : 0;

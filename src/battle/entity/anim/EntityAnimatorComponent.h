@@ -24,8 +24,10 @@ public:
     // Fires a trigger of ESkillAnimDefine and returns the milliseconds that one clip takes at this speed.
     virtual int PlayAttackAnim(int count, std::string_view skillAnim, float speed);
     void SetAnimPlaySpeed(float speed);
-    float GetAnimPlaySpeed() const;
     float GetAnimDuration(std::string_view animName) const;   // seconds
+
+    // Nothing in the game calls this yet.
+    float GetAnimPlaySpeed() const;
 
 protected:
     void FindModel(const engine::Node& root);

@@ -29,6 +29,15 @@ void HeroAnimatorComponent::SetIdle() { SetPosture(false, false); }
 void HeroAnimatorComponent::SetWalk() { SetPosture(true, false); }
 void HeroAnimatorComponent::SetPose() { SetPosture(false, true); }
 
+engine::Task<> HeroAnimatorComponent::SetRelive() {
+    if (!_animator) co_return;
+    SetBool(Parameter::Die, false);
+    SetTrigger(Parameter::Resurrection);
+    co_await engine::DelayReal(engine::ToInt(GetAnimDuration("alive") * 1000.f));
+}
+
+float HeroAnimatorComponent::ScaleX() const { return _skeleton ? _skeleton->ScaleX() : 1; }
+
 void HeroAnimatorComponent::SetPosture(bool isWalking, bool isPosing) {
     _isIdle = !isWalking;
     IdleTime = 0;
@@ -51,13 +60,6 @@ engine::Task<> HeroAnimatorComponent::SetDie() {
     co_await engine::DelayReal(engine::ToInt(GetAnimDuration("dead") * 1000.f));
 }
 
-engine::Task<> HeroAnimatorComponent::SetRelive() {
-    if (!_animator) co_return;
-    SetBool(Parameter::Die, false);
-    SetTrigger(Parameter::Resurrection);
-    co_await engine::DelayReal(engine::ToInt(GetAnimDuration("alive") * 1000.f));
-}
-
 void HeroAnimatorComponent::UpdateAnimatorDir(int dir) {
     if (IsCanChangeDir) Face(dir);
 }
@@ -74,8 +76,6 @@ void HeroAnimatorComponent::Face(int dir) {
     Entity->UIComponent->MirrorBars();
     XCommonTools::UpdateFollowEffectRootDir(object);
 }
-
-float HeroAnimatorComponent::ScaleX() const { return _skeleton ? _skeleton->ScaleX() : 1; }
 
 void HeroAnimatorComponent::SetModelScale(const HeroFightCfg& fight, int star, float otherRate) {
     engine::Node* object = Entity->EntityObj.Get();

@@ -8,6 +8,9 @@ namespace game::battle {
 class MapEntityAnimatorComponent final : public EntityAnimatorComponent {
 public:
     void SetAttack() { SetTrigger(AnimationDefine::ESkillAnimDefine::Attack); }
+    int PlayAttackAnim(int /*count*/, std::string_view /*skillAnim*/, float /*speed*/) override {
+        return SetAttack(), 0;
+    }
 };
 
 }   // namespace game::battle

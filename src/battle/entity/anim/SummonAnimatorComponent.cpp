@@ -14,18 +14,22 @@ using Parameter = AnimationDefine::EAnimationParmeters;
 void SummonAnimatorComponent::SetIdle() { SetWalking(false); }
 void SummonAnimatorComponent::SetWalk() { SetWalking(true); }
 
-void SummonAnimatorComponent::SetWalking(bool isWalking) {
-    if (!Enabled) return;
-    SetBool(Parameter::Walk, isWalking);
-    SetBool(Parameter::Die, false);
-}
-
 void SummonAnimatorComponent::SetHit() {
     if (Enabled) SetTrigger(Parameter::Hit);
 }
 
 void SummonAnimatorComponent::SetAttack(int count) {
     if (Enabled) Spawn(*Entity, RepeatAttack(count));
+}
+
+void SummonAnimatorComponent::SetAnimatorDir(engine::Vector3 dir) {
+    if (IsCanChangeDir && _skeleton && dir != engine::Vector3{}) _skeleton->SetScaleX(dir.x > 0 ? -1 : 1);
+}
+
+void SummonAnimatorComponent::SetWalking(bool isWalking) {
+    if (!Enabled) return;
+    SetBool(Parameter::Walk, isWalking);
+    SetBool(Parameter::Die, false);
 }
 
 engine::Task<> SummonAnimatorComponent::RepeatAttack(int count) {
@@ -41,9 +45,4 @@ int SummonAnimatorComponent::PlayAttackAnim(int count, std::string_view skillAni
     if (Enabled && _animator) _animator->SetFloat(Parameter::AnimSpeed, speed);
     return EntityAnimatorComponent::PlayAttackAnim(count, skillAnim, speed);
 }
-
-void SummonAnimatorComponent::SetAnimatorDir(engine::Vector3 dir) {
-    if (IsCanChangeDir && _skeleton && dir != engine::Vector3{}) _skeleton->SetScaleX(dir.x > 0 ? -1 : 1);
-}
-
 }   // namespace game::battle

@@ -10,14 +10,16 @@ namespace game::battle {
 class SummonAnimatorComponent final : public EntityAnimatorComponent {
 public:
     void SetIdle();
+    int PlayAttackAnim(int count, std::string_view skillAnim, float speed) override;
+
+    bool IsCanChangeDir = true;
+
+    // Nothing in the game calls these yet.
     void SetWalk();
     void SetHit();
     void SetAttack(int count);   // plays the attack so many times in a row
-    int PlayAttackAnim(int count, std::string_view skillAnim, float speed) override;
     engine::Task<> SetDie() { return PlayDeath(); }
     void SetAnimatorDir(engine::Vector3 dir);
-
-    bool IsCanChangeDir = true;
 
 private:
     void SetWalking(bool isWalking);

@@ -51,6 +51,22 @@ void AttributeComponent::OnInit() {
     _bus = &ZaveDedi::StrEventMgr();
 }
 
+void AttributeComponent::CulLevelValue(std::span<const float> powerUp) {
+    if (powerUp.empty()) return;
+    SetValue(AttrType::MaxHP, {.Override = powerUp[0] * float(GetValue(AttrType::MaxHP))});
+    SetValue(AttrType::HP, {.Override = float(GetValue(AttrType::MaxHP))});
+    if (powerUp.size() < 2) return;
+    SetValue(AttrType::BasicAtk, {.Override = std::max(powerUp[1] * float(GetValue(AttrType::BasicAtk)), 1.f)});
+}
+
+std::vector<std::string> AttributeComponent::GetAllAttr() const {
+    std::vector<std::string> texts;
+    for (const AttributeValue& attribute : AttrSet.Attrs())
+        if (const AttributeCfg* row = attribute.Config(); row && row->IfShow != 0)
+            texts.push_back(fmt::format("{},{}", row->ID, attribute.CurValue()));
+    return texts;
+}
+
 AttributeValue& AttributeComponent::CreateAttribute(AttrType type) {
     return AttrSet.AddValue({type, float(GetDefaultValue(type))});
 }
@@ -256,14 +272,6 @@ void AttributeComponent::CulAttrValues(const KFValue& kfv) {
     SetValue(type, {.Override = isShare ? kfv.value / 10000.f * GetValueF(type) : kfv.value});
 }
 
-void AttributeComponent::CulLevelValue(std::span<const float> powerUp) {
-    if (powerUp.empty()) return;
-    SetValue(AttrType::MaxHP, {.Override = powerUp[0] * float(GetValue(AttrType::MaxHP))});
-    SetValue(AttrType::HP, {.Override = float(GetValue(AttrType::MaxHP))});
-    if (powerUp.size() < 2) return;
-    SetValue(AttrType::BasicAtk, {.Override = std::max(powerUp[1] * float(GetValue(AttrType::BasicAtk)), 1.f)});
-}
-
 int AttributeComponent::BloodReturn(int value) {
     const float maxHP = GetValueF(AttrType::MaxHP);
     const int missing = ToInt(std::floor(maxHP - GetValueF(AttrType::HP)));
@@ -276,13 +284,4 @@ int AttributeComponent::BloodReturn(int value) {
 void AttributeComponent::InitDefaultValue() {
     for (const AttributeCfg& row : AllRows<AttributeCfg>()) Add(AttrType(row.ID), float(row.DefaultNumb));
 }
-
-std::vector<std::string> AttributeComponent::GetAllAttr() const {
-    std::vector<std::string> texts;
-    for (const AttributeValue& attribute : AttrSet.Attrs())
-        if (const AttributeCfg* row = attribute.Config(); row && row->IfShow != 0)
-            texts.push_back(fmt::format("{},{}", row->ID, attribute.CurValue()));
-    return texts;
-}
-
 }   // namespace game::battle

@@ -38,9 +38,7 @@ public:
     }
     int GetValue(AttrType type) { return engine::ToInt(GetValueF(type)); }
     float GetValueF(AttrType type) { return GetAttribute(type).CurValue(); }
-    int GetBaseValue(AttrType type) { return engine::ToInt(GetBaseValueF(type)); }
     float GetBaseValueF(AttrType type) { return GetAttribute(type).BaseValue(); }
-    void SetBaseValue(AttrType type, float baseValue) { GetAttribute(type).SetBaseValue(baseValue); }
     void UpdateAllCur2BaseAttr();
 
     // The one way to change a value: `SetValue(AttrType::HP, {.Add = 40})`. It applies resistance, increase rate, heal
@@ -55,19 +53,23 @@ public:
     void Add(AttrType type, float value);
     // Sets an attribute to the row's value, or to that share of its current value.
     void CulAttrValues(const KFValue& kfv);
-    // Multiplies life by powerUp[0] and attack by powerUp[1].
-    void CulLevelValue(std::span<const float> powerUp);
     // Heals up to this much and returns the amount, before the heal bonus.
     int BloodReturn(int value);
 
-    // Adds the attributes of the other component that this one lacks.
-    void CopyFrom(const AttributeComponent& other) { AttrSet.Copy(other.AttrSet); }
     void InitDefaultValue();
-    // "id,value" for each attribute that players are shown.
-    std::vector<std::string> GetAllAttr() const;
 
     AttributeSet AttrSet;
     engine::Vector3 InitScale;   // of the entity's object, before PlayerSize first changed it
+
+    // Nothing in the game calls these yet.
+    int GetBaseValue(AttrType type) { return engine::ToInt(GetBaseValueF(type)); }
+    void SetBaseValue(AttrType type, float baseValue) { GetAttribute(type).SetBaseValue(baseValue); }
+    // Multiplies life by powerUp[0] and attack by powerUp[1].
+    void CulLevelValue(std::span<const float> powerUp);
+    // Adds the attributes of the other component that this one lacks.
+    void CopyFrom(const AttributeComponent& other) { AttrSet.Copy(other.AttrSet); }
+    // "id,value" for each attribute that players are shown.
+    std::vector<std::string> GetAllAttr() const;
 
 private:
     AttributeValue& CreateAttribute(AttrType type);

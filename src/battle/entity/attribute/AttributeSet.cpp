@@ -27,13 +27,13 @@ AttributeValue& AttributeSet::AddValue(const AttributeValue& value) {
     return _attrs.back();
 }
 
-void AttributeSet::Copy(const AttributeSet& other) {
-    for (const AttributeValue& value : other._attrs) AddValue(value);
-}
-
 void AttributeSet::Clear() {
     _attrs.clear();
     _places.fill(0);
+}
+
+void AttributeSet::Copy(const AttributeSet& other) {
+    for (const AttributeValue& value : other._attrs) AddValue(value);
 }
 
 AttributeValue* AttributeSet::Search(AttrType type) {

@@ -26,7 +26,6 @@ public:
 
     float CurValue() const { return _curValue; }
     float BaseValue() const { return _baseValue; }
-    void SetBaseValue(float value) { _baseValue = value; }
     void UpdateCur2BaseValue() { _baseValue = _curValue; }
 
     void UpdateValue(const AttributeModifier& modifier) { _curValue = GetTargetValue(modifier, _curValue); }
@@ -37,6 +36,9 @@ public:
     }
 
     engine::EventName ChangeEvent;   // cached by the component; empty until the first announcement
+
+    // Nothing in the game calls this yet.
+    void SetBaseValue(float value) { _baseValue = value; }
 
 private:
     float LimitToRange(float value) const { return value < _min ? _min : value > _max ? _max : value; }
@@ -60,12 +62,15 @@ public:
 
     // Returns the stored attribute: one that is there already stays as it is.
     AttributeValue& AddValue(const AttributeValue& value);
-    // Adds the attributes of the other set that this one lacks.
-    void Copy(const AttributeSet& other);
     void Clear();
 
     engine::RecycledVector<AttributeValue>& Attrs() { return _attrs; }
     const engine::RecycledVector<AttributeValue>& Attrs() const { return _attrs; }
+
+    // Nothing in the game calls this yet.
+
+    // Adds the attributes of the other set that this one lacks.
+    void Copy(const AttributeSet& other);
 
 private:
     static constexpr unsigned IndexedIds = 400;   // all attributes and their increase rates

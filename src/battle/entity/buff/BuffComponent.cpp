@@ -18,6 +18,18 @@ bool IsShare(const XBuffCfg& config) { return BuffType(config.BuffType) == BuffT
 
 }   // namespace
 
+BuffComponent::BuffList BuffComponent::GetAllBuffs() const {
+    return BuffsWhere([](const XBuffCfg&) { return true; });
+}
+
+BuffComponent::BuffList BuffComponent::GetBuffByID(int cfgID) const {
+    return BuffsWhere([&](const XBuffCfg& config) { return config.ID == cfgID; });
+}
+
+BuffComponent::BuffList BuffComponent::GetBuffsByBuffType(BuffType buffType) const {
+    return BuffsWhere([&](const XBuffCfg& config) { return BuffType(config.BuffType) == buffType; });
+}
+
 // Skips buffs that are removed meanwhile, and leaves those that are added for the next walk.
 template <class Visit>
 void BuffComponent::ForEachBuff(Visit visit) {
@@ -105,20 +117,8 @@ void BuffComponent::ClearBuffs() {
     for (int pass = 0; pass < 2; ++pass) ForEachBuff([&](BaseBuff& buff) { RemoveBuff(&buff); });
 }
 
-BuffComponent::BuffList BuffComponent::GetAllBuffs() const {
-    return BuffsWhere([](const XBuffCfg&) { return true; });
-}
-
-BuffComponent::BuffList BuffComponent::GetBuffByID(int cfgID) const {
-    return BuffsWhere([&](const XBuffCfg& config) { return config.ID == cfgID; });
-}
-
 BuffComponent::BuffList BuffComponent::GetBuffsByRemoveType(EBuffRemoveType removeType) const {
     return BuffsWhere([&](const XBuffCfg& config) { return EBuffRemoveType(config.RemoveTime) == removeType; });
-}
-
-BuffComponent::BuffList BuffComponent::GetBuffsByBuffType(BuffType buffType) const {
-    return BuffsWhere([&](const XBuffCfg& config) { return BuffType(config.BuffType) == buffType; });
 }
 
 int BuffComponent::CountBuffs(int id) const {

@@ -38,12 +38,14 @@ public:
     void ClearBuffs();
     void Clear() { ClearBuffs(); }
 
-    BuffList GetAllBuffs() const;
-    BuffList GetBuffByID(int cfgID) const;
     BuffList GetBuffsByRemoveType(EBuffRemoveType removeType) const;
-    BuffList GetBuffsByBuffType(BuffType buffType) const;
     int CountBuffs(int id) const;
     bool CheckShareBuff() const;
+
+    // Nothing in the game calls these yet.
+    BuffList GetAllBuffs() const;
+    BuffList GetBuffByID(int cfgID) const;
+    BuffList GetBuffsByBuffType(BuffType buffType) const;
 
 private:
     bool CanAddBuff(const XBuffCfg& buffCfg) const;

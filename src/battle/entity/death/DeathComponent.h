@@ -34,7 +34,7 @@ class SummonDeathComponent final : public DeathComponent {
     void DoDeath() override;
 };
 
-// Lets an entity die by its own attack.
+// Lets an entity die by its own attack. None has it yet.
 class DeathAttackComponent final : public BaseComponent {
 public:
     void OnDeathAttack();

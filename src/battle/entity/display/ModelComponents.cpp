@@ -29,12 +29,6 @@ void SpriteComponent::OnInit() {
         SpriteRender = sprite->Get<engine::SpriteRenderer>();
 }
 
-void SkeletonAlphaComponent::SetWaitTime(bool isTrigger, float targetAlpha, float valuePerFrame) {
-    _isTrigger = isTrigger;
-    _targetAlpha = targetAlpha;
-    _valuePerFrame = valuePerFrame;
-}
-
 void SkeletonAlphaComponent::SetSpriteAlpha(float alpha) {
     for (const auto& sprite : _sprites)
         if (sprite) sprite->Alpha = alpha;
@@ -54,4 +48,9 @@ void SkeletonAlphaComponent::OnFrame() {
     SetSpriteAlpha(CurrAlpha);
 }
 
+void SkeletonAlphaComponent::SetWaitTime(bool isTrigger, float targetAlpha, float valuePerFrame) {
+    _isTrigger = isTrigger;
+    _targetAlpha = targetAlpha;
+    _valuePerFrame = valuePerFrame;
+}
 }   // namespace game::battle

@@ -20,9 +20,11 @@ namespace game::battle {
 class FeedbackPlayComponent final : public BaseComponent {
 public:
     void OnInit() override;
-    void PlayTurnRed();
 
     engine::Ref<engine::FeedbackPlayer> TurnRed;
+
+    // Nothing in the game calls this yet.
+    void PlayTurnRed();
 };
 
 // Finds the sprite of an entity whose model is a single child "Sprite".
@@ -36,7 +38,6 @@ public:
 // Fades a skeleton and the sprites beside it in, half a second after SetWaitTime has triggered it.
 class SkeletonAlphaComponent : public engine::Component {
 public:
-    void SetWaitTime(bool isTrigger, float targetAlpha = 1, float valuePerFrame = 0.01f);
     void SetSpriteAlpha(float alpha);
 
     void OnCreated() override;
@@ -44,6 +45,9 @@ public:
     void OnFrame() override;
 
     float CurrAlpha = 0;
+
+    // Nothing in the game calls this yet.
+    void SetWaitTime(bool isTrigger, float targetAlpha = 1, float valuePerFrame = 0.01f);
 
 private:
     engine::Ref<engine::Skeleton> _skeleton;

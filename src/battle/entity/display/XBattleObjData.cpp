@@ -9,8 +9,7 @@ void XBattleObjData::OnCreated() {
     if (!AttackPoint) AttackPoint = Object().Child("AttackPos");
 }
 
-engine::Node* XBattleObjData::CentralPoint() const { return Object().Child("CentralPoint"); }
-
 engine::Node* XBattleObjData::GetFlagRoot() const { return Object().Child("FlagRoot"); }
 
+engine::Node* XBattleObjData::CentralPoint() const { return Object().Child("CentralPoint"); }
 }   // namespace game::battle

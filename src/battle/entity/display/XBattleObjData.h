@@ -11,12 +11,14 @@ class XBattleObjData : public engine::Component {
 public:
     void OnCreated() override;
 
-    engine::Node* CentralPoint() const;   // the child of that name
-    engine::Node* GetFlagRoot() const;    // the child "FlagRoot"
+    engine::Node* GetFlagRoot() const;   // the child "FlagRoot"
 
     engine::Ref<engine::Node> AnchorPoint;   // the feet
     engine::Ref<engine::Node> AttackPoint;   // unless set, the child "AttackPos"
     engine::Ref<engine::Node> HitPoint;      // the child "HitPos", if there is one
+
+    // Nothing in the game calls this yet.
+    engine::Node* CentralPoint() const;   // the child of that name
 };
 AUTHORED(XBattleObjData, AnchorPoint, AttackPoint, HitPoint)
 

@@ -80,6 +80,13 @@ void MonsterMoveComponent::Clear() {
     _announcedCorner = -1;
 }
 
+void MonsterMoveComponent::StopBack() { _stepBackTween.Kill(true); }
+
+void MonsterMoveComponent::SetStartLocation() {
+    NextPathsIdx = 0;
+    FollowPaths();
+}
+
 PathPoint* MonsterMoveComponent::PointAt(int index) const {
     return size_t(index) < _forwardPath.size() ? _forwardPath[size_t(index)] : nullptr;
 }
@@ -221,8 +228,6 @@ void MonsterMoveComponent::StepBack(int dis) {
                          .OnDone([this] { _isFollowingPath = true; });
 }
 
-void MonsterMoveComponent::StopBack() { _stepBackTween.Kill(true); }
-
 void MonsterMoveComponent::SetLocation(float dis) {
     if (Entity->IsDead() || _forwardPath.empty()) return;
     Vector3 position = Entity->Position();
@@ -242,10 +247,4 @@ void MonsterMoveComponent::SetLocation(float dis) {
                                              : MoveToward(position, OnBoard(*PointAt(index)), dis - consumed));
     FollowPaths();
 }
-
-void MonsterMoveComponent::SetStartLocation() {
-    NextPathsIdx = 0;
-    FollowPaths();
-}
-
 }   // namespace game::battle

@@ -44,10 +44,8 @@ public:
     void FollowPaths();
     // Slides to the spot that lies dis / 10000 before the point it walks to.
     void StepBack(int dis);
-    void StopBack();
     // Puts it back along its path by so many units.
     void SetLocation(float dis);
-    void SetStartLocation();
     // Leaps to the target and dies there. Returns the seconds that it takes.
     float JumpMove2Pos(engine::Vector2 target);
 
@@ -56,6 +54,10 @@ public:
     ETerminal GoWhere = ETerminal::Enemy;
     int NextPathsIdx = 0;
     engine::Vector3 ChargePos;
+
+    // Nothing in the game calls these yet.
+    void StopBack();
+    void SetStartLocation();
 
 private:
     PathPoint* PointAt(int index) const;

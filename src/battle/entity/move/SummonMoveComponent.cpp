@@ -10,17 +10,17 @@
 
 namespace game::battle {
 
+void SummonMoveComponent::OnUpdate() {
+    if (!_target) return;
+    _time += engine::Clock::Dt();
+    CircleMove();
+}
+
 void SummonMoveComponent::SetCircleTarget(CombatEntity& targetEntity) {
     const CfgArray<int> moveType = static_cast<SummonEntity*>(Entity)->Config->MoveType;
     _radius = moveType.size() > 1 ? float(moveType[1]) : 1;
     _target = targetEntity;
     _time = 0;
-    CircleMove();
-}
-
-void SummonMoveComponent::OnUpdate() {
-    if (!_target) return;
-    _time += engine::Clock::Dt();
     CircleMove();
 }
 

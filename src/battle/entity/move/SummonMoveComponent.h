@@ -8,9 +8,11 @@ namespace game::battle {
 // Moves a summon in a circle around a target.
 class SummonMoveComponent final : public MoveComponent {
 public:
-    void SetCircleTarget(CombatEntity& targetEntity);
     void OnUpdate() override;
     void OnRelease() override { _target = nullptr; }
+
+    // Nothing in the game calls this yet.
+    void SetCircleTarget(CombatEntity& targetEntity);
 
 private:
     void CircleMove();

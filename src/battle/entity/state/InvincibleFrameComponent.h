@@ -8,8 +8,10 @@ namespace game::battle {
 class InvincibleFrameComponent final : public BaseComponent {
 public:
     void SetInvinciblee(bool isInvincible);   // counts, so calls must pair up
-    void SetInvincibleeForTime(int millisecond);
     void OnFixedUpdate() override;
+
+    // Nothing in the game calls this yet.
+    void SetInvincibleeForTime(int millisecond);
 
 private:
     float _remainingTime = 0;
