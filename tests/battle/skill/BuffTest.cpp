@@ -39,12 +39,12 @@ TEST(Buffs, EveryRowHasItsEffectAndIsUndone) {
     struct Trial {
         const XBuffCfg* Row;
         MonsterEntity* Mounter;
-        std::map<AttrType, int> Before;
+        std::map<AttrType, int> Before = {};
     };
     std::vector<Trial> trials;
     for (const XBuffCfg& row : AllRows<XBuffCfg>()) {
         if (row.EffectParam.empty()) continue;   // marks and star changes have tests of their own
-        Trial& trial = trials.emplace_back(&row, &game.Dummy({0, 0, 0}, 10000));
+        Trial& trial = trials.emplace_back(Trial{&row, &game.Dummy({0, 0, 0}, 10000)});
         Set(*trial.Mounter, AttrType::HP, 5000);
         Set(*trial.Mounter, AttrType::SlowDown, 9000);
         trial.Mounter->AttrComponent->SetBaseValue(AttrType::Speed, 100);
