@@ -41,7 +41,7 @@ void* TakeBlock(size_t size) {
     FreeList& list = freeLists[index];
     if (!list.First) {
         // A few more are made ahead, so that a later frame finds enough if it is slightly busier than all before.
-        const size_t ahead = std::min(list.Made / 4, MostMadeAhead);
+        const size_t ahead = std::min(1 + list.Made / 4, MostMadeAhead);
         for (size_t i = 0; i < ahead; ++i) list.First = ::new (::operator new(blockSize)) FreeBlock{list.First};
         list.Bytes += ahead * blockSize;
         list.Made += ahead + 1;
