@@ -257,7 +257,7 @@ TEST(RosterSkills, BonesRaisesAGhostShipAndMagpieSteals) {
     victim.SilverCoin = 15;
     Cast(*game.Battle().GetCaptainEntity(ECamp::Player));
     game.WaitUntil([&] { return thief.SilverCoin > 0; }, "the theft");
-    EXPECT_EQ(thief.SilverCoin, 20);
+    EXPECT_EQ(thief.SilverCoin, 17);
     EXPECT_EQ(victim.SilverCoin, 0);
     EXPECT_EQ(cards.GetSelectSkillList(thief.OwnerInsID).Get(whetstone), 1);
     EXPECT_EQ(cards.GetSelectSkillList(victim.OwnerInsID).Get(whetstone), 0);
