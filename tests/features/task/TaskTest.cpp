@@ -33,7 +33,7 @@ using enum TaskBoxState;
 
 namespace {
 
-enum Daily { LogIn = 1001, TwoBattles, FiveBattles, Kills, Merges, SpendGold = 1008, Research = 1011, AllDaily = 1099 };
+enum Daily { LogIn = 1001, TwoBattles, FourBattles, Kills, Merges, SpendGold = 1008, Research = 1011, AllDaily = 1099 };
 enum Week { FirstLogIn = 3011, FirstKills = 3013, SecondLogIn = 3021, WeekKills = 3042, FirstPurchase = 3065 };
 enum { SilverKey = 100130, GoldKey = 100132, PatrolPass = 100140, Stamp = 104002, Forever = 1'000'000 };
 
@@ -71,7 +71,7 @@ TEST_F(DailyTasks, ADailyTaskThatCantBeDoneIsLockedAndLeftOutOfAll) {
 TEST_F(DailyTasks, AreClaimedByTapsAndTheirPointsOpenAllDueBoxesAtOnce) {
     StartAsSailor();
     EXPECT_TRUE(HasDot("TaskDay"));
-    for (const int id : {TwoBattles, FiveBattles}) Complete(DailyTask, id);
+    for (const int id : {TwoBattles, FourBattles}) Complete(DailyTask, id);
     TapEntry("TaskDay");
     const std::string list = "ActMain/comp_periodicTask/list_periodic";
     const auto rowAt = [&](int index) {
@@ -92,7 +92,7 @@ TEST_F(DailyTasks, AreClaimedByTapsAndTheirPointsOpenAllDueBoxesAtOnce) {
     EXPECT_EQ(RoadDriver::TextOf("PeriodicTask", "ActMain/comp_periodicTask/text_activity"), "45");
     const int last = int(Tasks().TasksOf(DailyTask).size()) - 1;
     EXPECT_EQ((std::vector{rowAt(last - 2), rowAt(last - 1), rowAt(last)}),
-              (std::vector<std::optional<int>>{LogIn, TwoBattles, FiveBattles}));
+              (std::vector<std::optional<int>>{LogIn, TwoBattles, FourBattles}));
 
     for (int tap = 0; tap < 2; ++tap) game->Tap("TaskPeriodicWin/box2");
     EXPECT_EQ(Tasks().GetBoxStates(DailyTask), (std::vector{Opened, Opened, Deficiency, Deficiency, Deficiency}));
@@ -193,8 +193,8 @@ TEST_F(DailyTasks, EachKindStartsFromItsCounterAndNamesItsNumbers) {
         EXPECT_EQ(TaskTool::GetTaskMaxProgress(row), each.Target);
         EXPECT_EQ(TaskTool::GetTitleParams(row), each.Title);
     }
-    EXPECT_EQ(TaskTool::GetTaskItemByData({.TaskID = FiveBattles, .Progress = 2}, DailyTask, true).Title,
-              "[color=#264C7B]Finish 5 battles([color=#FE1612]2/5[/color])");
+    EXPECT_EQ(TaskTool::GetTaskItemByData({.TaskID = FourBattles, .Progress = 2}, DailyTask, true).Title,
+              "[color=#264C7B]Finish 4 battles([color=#FE1612]2/4[/color])");
 }
 
 // The game has no rows of these kinds, so their events are sent by hand.
@@ -281,7 +281,7 @@ TEST_F(DailyTasks, ATaskThatTheTablesLackForOneStartIsPaidOnce) {
     };
     StartAsSailor();
     Complete(DailyTask, TwoBattles);
-    Tasks().RefreshTaskProgress(DailyTask, FiveBattles, 4);
+    Tasks().RefreshTaskProgress(DailyTask, FourBattles, 3);
     const std::vector<int> held = claim();
     EXPECT_EQ(held[0], 25);
 
@@ -290,9 +290,9 @@ TEST_F(DailyTasks, ATaskThatTheTablesLackForOneStartIsPaidOnce) {
     EXPECT_EQ(claim(), held);
     EXPECT_EQ(Stored(DailyTask, AllDaily).Progress, 1);
 
-    startWith("1003(.*)\\^5\\^3", "1003$1^4^3");   // four battles instead of five
+    startWith("1003(.*)\\^4\\^3", "1003$1^3^3");   // three battles instead of four
     EXPECT_EQ(claim(), held);
-    EXPECT_EQ(Stored(DailyTask, FiveBattles).IsCompleted, 1);
+    EXPECT_EQ(Stored(DailyTask, FourBattles).IsCompleted, 1);
     EXPECT_EQ(Stored(DailyTask, AllDaily).Progress, 3);
 }
 
@@ -330,7 +330,7 @@ TEST_F(DailyTasks, EverythingTurnsOverOnceADayForEightDaysWithOneMissed) {
 
 TEST_F(DailyTasks, AKillInTheMiddleOfAClaimNeitherLosesNorDoublesIt) {
     const auto claimAll = [this] {
-        Tasks().TaskBtnClick(DailyTask, FiveBattles);
+        Tasks().TaskBtnClick(DailyTask, FourBattles);
         Tasks().GetPeriodicReward(DailyTask, {}, 0, {}, {});
         Tasks().TaskBtnClick(SevenDayTask, FirstLogIn);
         auto& checkIn = ShowWindow<CheckInPresenter>();
@@ -338,7 +338,7 @@ TEST_F(DailyTasks, AKillInTheMiddleOfAClaimNeitherLosesNorDoublesIt) {
         checkIn.OnClickCheckIn();
     };
     StartAsSailor();
-    Complete(DailyTask, FiveBattles);
+    Complete(DailyTask, FourBattles);
     const int gold = Held(Gold);
     game.reset();
     // Inside the grant of each claim, and at last while the check-in's reward is still on the screen.
