@@ -1,5 +1,6 @@
 #include "battle/view/XBossInfoWindow.h"
 
+#include "battle/core/BaseBattle.h"
 #include "battle/core/BattleContext.h"
 #include "battle/core/BattleHooks.h"
 #include "battle/view/ViewTools.h"
@@ -107,8 +108,10 @@ Task<> XBossInfoView::WaitForReading() {
                           !PlayerManager::Ins().CheckGuideComplete(guideId) &&
                           BattleHooks::Ins().CheckAndDoGuide(guideId);
     if (isGuided) context->RefreshTimeSpeed(TimeSpeedState::Pause);
-    const int waitMs = isGuided ? 1000 : 3000;
-    co_await Delay(waitMs);
+    // The next wave doesn't wait, and must not come unseen.
+    constexpr int step = 100;
+    const auto hasWaveBegun = [] { return CurrentBattle() && CurrentBattle()->IsWaveInProgress(ECamp::Opponent); };
+    for (int leftMs = isGuided ? 1000 : 3000; leftMs > 0 && !hasWaveBegun(); leftMs -= step) co_await Delay(step);
 }
 
 Task<> XBossInfoView::FlyToHud(std::string portrait) {
