@@ -42,13 +42,14 @@ PerRun<State> state;
 
 AudioSource& Source(SoundLayer layer) { return state->layers[size_t(layer)]; }
 
-// Returns a source that is not playing, or a new one. Above a limit, the oldest one is reused.
+// Returns a source that is not playing, or else the oldest one. All are made at once, and none in the middle of a
+// fight.
 AudioSource& FreeEventSource() {
-    constexpr size_t most = 24;
+    constexpr size_t count = 24;
     auto& events = state->events;
+    while (events.size() < count) events.push_back(std::make_unique<AudioSource>());
     const auto isFree = [](const auto& source) { return !source->IsPlaying(); };
     auto found = std::ranges::find_if(events, isFree);
-    if (found == events.end() && events.size() < most) return *events.emplace_back(std::make_unique<AudioSource>());
     if (found == events.end()) found = events.begin();
     std::rotate(found, found + 1, events.end());   // the oldest sound comes first
     return *events.back();
