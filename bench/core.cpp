@@ -176,6 +176,8 @@ bool SteadyFrames() {
 }   // namespace
 
 int main() {
-    const bool isMet = Tasks() & Events() & SteadyFrames();
+    bool isMet = Tasks();
+    isMet &= Events();
+    isMet &= SteadyFrames();
     return isMet ? 0 : 1;
 }

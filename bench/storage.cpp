@@ -54,7 +54,7 @@ void Save(Database& database, int32_t row, bool waits) {
 
 bool Commits() {
     const auto folder = std::filesystem::temp_directory_path() / ("bench-" + std::to_string(getpid()));
-    auto database = std::move(*Database::Open(folder, "player"));
+    auto database = *Database::Open(folder, "player");
     const double onDisk = bench::Median(25, 1, [&] { Save(*database, 1, true); });
     const double ofPlayer = bench::Median(25, 1, [&] {
         for (int32_t row = 1; row < 60; ++row) Save(*database, row, false);

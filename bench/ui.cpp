@@ -91,6 +91,7 @@ int main() {
     PictureBook pictures;
     pictures.ReadFolder("content/pictures");
     UiPackage::SetPictures(pictures);
-    const bool isMet = Window(loop) & Scrolling(loop);
+    bool isMet = Window(loop);
+    isMet &= Scrolling(loop);
     return isMet ? 0 : 1;
 }

@@ -22,7 +22,7 @@ protected:
         engine::DevicePreferences().Remove(PlayerPrefsDefine::IsLocalTime);
         game::TimeHooks::Ins().LastDay = [this] { return playedOn; };
         game::TimeHooks::Ins().ServerTime = [this]() -> engine::Task<int64_t> { return Answer(server); };
-        Clock().AddStep(DailyStep::Tasks, [this](const NewDay& day) {
+        Clock().AddStep(DailyStep::Tasks, [](const NewDay& day) {
             EXPECT_LE(TimeManager::GetSeconds2NextDay(), Day);
             Note(day.IsNewWeek ? "week" : "day");
         });

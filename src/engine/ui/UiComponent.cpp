@@ -37,10 +37,12 @@ UiObject* UiComponent::FindChild(std::string_view name) const {
 }
 
 UiObject& UiComponent::AddStandIn(std::string_view name, UiPtr<> standIn) {
+    const UiObject& missing = *standIn;
     for (const UiPtr<>& known : _standIns)
-        if (known->_name == name && typeid(*known) == typeid(*standIn)) return *known;
+        if (const UiObject& earlier = *known; earlier._name == name && typeid(earlier) == typeid(missing))
+            return *known;
     const UiObject* other = FindChild(name);
-    Log(LogLevel::Error, Origin(), " has no ", NameOf(typeid(*standIn)), " \"", name, "\"",
+    Log(LogLevel::Error, Origin(), " has no ", NameOf(typeid(missing)), " \"", name, "\"",
         other ? fmt::format(": it is a {}", NameOf(typeid(*other))) : "");
     standIn->SetName(std::string(name));
     return *_standIns.emplace_back(std::move(standIn));

@@ -3,6 +3,7 @@
 #include "engine/app/Device.h"
 #include "engine/core/Log.h"
 #include "engine/core/PerRun.h"
+#include "engine/core/value/Record.h"
 #include "net/sdk/TASDK.h"
 
 #include <set>

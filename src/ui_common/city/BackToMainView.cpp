@@ -1,10 +1,12 @@
 #include "ui_common/city/BackToMainView.h"
 
+#include "engine/core/value/TypeName.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
 #include "ui_common/city/MainTagWindow.h"
 
 #include <algorithm>
+#include <typeinfo>
 
 namespace game::PopUpTools {
 
@@ -22,8 +24,9 @@ void BackToMainView() {
     if (auto* bar = windows.GetWindow<MainTagPresenter>()) bar->BottomTagChange(EMainBtnTag::Combat, true);
     std::vector<BasePersenter*> open = windows.GetOpenWindows();
     for (auto window = open.rbegin(); window != open.rend(); ++window) {
-        const std::string name = engine::NameOf(typeid(**window));
-        if (std::ranges::find(mainMenu, name) == std::end(mainMenu)) windows.HideWindow(typeid(**window));
+        const BasePersenter& shown = **window;
+        const std::type_info& type = typeid(shown);
+        if (std::ranges::find(mainMenu, engine::NameOf(type)) == std::end(mainMenu)) windows.HideWindow(type);
     }
 }
 

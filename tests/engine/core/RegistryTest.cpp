@@ -69,5 +69,6 @@ TEST(TypeName, IsPlain) {
     EXPECT_EQ(engine::NameOf<MailWindow>(), "MailWindow");
     EXPECT_EQ(engine::NameOf<int>(), "int");
     const std::unique_ptr<Window> window = std::make_unique<MailWindow>();
-    EXPECT_EQ(engine::NameOf(typeid(*window)), "MailWindow");
+    const Window& base = *window;
+    EXPECT_EQ(engine::NameOf(typeid(base)), "MailWindow");
 }

@@ -76,7 +76,7 @@ Args SevenTechnologies() {
 Args OneTechnology(int id) {
     SevenTechnologies();
     ShowWindow<TechnologyPresenter>();
-    return {id, engine::Vector2(420, 1000)};
+    return {id, engine::Vector2{420, 1000}};
 }
 
 Args Orchard() {

@@ -5,6 +5,7 @@
 #include <immintrin.h>
 
 #include <algorithm>
+#include <cstddef>
 
 // For the functions below alone: the rest of the program must run without these instructions.
 #pragma GCC push_options
