@@ -22,26 +22,34 @@ using engine::Vector2;
 class Spotlight final : public UiObject {
 public:
     void SetHole(const Rect& hole, float radius) {
-        engine::PictureLayer box;
-        box.Fill.Colors = {engine::kWhite};
-        box.Radii = {radius, radius, radius, radius};
-        const auto shape = std::make_shared<engine::Picture>("a spotlight", engine::Picture::Kind::Panel, 100.f, 100.f,
-                                                             std::vector{box}, true);
-        const bool hasSize = hole.W > 0 && hole.H > 0;
-        _shape = hasSize ? shape->Make(hole.W, hole.H, 1).Content : nullptr;
         _hole = hole;
+        _radius = radius;
+        _shape = nullptr;
     }
 
 protected:
     void Draw(engine::Canvas& canvas) override {
         const engine::Canvas::Scope scope(canvas);
-        if (_shape) canvas.Mask(_shape, _hole, true);
+        if (_hole.W > 0 && _hole.H > 0) {
+            if (!_shape) _shape = MakeShape();
+            canvas.Mask(_shape, _hole, true);
+        }
         canvas.Fill({0, 0, Parent()->Width(), Parent()->Height()}, {8, 20, 44, 165});
     }
 
 private:
-    engine::ImagePtr _shape;
+    engine::ImagePtr MakeShape() const {
+        engine::PictureLayer box;
+        box.Fill.Colors = {engine::kWhite};
+        box.Radii = {_radius, _radius, _radius, _radius};
+        const auto shape = std::make_shared<engine::Picture>("a spotlight", engine::Picture::Kind::Panel, 100.f, 100.f,
+                                                             std::vector{box}, true);
+        return shape->Make(_hole.W, _hole.H, 1).Content;
+    }
+
     Rect _hole;
+    float _radius = 0;
+    engine::ImagePtr _shape;   // of the hole, made when it is first drawn
 };
 
 namespace {
