@@ -34,6 +34,7 @@
 #include "ui_common/unlock/SystemUnlockManager.h"
 
 #include <algorithm>
+#include <map>
 
 namespace game {
 
@@ -265,9 +266,7 @@ void OpenDiamonds() {
     if (SystemUnlockManager::Ins().CheckSystemUnlock(PlayerSystemUnlock::Shop)) OpenShop(EShopModule::Diamond);
 }
 
-}   // namespace
-
-TaskKind GetTaskKind(TaskType type) {
+TaskKind MakeKind(TaskType type) {
     using Unlock = PlayerSystemUnlock;
     switch (type) {
         case Level:
@@ -439,6 +438,19 @@ TaskKind GetTaskKind(TaskType type) {
                     .Before = Lifetime(&PlayerDB::HeroCombineTimes, &IntradayData::HeroCombineTimes)};
     }
     return {.Target = Once, .Title = Nothing};
+}
+
+}   // namespace
+
+const TaskKind& GetTaskKind(TaskType type) {
+    static const auto kinds = [] {
+        std::map<TaskType, TaskKind> all;
+        for (const TaskType each : engine::ValuesOf<TaskType>()) all.emplace(each, MakeKind(each));
+        return all;
+    }();
+    static const TaskKind unknown = MakeKind(TaskType(-1));
+    const auto found = kinds.find(type);
+    return found == kinds.end() ? unknown : found->second;
 }
 
 }   // namespace game

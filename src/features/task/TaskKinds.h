@@ -44,6 +44,6 @@ struct TaskKind {
 };
 
 // A number that isn't in the list, as a newer table may have, gets a kind that never advances.
-TaskKind GetTaskKind(TaskType type);
+const TaskKind& GetTaskKind(TaskType type);
 
 }   // namespace game

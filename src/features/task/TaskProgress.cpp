@@ -21,7 +21,6 @@ namespace {
 
 using enum SubTaskType;
 using TaskTool::KindOf;
-namespace ItemId = GameConfig::ItemId;
 
 bool IsCarnivalRunning() {
     const int64_t start = PlayerManager::Ins().GetActivityStartTime(int(PlayerSystemUnlock::ServerLaunchCarnival));
@@ -33,7 +32,7 @@ bool IsCarnivalRunning() {
 
 void TaskManager::InitEvents() {
     for (const TaskType kind : engine::ValuesOf<TaskType>())
-        if (const TaskKind::Listener listen = GetTaskKind(kind).Event)
+        if (const TaskKind::Listener& listen = GetTaskKind(kind).Event)
             _events.Keep(listen([this, kind](const TaskKind::Rule& rule) { UpdateTaskProgress(kind, rule); }));
     _events.Keep(ZaveDedi::EventMgr().Add(EventConfig::SystemUnlockFirst,
                                           [this](const SystemFirstUnlock& feature) { OnFuncUnlock(feature.Name); }));

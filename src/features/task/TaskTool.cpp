@@ -70,7 +70,7 @@ int GetPointsItem(SubTaskType type) {
 int GetTaskMaxProgress(const TaskCfg& task) { return GetTaskKind(KindOf(task)).Target(Param(task, 0), Param(task, 1)); }
 
 int GetInitialProgress(const TaskCfg& task) {
-    const TaskKind kind = GetTaskKind(KindOf(task));
+    const TaskKind& kind = GetTaskKind(KindOf(task));
     const auto rule = TaskInitType(task.RefreshType);
     if (rule == TaskInitType::Start || !kind.Before) return kind.AtCreation;
     const TaskKind::Counter counter = kind.Before(Param(task, 0), Param(task, 1));
