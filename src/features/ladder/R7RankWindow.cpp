@@ -56,8 +56,7 @@ void R7RankPresenter::RefreshViewNew(bool isFirst) {
 }
 
 void R7RankPresenter::OnRankItemClickNew(int configID) {
-    const std::vector<RewardShow> rewards =
-        RewardTools::CommonItemDict2RewardShowList(R7RankTools::Claim(configID), false);
+    const std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(R7RankTools::Claim(configID));
     if (rewards.empty()) return;
     ShowWindow<RewardPopPresenter>(rewards, engine::Callback<void()>(), Text("reward_tips"));
     SimTools::ShowSeniorReward(rewards, false);
@@ -239,7 +238,7 @@ void R7RankView::SetLab(UiComponent& label, const RankItem& rank) {
     label.Get("text_level").SetTitle(Text(row.NameKey));
     OnClick(label.Get("n18"), &R7RankPresenter::OnRankItemClickNew, row.ID);
 
-    const std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(rank.Rewards, false);
+    const std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(rank.Rewards);
     for (size_t slot = 0; const char* name : {"item1", "item2"}) {
         auto& cell = label.Get<UiComponent>(name);
         cell.SetVisible(slot < rewards.size());
@@ -282,7 +281,7 @@ void R7RankView::UpdatePreviewList(const PreviewInfo& info, UiComponent& item) {
     item.SetTitle(Text(info.Config->NameKey));
     List& list = item.Get<List>("list");
     list.ReturnAll();
-    for (const RewardShow& reward : RewardTools::CommonItemDict2RewardShowList(info.Rewards, false)) {
+    for (const RewardShow& reward : RewardTools::CommonItemDict2RewardShowList(info.Rewards)) {
         UiComponent& cell = list.TakeItem();
         cell.SetIcon(reward.Icon);
         cell.SetTitle("x" + std::to_string(reward.Number));

@@ -1,5 +1,6 @@
 #include "ui_common/city/BackToMainView.h"
 
+#include "engine/core/collection/Reversed.h"
 #include "engine/core/value/TypeName.h"
 #include "framework/ZaveDedi.h"
 #include "framework/ui/UIManager.h"
@@ -22,10 +23,8 @@ constexpr std::string_view mainMenu[] = {"CityPresenter",         "GMPresenter",
 void BackToMainView() {
     UIManager& windows = ZaveDedi::UIMgr();
     if (auto* bar = windows.GetWindow<MainTagPresenter>()) bar->BottomTagChange(EMainBtnTag::Combat, true);
-    std::vector<BasePersenter*> open = windows.GetOpenWindows();
-    for (auto window = open.rbegin(); window != open.rend(); ++window) {
-        const BasePersenter& shown = **window;
-        const std::type_info& type = typeid(shown);
+    for (const BasePersenter* window : engine::Reversed(windows.GetOpenWindows())) {
+        const std::type_info& type = typeid(*window);
         if (std::ranges::find(mainMenu, engine::NameOf(type)) == std::end(mainMenu)) windows.HideWindow(type);
     }
 }

@@ -104,8 +104,7 @@ void PropSelectPresenter::OnSubmitBtnClick() {
         if (prop.Num * prop.SelectNum == 0) continue;
         RewardMap rewards{{prop.Id, prop.Num * prop.SelectNum}};
         RewardTools::CalRandomItems(rewards);
-        for (RewardShow& show : RewardTools::CommonItemDict2RewardShowList(rewards, false))
-            shown.push_back(std::move(show));
+        for (RewardShow& show : RewardTools::CommonItemDict2RewardShowList(rewards)) shown.push_back(std::move(show));
         RewardTools::ReceiveCommonItemDict(rewards, TAEvents::NewResChangeReason::PropExchangeReceive);
     }
     ShowWindow<RewardPopPresenter>(shown);

@@ -28,8 +28,7 @@ void ShowBoxReward(engine::UiComponent& preview, const RewardMap& rewards, TaskB
     constexpr float cellWidth = 130, margins = 20;
     auto& list = preview.Get<engine::List>("list_box_reward");
     list.ReturnAll();
-    for (const CommonItemsShow& item :
-         RewardShowList2CommonItemsShowList(CommonItemDict2RewardShowList(rewards, false))) {
+    for (const CommonItemsShow& item : RewardShowList2CommonItemsShowList(CommonItemDict2RewardShowList(rewards))) {
         engine::UiComponent& cell = list.TakeItem();
         cell.Get("loader_icon").SetIcon(item.IconPath);
         cell.Get("loader_quality").SetIcon(item.BoardPath);

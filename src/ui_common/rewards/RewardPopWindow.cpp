@@ -26,7 +26,7 @@ constexpr float secondsBetweenCells = 0.1f, popSeconds = 0.1f;
 }   // namespace
 
 void RewardPopPresenter::Show(const RewardMap& rewards) {
-    ShowWindow<RewardPopPresenter>(RewardTools::CommonItemDict2RewardShowList(rewards, false));
+    ShowWindow<RewardPopPresenter>(RewardTools::CommonItemDict2RewardShowList(rewards));
 }
 
 void RewardPopPresenter::Open(std::vector<RewardShow> rewards, engine::Callback<void()> onClose,

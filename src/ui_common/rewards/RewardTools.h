@@ -29,7 +29,7 @@ std::vector<RewardShow> GetAllPossibleReward(int bagID);
 // Replaces random boxes by what they hold. A box out of a box stays closed; granting opens it.
 void CalRandomItems(RewardMap& rewards);
 
-std::vector<RewardShow> CommonItemDict2RewardShowList(RewardMap rewards, bool isCheckRandomItems);
+std::vector<RewardShow> CommonItemDict2RewardShowList(RewardMap rewards, bool isCheckRandomItems = false);
 RewardMap RewardShowList2CommonItemDict(const std::vector<RewardShow>& rewards);
 
 void RewardShowSortBySortId(std::vector<RewardShow>& shows);

@@ -27,18 +27,16 @@ Args PatrolWithCard() {
 
 Args Haul() {
     const RewardMap haul = {{100001, 1260}, {100004, 216}, {100127, 3}, {100003, 5}, {100129, 1}, {100310, 8}};
-    return {RewardTools::CommonItemDict2RewardShowList(haul, false)};
+    return {RewardTools::CommonItemDict2RewardShowList(haul)};
 }
 
 }   // namespace
 
 std::vector<WindowSample> IdleSamples() {
-    return {{"AFK", "filling", [] { return IdleFor(27'750); }},
-            {"AFK", "empty", [] { return IdleFor(75); }},
-            {"AFK", "full", [] { return IdleFor(100'000); }},
-            {"MainLevelPatrol", "tickets", [] { return IdleFor(0); }},
-            {"MainLevelPatrol", "card", PatrolWithCard},
-            {"MainLevelReward", "haul", Haul}};
+    return {
+        {"AFK", "filling", [] { return IdleFor(27'750); }}, {"AFK", "empty", [] { return IdleFor(75); }},
+        {"AFK", "full", [] { return IdleFor(100'000); }},   {"MainLevelPatrol", "tickets", [] { return IdleFor(0); }},
+        {"MainLevelPatrol", "card", PatrolWithCard},        {"MainLevelReward", "haul", Haul}};
 }
 
 }   // namespace tools

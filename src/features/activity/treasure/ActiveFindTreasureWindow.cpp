@@ -89,7 +89,7 @@ engine::Task<> ActiveFindTreasurePresenter::ShowDraws(std::vector<TreasureDraw> 
         while (View().IsTurningPage()) co_await engine::NextFrame();
     }
     SetDrawing(false);
-    ShowWindow<RewardPopPresenter>(RewardTools::CommonItemDict2RewardShowList(total, false));
+    ShowWindow<RewardPopPresenter>(RewardTools::CommonItemDict2RewardShowList(total));
 }
 
 void ActiveFindTreasurePresenter::SetDrawing(bool isDrawing) {

@@ -29,7 +29,7 @@ ArenaSeasonPassManager& Pass() { return ArenaSeasonPassManager::Ins(); }
 engine::Task<> ShowRewardAndReset() {
     const SeasonResult result = *std::exchange(Seasons().UnseenResult, std::nullopt);
     if (!result.Rewards.empty()) {
-        const std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(result.Rewards, false);
+        const std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(result.Rewards);
         const engine::Completion<> closed = ShowWindowAsync<RewardPopPresenter>(rewards);
         co_await closed;
     }

@@ -94,7 +94,7 @@ void AFKView::UpdateTime(int seconds) {
 
 // The best quality comes first.
 void AFKView::UpdateReward(const RewardMap& rewards) {
-    std::vector<RewardShow> shown = RewardTools::CommonItemDict2RewardShowList(rewards, false);
+    std::vector<RewardShow> shown = RewardTools::CommonItemDict2RewardShowList(rewards);
     std::ranges::sort(shown, {}, [](const RewardShow& reward) { return std::pair(-reward.Quality, reward.Id); });
     RewardList::Fill(Part<engine::List>("com_act/list_reward"), shown);
     Part("com_act/text_empty").SetVisible(rewards.empty());

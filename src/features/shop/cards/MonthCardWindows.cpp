@@ -114,8 +114,7 @@ void CardSaleView::RefreshState() {
 
 void MonthCardView::OnCreated() {
     CardSaleView::OnCreated();
-    const std::vector<RewardShow> daily =
-        RewardTools::CommonItemDict2RewardShowList(MonthCardTool::GetDayRewards(1), false);
+    const std::vector<RewardShow> daily = RewardTools::CommonItemDict2RewardShowList(MonthCardTool::GetDayRewards(1));
     for (size_t i = 0; i < std::min<size_t>(daily.size(), 2); ++i) {
         engine::UiObject& line = Part(fmt::format("action/effect_{}", i + 1));
         line.SetTitle(fmt::format("{} x{}", daily[i].Name, daily[i].Number));

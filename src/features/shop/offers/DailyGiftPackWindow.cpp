@@ -207,7 +207,7 @@ void DailyGiftPackView::SetGift(UiComponent& item, const GiftStruct& gift) {
     item.Get("text_tag").SetTitle(gift.ResidueNum == 0 ? "" : Text("Carnivaltips04", gift.ResidueNum));
     OnClick(item, &DailyGiftPackPresenter::OnClickGift, gift.Id);
 
-    const std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(gift.RwdDic, false);
+    const std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(gift.RwdDic);
     for (size_t i = 0; i < rewardsPerGift; ++i) {
         auto& cell = item.Get<UiComponent>(fmt::format("reward{}", i));
         cell.SetVisible(i < rewards.size());

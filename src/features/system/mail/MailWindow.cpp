@@ -46,7 +46,7 @@ RewardMap SumItems(const std::vector<Mail::Item>& items) {
 
 void MailPresenter::Open(const Mail& mail) {
     _mail = mail;
-    std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(SumItems(mail.items), false);
+    std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(SumItems(mail.items));
     for (RewardShow& reward : rewards) reward.ShowMask = mail.status == Mail::Taken;
     View().ShowMail(mail, rewards);
 }

@@ -85,7 +85,7 @@ void NoticeView::CheckRead() {
 
 void NoticeView::Refresh() {
     const RewardState state = !CanReceive(_kind) ? Claimed : _isRead ? Claimable : Unread;   // records a new player
-    std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(RewardsOf(_kind), false);
+    std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(RewardsOf(_kind));
     for (RewardShow& reward : rewards) reward.ShowMask = state == Claimed;
 
     auto& panel = Part<engine::UiComponent>("ActMain");
