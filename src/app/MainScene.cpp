@@ -121,13 +121,13 @@ void MainScene::OnLoadComplete() {
     ServerDataManager::Ins().DisableSaveServerFlag();
 }
 
+void MainScene::OnExit() { SimCacheManager::Ins().ClearAssetCache(); }
+
 void MainScene::ClearPotatoStoryRole() {
     HeroSystemManager& roster = HeroSystemManager::Ins();
     for (const auto& hero : roster.GetAllUnlockedHeros())
         if (hero->Cid == GameConfig::PotatoStory::PotatoHeroCID) roster.RemoveHero(hero->Uid);
 }
-
-void MainScene::OnExit() { SimCacheManager::Ins().ClearAssetCache(); }
 
 // Checks the account's status with the server. Returns false if the player may not continue.
 Task<bool> MainScene::CheckAccount() {

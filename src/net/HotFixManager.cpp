@@ -120,8 +120,6 @@ std::string HotFixManager::ReadCsv(const std::string& filename) {
     return *std::move(bytes);
 }
 
-bool HotFixManager::IsSysInitComplete() { return state->isSysInitComplete; }
-
 UserDataStatus HotFixManager::GetUserDataStatus() {
     return state->sysInitConfig ? state->sysInitConfig->user_data_status : UserDataStatus::Pass;
 }
@@ -131,5 +129,7 @@ bool HotFixManager::IsLimitNet() { return GetUserDataStatus() == UserDataStatus:
 int HotFixManager::HotFixVersion() {
     return engine::DevicePreferences().GetInt(PlayerPrefsDefine::HOTFIX_VERSION_CODE);
 }
+
+bool HotFixManager::IsSysInitComplete() { return state->isSysInitComplete; }
 
 }   // namespace game

@@ -80,24 +80,6 @@ bool HeroOperateSystem::HeroReplace(ECamp camp, BattleBlock& block) {
     return true;
 }
 
-void HeroOperateSystem::HeroCombine(BattleBlock& currBlock, BattleBlock& targetBlock, ECamp camp, bool isNeedEffect,
-                                    HeroCallback callback) {
-    if (&currBlock == &targetBlock || !currBlock.IsCanSynthesis() || !targetBlock.IsCanSynthesis()) return;
-    const bool changesKind = DataManager::GlobalInt("R7SynthesisChange") == 1;
-    const HeroRoll roll{.Star = currBlock.HeroEntity->CurStar + 1,
-                        .HeroId = changesKind ? -1 : currBlock.HeroEntity->ID,
-                        .RepetitionProbability = Battle->GetPlayerEntity(camp)->CommbineExistingRate};
-    currBlock.IsMerging = true;
-    targetBlock.Synthesis();
-    BoardOf(camp).UpdateCanSynthesisState();
-
-    if (isNeedEffect)
-        Spawn(*this, FlyAndMerge(&currBlock, &targetBlock, roll, std::move(callback)));
-    else
-        CompleteMerge(currBlock, roll, callback);
-    AnnounceMerge(camp, roll.Star);
-}
-
 void HeroOperateSystem::OpponentHeroCombine(ECamp camp, bool isRandomBlock) {
     const auto [landing, emptied] = ChoosePair(camp, isRandomBlock);
     if (!landing) return;
@@ -134,6 +116,24 @@ void HeroOperateSystem::RandomHero(ECamp camp, int min, int max, int star) {
 
 int HeroOperateSystem::GetReplacePrice(int star) const {
     return DataManager::GlobalInt("R7ReplacePrice", size_t(star - 1));
+}
+
+void HeroOperateSystem::HeroCombine(BattleBlock& currBlock, BattleBlock& targetBlock, ECamp camp, bool isNeedEffect,
+                                    HeroCallback callback) {
+    if (&currBlock == &targetBlock || !currBlock.IsCanSynthesis() || !targetBlock.IsCanSynthesis()) return;
+    const bool changesKind = DataManager::GlobalInt("R7SynthesisChange") == 1;
+    const HeroRoll roll{.Star = currBlock.HeroEntity->CurStar + 1,
+                        .HeroId = changesKind ? -1 : currBlock.HeroEntity->ID,
+                        .RepetitionProbability = Battle->GetPlayerEntity(camp)->CommbineExistingRate};
+    currBlock.IsMerging = true;
+    targetBlock.Synthesis();
+    BoardOf(camp).UpdateCanSynthesisState();
+
+    if (isNeedEffect)
+        Spawn(*this, FlyAndMerge(&currBlock, &targetBlock, roll, std::move(callback)));
+    else
+        CompleteMerge(currBlock, roll, callback);
+    AnnounceMerge(camp, roll.Star);
 }
 
 void HeroOperateSystem::FinishOperations() {

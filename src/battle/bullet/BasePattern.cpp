@@ -55,6 +55,33 @@ bool BasePattern::CancelAutoFire() {
     return wasSet;
 }
 
+void BasePattern::OnCreated() {
+    _initRotation = Object().WorldRotation();
+    for (Node& emitter : Object().Children()) {
+        FireScripts.push_back(OnPointOf<FireBase>(&emitter));
+        (emitter.Shown() ? Emitters : EmittersCached).push_back(emitter);
+        if (auto* indicator = OnPointOf<SpriteRenderer>(&emitter); indicator && indicator->Object().Name() == "Point")
+            indicator->SetEnabled(pointDisplay == PointDisplayType::Always);
+    }
+    if (TriggerAutoFire && TriggerDelay > 0) {
+        TriggerAutoFire = false;
+        _isTriggerDelayed = true;
+        const auto raise = [this] { TriggerAutoFire |= std::exchange(_isTriggerDelayed, false); };
+        Spawn(*this, CoroutineExt::WaitForFramesDo(float(TriggerDelay), raise));
+    }
+}
+
+void BasePattern::OnFirst() {
+    if (!Master) return;
+    for (BasePattern* child : Object().AllBelow<BasePattern>()) {
+        if (child == this) continue;
+        child->FireCommand = FireCommand;
+        child->CommandKey = CommandKey;
+        child->AutoHoldDuration = AutoHoldDuration;
+        _childControllers.push_back(child);
+    }
+}
+
 void BasePattern::ApplyParentRotation() {
     Node* grandparent = Grandparent();
     if (grandparent && !grandparent->Get<FireBase>())
@@ -95,33 +122,6 @@ void BasePattern::ResetEmitters() {
 AutomateBase* BasePattern::addAutomator(std::string_view type) {
     if (type == "Linear") return &Object().Add<AutomateLinear>();
     return type == "Stepped" ? &Object().Add<AutomateStepped>() : nullptr;
-}
-
-void BasePattern::OnCreated() {
-    _initRotation = Object().WorldRotation();
-    for (Node& emitter : Object().Children()) {
-        FireScripts.push_back(OnPointOf<FireBase>(&emitter));
-        (emitter.Shown() ? Emitters : EmittersCached).push_back(emitter);
-        if (auto* indicator = OnPointOf<SpriteRenderer>(&emitter); indicator && indicator->Object().Name() == "Point")
-            indicator->SetEnabled(pointDisplay == PointDisplayType::Always);
-    }
-    if (TriggerAutoFire && TriggerDelay > 0) {
-        TriggerAutoFire = false;
-        _isTriggerDelayed = true;
-        const auto raise = [this] { TriggerAutoFire |= std::exchange(_isTriggerDelayed, false); };
-        Spawn(*this, CoroutineExt::WaitForFramesDo(float(TriggerDelay), raise));
-    }
-}
-
-void BasePattern::OnFirst() {
-    if (!Master) return;
-    for (BasePattern* child : Object().AllBelow<BasePattern>()) {
-        if (child == this) continue;
-        child->FireCommand = FireCommand;
-        child->CommandKey = CommandKey;
-        child->AutoHoldDuration = AutoHoldDuration;
-        _childControllers.push_back(child);
-    }
 }
 
 void BasePattern::setEmitters() {

@@ -229,13 +229,6 @@ void FireBullet::OnFirst() {
     if (PoolingEnabled && Shot) initPool();
 }
 
-void FireBullet::OnBulletCountChanged(int shootDuationMs) {
-    const int ticks = BulletCount > 1 ? (shootDuationMs * 6 / 100 + 2) / (BulletCount - 1) : 0;
-    ShotRate = BulletCount > 1 ? ticks + ticks % 2 - 4 : 1000;
-    PauseRate = 100;
-    PauseLength = 1;
-}
-
 void FireBullet::firstShotCounterReset() {
     _shotRateCounter.ForceFlag(float(ShotRate + 1));
     _pauseRateCounter.Reset();
@@ -256,6 +249,13 @@ bool FireBullet::ShootAtCurrentInterval() {
     _pauseLengthCounter.Run(float(PauseLength));
     _pauseRateCounter.ForceFlag(PauseRate + rate + 1);
     return false;
+}
+
+void FireBullet::OnBulletCountChanged(int shootDuationMs) {
+    const int ticks = BulletCount > 1 ? (shootDuationMs * 6 / 100 + 2) / (BulletCount - 1) : 0;
+    ShotRate = BulletCount > 1 ? ticks + ticks % 2 - 4 : 1000;
+    PauseRate = 100;
+    PauseLength = 1;
 }
 
 void FireBullet::initPool() {

@@ -37,20 +37,6 @@ void AppendEffect(std::vector<int>& ids, std::string_view text) {
 
 }   // namespace
 
-void AssetCacheManager::PreLoadWeaponAsset() {
-    for (const WeaponCfg& weapon : AllRows<WeaponCfg>())
-        GetAssets<engine::Template>(PathConfig::GetWeaponPath(weapon.WeaponModel));
-}
-
-std::vector<int> AssetCacheManager::GetSkillListEffect(int skillListId) {
-    std::vector<int> effects;
-    const auto* list = FindRow<SkillListCfg>(skillListId);
-    if (!list) return effects;
-    Append(effects, list->SkillEffect);
-    if (list->SkillEffectType.size() >= 2 && list->SkillEffectType[0] == 1) effects.push_back(list->SkillEffectType[1]);
-    return effects;
-}
-
 template <class T>
 void AssetCacheManager::PreLoad(std::string_view path) {
     if (engine::Assets::Exists<T>(path)) GetAssets<T>(path);
@@ -102,4 +88,19 @@ std::vector<int> AssetCacheManager::EffectsOfMonsters(std::span<const int> monst
     }
     return effects;
 }
+
+void AssetCacheManager::PreLoadWeaponAsset() {
+    for (const WeaponCfg& weapon : AllRows<WeaponCfg>())
+        GetAssets<engine::Template>(PathConfig::GetWeaponPath(weapon.WeaponModel));
+}
+
+std::vector<int> AssetCacheManager::GetSkillListEffect(int skillListId) {
+    std::vector<int> effects;
+    const auto* list = FindRow<SkillListCfg>(skillListId);
+    if (!list) return effects;
+    Append(effects, list->SkillEffect);
+    if (list->SkillEffectType.size() >= 2 && list->SkillEffectType[0] == 1) effects.push_back(list->SkillEffectType[1]);
+    return effects;
+}
+
 }   // namespace game::battle

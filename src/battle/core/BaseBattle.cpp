@@ -119,6 +119,26 @@ void BaseBattle::PhysicsTick() {
     for (SystemBase* system : _systemOrder) system->OnFixUpdate();
 }
 
+void BaseBattle::DisposeSystem(std::unique_ptr<SystemBase> system) {
+    if (!system) return;
+    std::erase(_systemOrder, system.get());
+    system->Renew();
+    system->OnDispose();
+}
+
+void BaseBattle::Clear() {
+    // A system's Life is its base class and would end only after its members.
+    for (SystemBase* system : _systemOrder) system->Renew();
+    for (SystemBase* system : _systemOrder) system->OnDispose();
+    _systemOrder.clear();
+    _allSystems.clear();
+}
+
+void BaseBattle::OnDispose() {
+    Renew();
+    Clear();
+}
+
 void BaseBattle::HeroCombine(CombatEntity& hero) {
     for (SystemBase* system : _systemOrder) system->OnHeroCombine(hero);
     LogStep("HeroCombine");
@@ -139,26 +159,6 @@ void BaseBattle::UnPauseBattle() {
     SetBattleState(EBattleState::Battle);
     for (SystemBase* system : _systemOrder) system->OnUnPauseBattle();
     LogStep("UnPauseBattle");
-}
-
-void BaseBattle::DisposeSystem(std::unique_ptr<SystemBase> system) {
-    if (!system) return;
-    std::erase(_systemOrder, system.get());
-    system->Renew();
-    system->OnDispose();
-}
-
-void BaseBattle::Clear() {
-    // A system's Life is its base class and would end only after its members.
-    for (SystemBase* system : _systemOrder) system->Renew();
-    for (SystemBase* system : _systemOrder) system->OnDispose();
-    _systemOrder.clear();
-    _allSystems.clear();
-}
-
-void BaseBattle::OnDispose() {
-    Renew();
-    Clear();
 }
 
 }   // namespace game::battle

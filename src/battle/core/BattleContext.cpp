@@ -17,11 +17,11 @@ BattleContext::~BattleContext() {
 
 BaseBattle* BattleContext::GetBattle(int insID) const { return _battle && _battle->HasSide(insID) ? _battle : nullptr; }
 
-EBattleState BattleContext::GetBattleState() const { return _battle ? _battle->BattleState : EBattleState::None; }
-
 bool BattleContext::IsFinished() const { return !_battle || _battle->IsFinished(); }
 
 BattleDisplay& BattleContext::Display() const { return _displayWindow ? *_display : BattleDisplay::Nothing(); }
+
+EBattleState BattleContext::GetBattleState() const { return _battle ? _battle->BattleState : EBattleState::None; }
 
 void BattleContext::SetDisplay(BattleDisplay& display, engine::Referable& window) {
     _display = &display;
@@ -60,4 +60,5 @@ engine::Task<> BattleContext::PauseFor(int ms) {
 }
 
 int BattleContext::GetCurrWaveNum() const { return _battle ? _battle->GetCurrTurnNum() : 0; }
+
 }   // namespace game::battle

@@ -22,4 +22,5 @@ void CancelTokenManager::CancelToken(CancelTokenType type) {
 }
 
 bool CancelTokenManager::IsCanceled(CancelTokenType type) { return Source(type) && Source(type)->IsCancelled(); }
+
 }   // namespace game::battle

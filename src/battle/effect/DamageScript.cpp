@@ -86,4 +86,5 @@ void DamageScript::SpawnSpritePopup(engine::Vector3 position, std::string_view t
 void DamageScript::SetIcon(engine::SpriteRenderer* renderer, std::string_view name) {
     if (renderer && !name.empty()) CommonTools::SetSpriteByUI(*renderer, "Common", name, {10, 10});
 }
+
 }   // namespace game::battle

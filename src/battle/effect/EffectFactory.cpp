@@ -83,4 +83,5 @@ engine::Particles* EffectFactory::CreateBuffLinkEffect(Node* parent) {
 engine::Particles* EffectFactory::CreateCobwebBindingEffect(Node* parent) {
     return CreateCommEffect("XGame/Effects/Battle/miaozhun2", parent);
 }
+
 }   // namespace game::battle

@@ -97,4 +97,5 @@ Node& TipsDocker::AllocateChar() {
 void TipsDocker::Clear() {
     if (_charPool) _charPool->DestroyParked();
 }
+
 }   // namespace game::battle

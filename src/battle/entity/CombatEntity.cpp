@@ -58,11 +58,6 @@ CombatEntity::~CombatEntity() {
     if (_mono) _mono->SetEntity(nullptr);
 }
 
-int CombatEntity::GetPlayerInsID() const {
-    const BaseBattle* battle = CurrentBattle();
-    return battle ? battle->GetInsID(Camp) : 0;
-}
-
 void CombatEntity::InitCoreComponents() {
     AttrComponent = &AddComponent<AttributeComponent>();
     SkillComponent = static_cast<SkillHolder*>(&AddComponent(Battle->Context.MakeSkillHolder()));
@@ -123,7 +118,6 @@ void CombatEntity::Clear() {
 
 int CombatEntity::GetAttValue(AttrType type) const { return AttrComponent->GetValue(type); }
 float CombatEntity::GetAttValueF(AttrType type) const { return AttrComponent->GetValueF(type); }
-int CombatEntity::GetBaseValue(AttrType type) const { return AttrComponent->GetBaseValue(type); }
 float CombatEntity::GetBaseValueF(AttrType type) const { return AttrComponent->GetBaseValueF(type); }
 
 bool CombatEntity::TakeHurt(CombatEntity* from, int damage, bool isShare) {
@@ -281,5 +275,12 @@ EffectTarget::Role CombatEntity::TargetRole() const {
 void CombatEntity::UpdateBloodBar() {
     if (UIComponent) UIComponent->UpdateBloodBarValue();
 }
+
+int CombatEntity::GetPlayerInsID() const {
+    const BaseBattle* battle = CurrentBattle();
+    return battle ? battle->GetInsID(Camp) : 0;
+}
+
+int CombatEntity::GetBaseValue(AttrType type) const { return AttrComponent->GetBaseValue(type); }
 
 }   // namespace game::battle

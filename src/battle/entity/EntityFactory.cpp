@@ -91,8 +91,6 @@ std::unique_ptr<MapEntity> CreateMapEntity(BaseBattle& battle, const XMonsterCfg
     return CreateFromRow<MapEntity>(battle, config);
 }
 
-engine::Node& CreateTile() { return Instantiate(PathConfig::BattlePrefabPath("Tile")); }
-
 engine::Node& CreateEffectSkeleton(std::string_view path) { return Instantiate(path); }
 
 DropItemNew& CreateDropItemNew() {
@@ -102,6 +100,8 @@ DropItemNew& CreateDropItemNew() {
 CollectShow& CreateEarnFloating() {
     return Instantiate(PathConfig::BattlePrefabPath("EarnFloating")).GetOrAdd<CollectShow>();
 }
+
+engine::Node& CreateTile() { return Instantiate(PathConfig::BattlePrefabPath("Tile")); }
 
 }   // namespace EntityFactory
 

@@ -69,32 +69,6 @@ void MonsterEntity::OnInit(engine::Node& object, const XMonsterCfg& config) {
     MonsterAnimatorComponent->SetIdle();
 }
 
-void MonsterEntity::IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp) {
-    MoveComponent->InitPaths();
-    Kvs = {kvs.begin(), kvs.end()};
-    SetPowerUp(powerUp);
-    AttrComponent->CulLevelValue(powerUp);
-    for (const KFValue& kfv : Kvs) AttrComponent->CulAttrValues(kfv);
-    AttrComponent->UpdateAllCur2BaseAttr();
-    AttrComponent->SetBaseValue(AttrType::HP, GetBaseValueF(AttrType::MaxHP));
-    AmendmentAttribute(AttrType::MaxHP, GetAttValueF(AttrType::MaxHP) * Battle->MonsterHpCorrection);
-    SetCurrentHP2MaxHP();
-}
-
-void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<void()> onArrived) {
-    const engine::Camera* camera = engine::Camera::Main();
-    if (!camera) return;
-    const engine::ScreenPoint onScreen = camera->WorldToScreen(startPos);
-    ItemEffects::Ins().Fly({.StartPos = CommonTools::ScreenPosToUIScreenPos({onScreen.x, onScreen.y}),
-                            .Id = SilverItemId,
-                            .Num = 1,
-                            .IsScale = true,
-                            .ScaleValue = 1,
-                            .IsUpSpring = true,
-                            .callback = std::move(onArrived)});
-    SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
-}
-
 void MonsterEntity::SetConfig(const XMonsterCfg& config) {
     Config = &config;
     ID = config.ID;
@@ -384,6 +358,32 @@ void MonsterEntity::OnPoisoning(float /*oldValue*/, float newValue) {
 void MonsterEntity::SetAttributeEffectState(AttrType attrType, bool isEnable, int effectId) {
     CombatEntity::SetAttributeEffectState(attrType, isEnable, effectId);
     if (attrType == AttrType::Frozen) SetFrozenState(isEnable);
+}
+
+void MonsterEntity::IniMonsterData(std::span<const KFValue> kvs, std::span<const float> powerUp) {
+    MoveComponent->InitPaths();
+    Kvs = {kvs.begin(), kvs.end()};
+    SetPowerUp(powerUp);
+    AttrComponent->CulLevelValue(powerUp);
+    for (const KFValue& kfv : Kvs) AttrComponent->CulAttrValues(kfv);
+    AttrComponent->UpdateAllCur2BaseAttr();
+    AttrComponent->SetBaseValue(AttrType::HP, GetBaseValueF(AttrType::MaxHP));
+    AmendmentAttribute(AttrType::MaxHP, GetAttValueF(AttrType::MaxHP) * Battle->MonsterHpCorrection);
+    SetCurrentHP2MaxHP();
+}
+
+void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<void()> onArrived) {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return;
+    const engine::ScreenPoint onScreen = camera->WorldToScreen(startPos);
+    ItemEffects::Ins().Fly({.StartPos = CommonTools::ScreenPosToUIScreenPos({onScreen.x, onScreen.y}),
+                            .Id = SilverItemId,
+                            .Num = 1,
+                            .IsScale = true,
+                            .ScaleValue = 1,
+                            .IsUpSpring = true,
+                            .callback = std::move(onArrived)});
+    SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
 }
 
 }   // namespace game::battle

@@ -45,17 +45,6 @@ void PlayerEntity::AddSilverCoin(int num) {
     OnSilverChanged(num);
 }
 
-void PlayerEntity::AddResurrectSilverCoin() { AddSilverCoin(DataManager::GlobalInt("ResurrectSilverCoin")); }
-
-void PlayerEntity::ChangeUpgradeExp(int exp) {
-    const int oldLv = Lv;
-    const auto levels = AllRows<HatchLevelCfg>();
-    Exp += exp;
-    for (auto* row = levels.Find(Lv); row && Exp >= row->HatchLevelExp; row = levels.Find(++Lv))
-        Exp -= row->HatchLevelExp;
-    if (Lv > oldLv) SkillConditionLogic::Ins().OnPlayerLvUp();
-}
-
 void PlayerEntity::OnSilverChanged(int num) {
     UpdateSilverCoin();
     Debugger::Log(LogKey::LC, Camp, " ", num, " 当前银币：", SilverCoin, "， 最高银币：", TotalSliverCoin);
@@ -186,6 +175,17 @@ void PlayerEntity::PlayHurt(int hurt, int maxHP) {
     const MapSystemBase* map = Battle->GetMapSystem();
     if (!map || !map->MySpawn) return;
     if (auto* feedback = map->MySpawn->Above<BattleEffectComponent>()) feedback->PlayHurt(hurt, maxHP);
+}
+
+void PlayerEntity::AddResurrectSilverCoin() { AddSilverCoin(DataManager::GlobalInt("ResurrectSilverCoin")); }
+
+void PlayerEntity::ChangeUpgradeExp(int exp) {
+    const int oldLv = Lv;
+    const auto levels = AllRows<HatchLevelCfg>();
+    Exp += exp;
+    for (auto* row = levels.Find(Lv); row && Exp >= row->HatchLevelExp; row = levels.Find(++Lv))
+        Exp -= row->HatchLevelExp;
+    if (Lv > oldLv) SkillConditionLogic::Ins().OnPlayerLvUp();
 }
 
 }   // namespace game::battle

@@ -105,10 +105,6 @@ void SkillConditionLogic::OnParrotEnergyAdd(int playerInsID) {
     ForEachHero(playerInsID, [](CombatEntity* hero) { Raise(ParrotEnergyAdd, hero, hero, nullptr); });
 }
 
-void SkillConditionLogic::PlayerLvUp(CombatEntity* attacker) {
-    Raise(ConditionType::PlayerLvUp, attacker, attacker, nullptr);
-}
-
 void SkillConditionLogic::SkillAdded(CombatEntity* entity, const SkillCfg& skillCfg) {
     for (int id : skillCfg.Condition) {
         const auto* row = FindRow<SkillConditionCfg>(id);
@@ -235,6 +231,10 @@ void SkillConditionLogic::OnDead(CombatEntity* attacker, CombatEntity* target) {
     if (attacker == target && EffectManager::Ins()) EffectManager::Ins()->RemoveShareLink(*target);
     Raise(Dead, attacker, attacker, target);
     if (MonsterEntity* monster = AsMonster(target)) CheckAllTargetMonsterDie(*monster);
+}
+
+void SkillConditionLogic::PlayerLvUp(CombatEntity* attacker) {
+    Raise(ConditionType::PlayerLvUp, attacker, attacker, nullptr);
 }
 
 void SkillConditionLogic::EnterMoveState(CombatEntity* entity) {

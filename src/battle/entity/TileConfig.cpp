@@ -28,4 +28,5 @@ engine::Node* TileConfig::FindTileRoot(ECamp camp) {
 void TileConfig::SetCultivateSprite(int level, bool show) const {
     ShowLevel(ImageCultivate, "cultivate_", level, show);
 }
+
 }   // namespace game::battle

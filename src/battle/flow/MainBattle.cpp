@@ -207,6 +207,17 @@ void MainBattle::AnnounceTurnResult(bool didPlayerLoseHearts) {
     _opponentSystem->UpdateCaptainRate(!isEnemyHurt);
 }
 
+void MainBattle::LoseByDeath() {
+    if (_roundStateSystem->GameOver(EBattleState::Lose)) _roundStateSystem->ShowResult();
+}
+
+void MainBattle::CreateFirstMonsterWhenOppOneBlood() {
+    const BattleHooks& guide = BattleHooks::Ins();
+    if (guide.CheckGuideCombatComplete()) return;
+    if (CaptainEntity* captain = GetCaptainEntity(ECamp::Player)) captain->SetCanCaptainSkill();
+    if (guide.CheckAndDoGuide(CaptainSkillGuideId)) Context.RefreshTimeSpeed(TimeSpeedState::Pause);
+}
+
 std::tuple<std::string_view, int, int> MainBattle::GetBattleInfo() const {
     return {"main", MainLevelId, GetCurrTurnNum() + 1};
 }
@@ -241,17 +252,6 @@ int MainBattle::GetDifficultyLevel() {
     const int count = int(strategies.size());
     const int kept = std::min(std::max(count - GetData<PlayerDB>().CombatFailCount, 1), count);
     return DrawId({strategies.begin(), size_t(kept)});
-}
-
-void MainBattle::LoseByDeath() {
-    if (_roundStateSystem->GameOver(EBattleState::Lose)) _roundStateSystem->ShowResult();
-}
-
-void MainBattle::CreateFirstMonsterWhenOppOneBlood() {
-    const BattleHooks& guide = BattleHooks::Ins();
-    if (guide.CheckGuideCombatComplete()) return;
-    if (CaptainEntity* captain = GetCaptainEntity(ECamp::Player)) captain->SetCanCaptainSkill();
-    if (guide.CheckAndDoGuide(CaptainSkillGuideId)) Context.RefreshTimeSpeed(TimeSpeedState::Pause);
 }
 
 void MainBattle::InitSystem() {

@@ -9,8 +9,7 @@ namespace game::battle {
 // The column StrengthenType of BattleStrengthenCfg.
 enum class EStrengthenType { Probability = 1, Property };
 
-// The levels of one kind of battle strengthening, and the one that has been reached. No battle has
-// any yet.
+// The levels of one kind of battle strengthening, and the one that has been reached. No battle has any yet.
 struct StrengthenListData {
     // Null if no row has the current level.
     const BattleStrengthenCfg* GetCurrCfg() const {

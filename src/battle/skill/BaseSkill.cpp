@@ -160,8 +160,6 @@ void BaseSkill::SetCDTimeInit() {
 
 void BaseSkill::InitCDTime() { _releaseTS = engine::Clock::FixedMs(); }
 
-void BaseSkill::SetBondsSkillTS(int currTS) { _releaseTS = engine::Clock::FixedMs() - currTS; }
-
 void BaseSkill::UsedForComboSkill() {
     IsComboSkill = true;
     _checkCD = false;
@@ -229,6 +227,8 @@ void BaseSkill::SetAttackSameTargetTimes(CombatEntity* attacker, CombatEntity* t
     Owner->SetConditionParam(ID, ConditionCounter::ComboCount, times);
     _lastAttackId = target->InsID;
 }
+
+void BaseSkill::SetBondsSkillTS(int currTS) { _releaseTS = engine::Clock::FixedMs() - currTS; }
 
 void BaseSkill::BeginCast(CombatEntity* target) {
     BattleProbe::Ins().SkillCast(ID);

@@ -358,4 +358,5 @@ void XMainView::OnCaptainGuideBtn() {
 }
 
 void XMainView::SetTimeOverShow() { Part("channel/TimeText").SetTitle(Text("R7_Battle_Tip5")); }
+
 }   // namespace game::battle

@@ -93,11 +93,6 @@ void CheckInData::ResetCheckIn(int type) {
     ++info.loopCount;
 }
 
-bool CheckInData::HasRefreshTime(int type) const {
-    const CheckInComplexCfg* config = GetCheckGroupConfigByType(type);
-    return config && MayGoOn(*config, CheckInDict->Get(type));
-}
-
 const CheckInComplexCfg* CheckInData::GetCheckGroupConfigByType(int type) {
     for (const CheckInComplexCfg& row : TableManager::Ins().GetTable<CheckInComplexCfg>())
         if (row.CheckInType == type) return &row;
@@ -125,6 +120,11 @@ const CheckInDayCfg* CheckInData::GetRewardConfigByDay(int gid, int loop, int da
     for (const CheckInDayCfg& row : TableManager::Ins().GetTable<CheckInDayCfg>())
         if (row.GroupID == gid && row.Loop == loop && row.DayTime == dayTime) return &row;
     return nullptr;
+}
+
+bool CheckInData::HasRefreshTime(int type) const {
+    const CheckInComplexCfg* config = GetCheckGroupConfigByType(type);
+    return config && MayGoOn(*config, CheckInDict->Get(type));
 }
 
 }   // namespace game

@@ -18,10 +18,6 @@ void LevelData::ResetPatrolTimes() {
     AFKAdTimes = 0;
 }
 
-void LevelData::UpdateLevelBox(int id) {
-    if (!LevelBox->Has(id)) LevelBox.Edit().Add(id);
-}
-
 void LevelData::UpdateCombatRecords(CombatLog combatReports) {
     std::vector<CombatLog>& logs = CombatLogs.Edit();
     logs.resize(std::min(logs.size(), keptLogs - 1));
@@ -34,6 +30,10 @@ bool LevelData::OnCompatible(const engine::Json&, int) {
     engine::OrderedSet<int>& opened = LevelBox.Edit();
     for (int id = 1; id <= boxesPerChapter * (CurrentChapterLevel - 1); ++id) opened.Add(id);
     return true;
+}
+
+void LevelData::UpdateLevelBox(int id) {
+    if (!LevelBox->Has(id)) LevelBox.Edit().Add(id);
 }
 
 }   // namespace game

@@ -65,19 +65,6 @@ bool CheckHeroBtnState() {
                                [](const auto& hero) { return CheckHeroCanUpgrade(*hero); });
 }
 
-std::vector<ItemsStruct> GetHeroUpgradeResource(std::string_view uid) {
-    const auto hero = GetData<HeroSystemData>().AllHeros->Get(uid);
-    if (!hero || !hero->Config()) return {};
-    engine::OrderedMap<int, int> sums;
-    for (const EquipLvCfg& row : AllRows<EquipLvCfg>()) {
-        if (row.UpID != hero->Config()->UpID || row.Level >= hero->Lv) continue;
-        for (const CfgArray<int>& item : row.UpUse) sums[item[0]] += item[1];
-    }
-    std::vector<ItemsStruct> spent;
-    for (const auto& [id, count] : sums) spent.push_back({AllRows<ItemsCfg>().Find(id), id, count});
-    return spent;
-}
-
 int GetCumulativeHeroLevel(int num) {
     std::vector<int> levels;
     for (const auto& hero : GetData<HeroSystemData>().ShownHeros()) levels.push_back(hero->Lv);
@@ -176,14 +163,6 @@ engine::OrderedMap<int, std::vector<const SkillLevelCfg*>> GetCaptainSkillGroup(
     return groups;
 }
 
-std::vector<const SkillCfg*> GetHeroSkillCfg(int skillListId) {
-    std::vector<const SkillCfg*> skills;
-    if (const SkillListCfg* list = AllRows<SkillListCfg>().Find(skillListId))
-        for (const int id : list->SkillEffect)
-            if (const SkillCfg* skill = AllRows<SkillCfg>().Find(id)) skills.push_back(skill);
-    return skills;
-}
-
 const HeroCfg* FindHeroCfgByCardId(int cardId) {
     return FirstRow<HeroCfg>([cardId](const HeroCfg& hero) { return hero.ItemHeroID == cardId; });
 }
@@ -205,6 +184,27 @@ const HeroFightCfg* GetHeroFightCfgByMonsterCfg(const XMonsterCfg& monster) {
 const HeroCfg* GetHeroCfgByMonsterCfg(const XMonsterCfg& monster) {
     const HeroFightCfg* fight = GetHeroFightCfgByMonsterCfg(monster);
     return fight ? GetHeroCfgByHeroFightID(fight->ID) : nullptr;
+}
+
+std::vector<ItemsStruct> GetHeroUpgradeResource(std::string_view uid) {
+    const auto hero = GetData<HeroSystemData>().AllHeros->Get(uid);
+    if (!hero || !hero->Config()) return {};
+    engine::OrderedMap<int, int> sums;
+    for (const EquipLvCfg& row : AllRows<EquipLvCfg>()) {
+        if (row.UpID != hero->Config()->UpID || row.Level >= hero->Lv) continue;
+        for (const CfgArray<int>& item : row.UpUse) sums[item[0]] += item[1];
+    }
+    std::vector<ItemsStruct> spent;
+    for (const auto& [id, count] : sums) spent.push_back({AllRows<ItemsCfg>().Find(id), id, count});
+    return spent;
+}
+
+std::vector<const SkillCfg*> GetHeroSkillCfg(int skillListId) {
+    std::vector<const SkillCfg*> skills;
+    if (const SkillListCfg* list = AllRows<SkillListCfg>().Find(skillListId))
+        for (const int id : list->SkillEffect)
+            if (const SkillCfg* skill = AllRows<SkillCfg>().Find(id)) skills.push_back(skill);
+    return skills;
 }
 
 std::vector<int> GetMonsterIDsByHeroID(int heroId) {

@@ -93,26 +93,6 @@ std::vector<ItemsStruct> SimDataManager::GetAllItems() const {
     return items;
 }
 
-std::vector<ItemsStruct> SimDataManager::GetSingleItemByType(int type) const {
-    std::vector<ItemsStruct> items;
-    for (const ItemsStruct& item : GetAllItems()) {
-        if (item.Num < 0 || !item.Config || item.Config->Type != type) continue;
-        if (item.Config->Overlay) {
-            items.push_back(item);
-        } else {
-            items.insert(items.end(), size_t(item.Num), {item.Config, item.Id, 1});
-        }
-    }
-    return items;
-}
-
-const ItemsCfg* SimDataManager::GetItemsByTypeAndTypeParAndQuality(int type, int typePar, int quality) const {
-    for (const ItemsCfg& row : TableManager::Ins().GetTable<ItemsCfg>())
-        if (row.Type == type && !row.TypePar.empty() && row.TypePar[0] == typePar && row.Quality == quality)
-            return &row;
-    return nullptr;
-}
-
 int SimDataManager::ChangeResItemNum(int itemsID, int num, std::string_view reason, const GainDisplay& display) {
     const bool mayFly = itemsID != ItemId::SevenDayActivity && itemsID != ItemId::RichDice;
     const Change change{itemsID,
@@ -215,12 +195,6 @@ int SimDataManager::Spend(const Change& change) {
     return count;
 }
 
-void SimDataManager::AddResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason,
-                                    const GainDisplay& display) {
-    for (const ItemsStruct& item : resList) ChangeResItemNum(item.Id, item.Num, reason, display);
-    Tell(EventConfig::Upgrade);
-}
-
 bool SimDataManager::CanAfford(const std::vector<ItemsStruct>& costs) const {
     return std::ranges::all_of(costs, [&](const ItemsStruct& cost) {
         int64_t needed = 0;   // an item may be listed twice
@@ -264,6 +238,32 @@ bool SimDataManager::TicketChanged(int num, std::string_view reason) {
     ChangeResItemNum(ItemId::Ticket, num, reason);
     ZaveDedi::EventMgr().Send(EventConfig::OnTicketChange, {GetResItemNum(ItemId::Ticket)});
     return true;
+}
+
+std::vector<ItemsStruct> SimDataManager::GetSingleItemByType(int type) const {
+    std::vector<ItemsStruct> items;
+    for (const ItemsStruct& item : GetAllItems()) {
+        if (item.Num < 0 || !item.Config || item.Config->Type != type) continue;
+        if (item.Config->Overlay) {
+            items.push_back(item);
+        } else {
+            items.insert(items.end(), size_t(item.Num), {item.Config, item.Id, 1});
+        }
+    }
+    return items;
+}
+
+const ItemsCfg* SimDataManager::GetItemsByTypeAndTypeParAndQuality(int type, int typePar, int quality) const {
+    for (const ItemsCfg& row : TableManager::Ins().GetTable<ItemsCfg>())
+        if (row.Type == type && !row.TypePar.empty() && row.TypePar[0] == typePar && row.Quality == quality)
+            return &row;
+    return nullptr;
+}
+
+void SimDataManager::AddResItemList(const std::vector<ItemsStruct>& resList, std::string_view reason,
+                                    const GainDisplay& display) {
+    for (const ItemsStruct& item : resList) ChangeResItemNum(item.Id, item.Num, reason, display);
+    Tell(EventConfig::Upgrade);
 }
 
 void SimDataManager::ChangeTowerBoxNum(int id, int num, std::string_view reason) {

@@ -72,8 +72,6 @@ bool PlayerAvatars::IsNewUnlockAvatar(int id) const { return GetData<PlayerDB>()
 
 void PlayerAvatars::RemoveNewUnlockAvatar(int id) { GetData<PlayerDB>().NewUnlockAvatarList.Edit().Remove(id); }
 
-void PlayerAvatars::ClearNewUnlockAvatar() { GetData<PlayerDB>().NewUnlockAvatarList = {}; }
-
 const PlayerIconCfg* PlayerAvatars::GetPlayerAvatar() {
     return Chosen(GetData<PlayerDB>().AvatarID, GetDefaultAvatar(PlayerIconType::Avatar),
                   "未找到头像，请检查PlayerIcon表，头像ID");
@@ -90,5 +88,7 @@ const PlayerIconCfg* PlayerAvatars::GetDefaultAvatar(PlayerIconType type) const 
         std::ranges::find_if(icons, [type](const auto& icon) { return icon.Type == int(type) && IsFree(icon); });
     return first == icons.end() ? nullptr : first;
 }
+
+void PlayerAvatars::ClearNewUnlockAvatar() { GetData<PlayerDB>().NewUnlockAvatarList = {}; }
 
 }   // namespace game

@@ -42,24 +42,12 @@ void AddByQuality(Property<Counts>& counts, const Counts& result) {
 
 }   // namespace
 
-int PlayerCounters::GetAcquiredItemsNum(int id) { return Ask(GetData<PlayerDB>().GetItmesNum, id); }
-int PlayerCounters::GetCostItemsNum(int id) { return Ask(GetData<PlayerDB>().CostItemsNum, id); }
-int PlayerCounters::GetCollectTimes(int id) { return AskOrSum(GetData<PlayerDB>().CollectResTimes, id); }
-int PlayerCounters::GetOpenTreasureBox(int id) { return AskOrSum(GetData<PlayerDB>().OpenTreasureBoxTimes, id); }
-int PlayerCounters::GetHeroUpgradeTimes(int id) { return AskOrSum(GetData<PlayerDB>().HeroUpgradeTimes, id); }
 int PlayerCounters::GetGiftTimes(int giftId) { return Ask(GetData<PlayerDB>().GiftTimes, giftId); }
-int PlayerCounters::GetExchangeTimes(int exId) { return Ask(GetData<PlayerDB>().ExchangeTimes, exId); }
-int PlayerCounters::GetPayAdTimes(int type) { return Ask(GetData<PlayerDB>().PayAdTimes, type); }
 int PlayerCounters::GetActivityStartTime(int actType) const {
     return GetData<PlayerDB>().ActivitStartTime->Get(actType);
 }
 
-int PlayerCounters::UpdatePayAdTimes(int type, int num) { return Put(GetData<PlayerDB>().PayAdTimes, type, num); }
-int PlayerCounters::UpdateExchangeTimes(int exId, int num) { return Put(GetData<PlayerDB>().ExchangeTimes, exId, num); }
 int PlayerCounters::UpdateGiftTimes(int giftId, int num) { return Put(GetData<PlayerDB>().GiftTimes, giftId, num); }
-int PlayerCounters::SetActivityStartTime(int actType, int time) {
-    return Put(GetData<PlayerDB>().ActivitStartTime, actType, time == -1 ? TimeManager::GetCurSeconds() : time);
-}
 
 int PlayerCounters::UpdateGetItmesNum(int id, int add) { return Add(GetData<PlayerDB>().GetItmesNum, id, add); }
 int PlayerCounters::UpdateCostItmesNum(int id, int add) { return Add(GetData<PlayerDB>().CostItemsNum, id, add); }
@@ -69,7 +57,6 @@ int PlayerCounters::UpdateOpenTreasureBox(int id, int add) {
 int PlayerCounters::UpdateHeroUpgradeTimes(int type, int times) {
     return Add(GetData<PlayerDB>().HeroUpgradeTimes, type, times);
 }
-int PlayerCounters::UpdatePetUpgradeTimes(int type) { return Add(GetData<PlayerDB>().PetUpgradeTimes, type, 1); }
 int PlayerCounters::UpdateDailyRechage(int amount) {
     return Add(GetData<PlayerDB>().DailyRechage, TimeManager::GetCurDay(), amount);
 }
@@ -78,13 +65,37 @@ void PlayerCounters::UpdateFruitComposeTimes(const Counts& result) {
     AddByQuality<DivineTreeFruitCfg>(GetData<PlayerDB>().FruitComposeTimes, result);
 }
 
-void PlayerCounters::UpdateHeroComposeTimes(const Counts& result) {
-    AddByQuality<HeroCfg>(GetData<PlayerDB>().HeroComposeTimes, result);
-}
-
 void PlayerCounters::UpdateOldGift(int giftID) {
     auto& gifts = GetData<PlayerDB>().OldGift;
     if (std::ranges::find(gifts.Get(), giftID) == gifts->end()) gifts.Edit().push_back(giftID);
+}
+
+int PlayerCounters::GetExchangeTimes(int exId) { return Ask(GetData<PlayerDB>().ExchangeTimes, exId); }
+
+int PlayerCounters::GetAcquiredItemsNum(int id) { return Ask(GetData<PlayerDB>().GetItmesNum, id); }
+
+int PlayerCounters::GetCostItemsNum(int id) { return Ask(GetData<PlayerDB>().CostItemsNum, id); }
+
+int PlayerCounters::GetCollectTimes(int id) { return AskOrSum(GetData<PlayerDB>().CollectResTimes, id); }
+
+int PlayerCounters::GetOpenTreasureBox(int id) { return AskOrSum(GetData<PlayerDB>().OpenTreasureBoxTimes, id); }
+
+int PlayerCounters::GetHeroUpgradeTimes(int id) { return AskOrSum(GetData<PlayerDB>().HeroUpgradeTimes, id); }
+
+int PlayerCounters::GetPayAdTimes(int type) { return Ask(GetData<PlayerDB>().PayAdTimes, type); }
+
+int PlayerCounters::UpdatePayAdTimes(int type, int num) { return Put(GetData<PlayerDB>().PayAdTimes, type, num); }
+
+int PlayerCounters::UpdateExchangeTimes(int exId, int num) { return Put(GetData<PlayerDB>().ExchangeTimes, exId, num); }
+
+int PlayerCounters::SetActivityStartTime(int actType, int time) {
+    return Put(GetData<PlayerDB>().ActivitStartTime, actType, time == -1 ? TimeManager::GetCurSeconds() : time);
+}
+
+int PlayerCounters::UpdatePetUpgradeTimes(int type) { return Add(GetData<PlayerDB>().PetUpgradeTimes, type, 1); }
+
+void PlayerCounters::UpdateHeroComposeTimes(const Counts& result) {
+    AddByQuality<HeroCfg>(GetData<PlayerDB>().HeroComposeTimes, result);
 }
 
 }   // namespace game

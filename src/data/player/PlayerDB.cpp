@@ -30,14 +30,6 @@ bool PlayerDB::CheckConditionGuideId(int id) const {
     return std::ranges::find(ConditionGuideIds.Get(), id) != ConditionGuideIds->end();
 }
 
-void PlayerDB::SwitchSpeed() {
-    SpeedIndex = SpeedIndex + 1 < int(std::size(GameConfig::CombatSpeed)) ? SpeedIndex + 1 : 0;
-}
-
-float PlayerDB::GetCurShowSpeed() const { return SpeedAt(SpeedIndex).Shown; }
-
-float PlayerDB::GetCurTimeSpeed() const { return SpeedAt(SpeedIndex).TimeScale; }
-
 bool PlayerDB::OnCompatible(const engine::Json&, int oldVer) {
     // The only pack became the first of several. If the new map already has it, that entry is more recent.
     if (IsFirstRecharge &&
@@ -49,5 +41,13 @@ bool PlayerDB::OnCompatible(const engine::Json&, int oldVer) {
     if (oldVer <= 2) CupNum = std::min<int>(CupNum, 1700);
     return true;
 }
+
+void PlayerDB::SwitchSpeed() {
+    SpeedIndex = SpeedIndex + 1 < int(std::size(GameConfig::CombatSpeed)) ? SpeedIndex + 1 : 0;
+}
+
+float PlayerDB::GetCurShowSpeed() const { return SpeedAt(SpeedIndex).Shown; }
+
+float PlayerDB::GetCurTimeSpeed() const { return SpeedAt(SpeedIndex).TimeScale; }
 
 }   // namespace game

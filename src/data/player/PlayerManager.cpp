@@ -67,8 +67,6 @@ int64_t PlayerManager::GetRegistTimestamp() {
 
 int PlayerManager::GetLv() const { return PlayerData().Lv; }
 
-int PlayerManager::GetEXP() const { return GetData<ItemsData>().GetNumById(DataManager::GlobalInt("PlayerExp")); }
-
 int PlayerManager::GetHeroLvSum() const {
     int sum = 0;
     for (const auto& [uid, hero] : GetData<HeroSystemData>().AllHeros.Get())
@@ -117,5 +115,7 @@ engine::Task<> PlayerManager::ChangeAccount() {
     const EServerErrorCode code = hasServerAll ? EServerErrorCode::SaveUserRelogin : EServerErrorCode::Relogin;
     SaveParams::Ins().ExitApp(int(code));
 }
+
+int PlayerManager::GetEXP() const { return GetData<ItemsData>().GetNumById(DataManager::GlobalInt("PlayerExp")); }
 
 }   // namespace game

@@ -92,22 +92,9 @@ bool PropertyBase::IsEqual(const void* other) const {
 
 void PropertyBase::Edited() { _owner->OnPropertyChanged(); }
 
-Value NotifyPropertyChanged::GetValue(std::string_view propertyName) const {
-    return FindOrThrow(propertyName).ToValue();
-}
-
-void NotifyPropertyChanged::SetValue(const Value& value, std::string_view propertyName, bool forceSetValue) {
-    PropertyBase& property = FindOrThrow(propertyName);
-    if (!property.Assign(value, forceSetValue)) RefuseValue(value, property.ToValue(), propertyName);
-}
-
 engine::Subscription NotifyPropertyChanged::RegisterPropertyChangedCallback(std::string_view propertyName,
                                                                             PropertyChangedCallbackHandler callback) {
     return _callbacks.Add(KeyOf(FindOrThrow(propertyName)), std::move(callback));
-}
-
-engine::Subscription NotifyPropertyChanged::PropertyChanged(PropertyChangedCallbackHandler listener) {
-    return _callbacks.Add(allProperties, std::move(listener));
 }
 
 void NotifyPropertyChanged::Tell(PropertyBase& property, const Value& oldValue) {
@@ -122,6 +109,19 @@ std::string NotifyPropertyChanged::ToJSON() const {
     WriteMembers(writer);
     writer.EndObject();
     return writer.Take();
+}
+
+Value NotifyPropertyChanged::GetValue(std::string_view propertyName) const {
+    return FindOrThrow(propertyName).ToValue();
+}
+
+void NotifyPropertyChanged::SetValue(const Value& value, std::string_view propertyName, bool forceSetValue) {
+    PropertyBase& property = FindOrThrow(propertyName);
+    if (!property.Assign(value, forceSetValue)) RefuseValue(value, property.ToValue(), propertyName);
+}
+
+engine::Subscription NotifyPropertyChanged::PropertyChanged(PropertyChangedCallbackHandler listener) {
+    return _callbacks.Add(allProperties, std::move(listener));
 }
 
 void NotifyPropertyChanged::WriteMembers(JsonWriter& writer) const {

@@ -71,10 +71,6 @@ void Audio::Stop(SoundLayer layer, float fadeSeconds) {
     if (source.IsPlaying()) state->lastPositions[std::string(source.Clip())] = source.Position();
     source.Stop(fadeSeconds);
 }
-void Audio::Pause(SoundLayer layer) { Source(layer).Pause(); }
-void Audio::Resume(SoundLayer layer) { Source(layer).Resume(); }
-bool Audio::IsPlaying(SoundLayer layer) { return Source(layer).IsPlaying(); }
-double Audio::Position(SoundLayer layer) { return Source(layer).Position(); }
 void Audio::Mute(SoundLayer layer, bool muted) { Source(layer).SetMute(muted); }
 bool Audio::IsMuted(SoundLayer layer) { return Source(layer).IsMuted(); }
 void Audio::SetPitch(SoundLayer layer, float pitch) { Source(layer).SetPitch(pitch); }
@@ -109,11 +105,6 @@ void Audio::Preload(std::string_view clip) {
     }(sound.Share()));
 }
 
-double Audio::ClipLength(std::string_view clip) {
-    const auto sound = Assets::Load<Sound>(clip);
-    return sound ? sound->Length() : 0;
-}
-
 std::span<const std::string> Audio::Played() { return state->played; }
 
 void Audio::NotePlayed(std::string_view clip) {
@@ -139,6 +130,19 @@ void Audio::Start(bool silent) {
 Mixer* Audio::Speaker() {
     State* existing = state.Existing();
     return existing && existing->speaker ? &existing->speaker->Input() : nullptr;
+}
+
+bool Audio::IsPlaying(SoundLayer layer) { return Source(layer).IsPlaying(); }
+
+double Audio::Position(SoundLayer layer) { return Source(layer).Position(); }
+
+void Audio::Pause(SoundLayer layer) { Source(layer).Pause(); }
+
+void Audio::Resume(SoundLayer layer) { Source(layer).Resume(); }
+
+double Audio::ClipLength(std::string_view clip) {
+    const auto sound = Assets::Load<Sound>(clip);
+    return sound ? sound->Length() : 0;
 }
 
 }   // namespace engine

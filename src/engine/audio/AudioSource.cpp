@@ -45,20 +45,6 @@ void AudioSource::Stop(float fadeSeconds) {
     _position = 0;
 }
 
-void AudioSource::Pause() {
-    if (!IsPlaying()) return;
-    Update();
-    _voice.IsPaused = true;
-    Update();
-}
-
-void AudioSource::Resume() {
-    if (!_voice.IsPaused) return;
-    Update();
-    _voice.IsPaused = false;
-    Update();
-}
-
 void AudioSource::SetLoop(bool loops) {
     Update();
     _voice.Loops = loops;
@@ -90,6 +76,20 @@ double AudioSource::Position() const {
     const double passed = _voice.IsPaused ? 0 : Clock::UnscaledTime() - _since;
     const double position = _position + passed * double(_voice.Pitch);
     return _voice.Loops ? std::fmod(position, Length()) : std::min(position, Length());
+}
+
+void AudioSource::Pause() {
+    if (!IsPlaying()) return;
+    Update();
+    _voice.IsPaused = true;
+    Update();
+}
+
+void AudioSource::Resume() {
+    if (!_voice.IsPaused) return;
+    Update();
+    _voice.IsPaused = false;
+    Update();
 }
 
 // Advances the position at the old settings, then passes the new ones to the mixer.

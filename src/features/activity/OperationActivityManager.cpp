@@ -163,11 +163,6 @@ std::optional<int64_t> OperationActivityManager::CalActivityLoop(const ActiveCen
     return end;
 }
 
-int64_t OperationActivityManager::GetStartTimeByID(int id) {
-    const auto* cfg = FindRow<ActiveCenterCfg>(id);
-    return cfg ? StartOf(*cfg) : 0;
-}
-
 void OperationActivityManager::OnActivityOpen(EActivityType type, int activeCfgId) {
     const ActivityFeature* feature = FindActivityFeature(type);
     if (!feature) return;
@@ -223,6 +218,11 @@ int OperationActivityManager::GetRemainTimeWithType(EActivityType type) const {
 int OperationActivityManager::GetSortWithType(EActivityType type) const {
     const ActiveCenterCfg* cfg = FindOpenRow(type);
     return cfg ? SortOf(*cfg) : 0;
+}
+
+int64_t OperationActivityManager::GetStartTimeByID(int id) {
+    const auto* cfg = FindRow<ActiveCenterCfg>(id);
+    return cfg ? StartOf(*cfg) : 0;
 }
 
 }   // namespace game

@@ -86,8 +86,6 @@ void ChessManager::Init() {
 void ChessManager::EnterScene(BaseScene* scene) { Spawn(_life, CountAndSettle(IsCity(scene))); }
 
 const AutoChessSeasonCfg* ChessManager::FindCurrentSeasonCfg() { return _calendar.FindRunning(); }
-const AutoChessSeasonCfg* ChessManager::FindNextCloseSeasonCfg() { return _calendar.FindRunningOrNext(); }
-const AutoChessSeasonCfg* ChessManager::FindPrevCloseSeasonCfg() { return _calendar.FindLastStarted(); }
 
 bool ChessManager::IsInBand(const AutoChessRewardCfg& band, int place) {
     return band.Rank.size() == 2 && band.Rank[0] <= place && place <= band.Rank[1];
@@ -135,6 +133,10 @@ Task<std::optional<ChessService::RankList>> ChessManager::FetchBoards() {
 }
 
 bool ChessManager::ShouldSeasonSettlement() { return Joined().Standing() == SeasonStanding::Over; }
+
+const AutoChessSeasonCfg* ChessManager::FindNextCloseSeasonCfg() { return _calendar.FindRunningOrNext(); }
+
+const AutoChessSeasonCfg* ChessManager::FindPrevCloseSeasonCfg() { return _calendar.FindLastStarted(); }
 
 JoinedSeason ChessManager::Joined() { return _calendar.JoinedBy(GetData<ChessData>()); }
 

@@ -83,19 +83,6 @@ void GuidePresenter::OnClosed() { Release(StepEnd::Abandoned); }
 
 void GuidePresenter::OnRefreshMapGuidePos(engine::Vector3 point) { _worldPoint = point; }
 
-void GuidePresenter::OnRefreshMapGuideUIPos(engine::Vector2 point) {
-    _worldPoint.reset();
-    _screenPoint = point;
-}
-
-void GuidePresenter::SetHandShow(bool isShown, engine::Vector2 from, engine::Vector2 to) {
-    View().SetHandShowAnim(isShown, from, to);
-}
-
-void GuidePresenter::DoneCallback() {
-    if (const engine::Callback<void(StepEnd)> onEnd = std::exchange(_onEnd, {})) onEnd(StepEnd::Done);
-}
-
 // The map's callbacks are copied before the call, since they may end the step, which clears them.
 void GuidePresenter::OnClickMapMaskCallback() {
     if (const engine::Callback<void()> action = _clickMapMaskCallback) action();
@@ -126,6 +113,19 @@ void GuidePresenter::OnActionBtnClick() {
         CommonTools::CallClassFunc(_config->GuideWin, _config->GuideCallback);
     }
     DoneUIGuide();
+}
+
+void GuidePresenter::OnRefreshMapGuideUIPos(engine::Vector2 point) {
+    _worldPoint.reset();
+    _screenPoint = point;
+}
+
+void GuidePresenter::SetHandShow(bool isShown, engine::Vector2 from, engine::Vector2 to) {
+    View().SetHandShowAnim(isShown, from, to);
+}
+
+void GuidePresenter::DoneCallback() {
+    if (const engine::Callback<void(StepEnd)> onEnd = std::exchange(_onEnd, {})) onEnd(StepEnd::Done);
 }
 
 void GuidePresenter::ShowMapMask() {

@@ -110,16 +110,16 @@ engine::OrderedMap<int, std::shared_ptr<HeroData>> HeroRoleManager::GetAllHeroWi
     return heros;
 }
 
-std::vector<int> HeroRoleManager::GetHeroCidAndLvList() const {
-    std::vector<int> list;
-    for (const auto& hero : GetLineUp()) list.insert(list.end(), {hero->Cid, hero->Lv});
-    return list;
-}
-
 std::shared_ptr<HeroData> HeroRoleManager::GetHeroDataWithCid(int cid) const {
     for (const auto& hero : GetLineUp())
         if (hero->Cid == cid) return hero;
     return nullptr;
+}
+
+std::vector<int> HeroRoleManager::GetHeroCidAndLvList() const {
+    std::vector<int> list;
+    for (const auto& hero : GetLineUp()) list.insert(list.end(), {hero->Cid, hero->Lv});
+    return list;
 }
 
 // A hero's position in the list is his slot.

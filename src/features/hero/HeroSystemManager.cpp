@@ -110,6 +110,8 @@ bool HeroSystemManager::CardExchange(int cardId, int num, bool simulate) {
     return isNew;
 }
 
+void HeroSystemManager::SaveData() { Roster().AllHeros.Edit(); }
+
 std::vector<ItemsStruct> HeroSystemManager::GetMixMaterItems(std::span<const int> itemIds) const {
     const auto owned = SimDataManager::Ins().GetSingleItemByType(GameConfig::ResourceType::HeroCompose);
     std::vector<ItemsStruct> items;
@@ -118,7 +120,5 @@ std::vector<ItemsStruct> HeroSystemManager::GetMixMaterItems(std::span<const int
             items.push_back(*item);
     return items;
 }
-
-void HeroSystemManager::SaveData() { Roster().AllHeros.Edit(); }
 
 }   // namespace game

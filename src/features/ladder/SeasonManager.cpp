@@ -40,7 +40,6 @@ void SeasonManager::RefreshSeasonCfg() {
 
 const ArenaSeasonCfg* SeasonManager::FindCurrentSeasonCfg() { return _calendar.FindRunning(); }
 const ArenaSeasonCfg* SeasonManager::FindPrevCloseSeasonCfg() { return _calendar.FindLastStarted(); }
-const ArenaSeasonCfg* SeasonManager::FindNextCloseSeasonCfg() { return _calendar.FindRunningOrNext(); }
 
 void SeasonManager::InitSeasonData() {
     if (!IsJoinSeason() || !IsDuringSeason()) return;
@@ -60,6 +59,8 @@ void SeasonManager::CheckAndSettleSeason() {
     if (Joined().Standing() == SeasonStanding::Settled) LeaveSeason();
     InitSeasonData();
 }
+
+const ArenaSeasonCfg* SeasonManager::FindNextCloseSeasonCfg() { return _calendar.FindRunningOrNext(); }
 
 JoinedSeason SeasonManager::Joined() { return _calendar.JoinedBy(GetData<SeasonData>()); }
 

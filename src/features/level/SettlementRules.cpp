@@ -108,13 +108,6 @@ void AddArenaSeasonPass(EBattleState state, RewardMap& rewards) {
     pass.TodayExpNum = pass.TodayExpNum + exp;
 }
 
-void RankRewards(std::vector<battle::Reward>& rewards) {
-    engine::StableSortBy(rewards, [](const battle::Reward& reward) {
-        const bool isItem = reward.Type == battle::LevelDropType::Items && reward.ItemsCfg;
-        return std::pair(isItem ? reward.ItemsCfg->Sort : -1, reward.Id);
-    });
-}
-
 engine::OrderedMap<int, int> CalAutoChessRank(const Opponent& player, const std::vector<Opponent*>& opponents) {
     const int standing = int(std::ranges::count_if(opponents, &Opponent::State));
     const bool hasGivenUp = player.State() && standing > 0;
@@ -176,6 +169,13 @@ Task<AutoChessResult> AutoChessSettlement(UnpaidChessGame game) {
     AddArenaSeasonPass(state, result.Rewards);
     result.Paid = Pay(result.Rewards);
     co_return result;
+}
+
+void RankRewards(std::vector<battle::Reward>& rewards) {
+    engine::StableSortBy(rewards, [](const battle::Reward& reward) {
+        const bool isItem = reward.Type == battle::LevelDropType::Items && reward.ItemsCfg;
+        return std::pair(isItem ? reward.ItemsCfg->Sort : -1, reward.Id);
+    });
 }
 
 }   // namespace game::SettlementRules

@@ -107,10 +107,6 @@ std::string PvPManager::GetPvPRankLevelIcon(int rankLevel) {
     return PathDF::Common + GetRow<PvPRankCfg>(rankLevel).RankIcon;
 }
 
-void PvPManager::OnWaveEnd(bool win) {
-    if (win) Data().TrophyNum = Data().TrophyNum + 1;
-}
-
 void PvPManager::CheckAndResetChallengeCount() {
     const std::string today =
         engine::WriteDate(engine::DateAt(CommonTools::GetUtcTimeStamp(), engine::Utc8), "yyyy-MM-dd");
@@ -163,6 +159,10 @@ bool PvPManager::CheckRedDot() const {
     for (const PvPRankCfg& rank : AllRows<PvPRankCfg>())
         if (rank.RankReward > 0 && CheckBoxState(rank.ID) == TaskBoxState::Available) return true;
     return GetRemainTimes() > 0;
+}
+
+void PvPManager::OnWaveEnd(bool win) {
+    if (win) Data().TrophyNum = Data().TrophyNum + 1;
 }
 
 }   // namespace game

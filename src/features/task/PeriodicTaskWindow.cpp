@@ -25,10 +25,6 @@ void PeriodicTaskPresenter::OnUpdate(float) {
     if (_timer.Tick()) UpdateTimer();
 }
 
-void PeriodicTaskPresenter::SwitchTag(SubTaskType type) {
-    if (std::exchange(_curType, type) != type) TaskViewRefresh(false);
-}
-
 void PeriodicTaskPresenter::TaskBtnClick(int taskId) {
     if (!View().IsOpeningFinished() || !View().Tasks().AcceptTap()) return;
     TaskManager& tasks = TaskManager::Ins();
@@ -52,6 +48,10 @@ void PeriodicTaskPresenter::GetActivityReward(int index) {
     for (int i = 0; i < int(states.size()); ++i)
         tasks.GetPeriodicReward(_curType, points.GetBoxPos(i), i, View().PackageName(), PointBar::BoxName);
     points.Show(_curType, true);
+}
+
+void PeriodicTaskPresenter::SwitchTag(SubTaskType type) {
+    if (std::exchange(_curType, type) != type) TaskViewRefresh(false);
 }
 
 void PeriodicTaskPresenter::TaskViewRefresh(bool isAnimated) {

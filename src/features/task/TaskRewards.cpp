@@ -55,12 +55,6 @@ std::vector<TaskItem> TaskManager::GetSevenDayTaskData(int day, SubTaskType type
     return tasks;
 }
 
-std::vector<int> TaskManager::GetSevenTaskUncompleted() {
-    std::vector<int> ids = TasksOf(SevenDayTask).Keys();
-    std::erase_if(ids, [this](int id) { return TasksOf(SevenDayTask).Get(id).IsReceive == 1; });
-    return ids;
-}
-
 bool TaskManager::TaskBtnClick(SubTaskType type, int taskId, const std::vector<Vector2>& starts) {
     const NewTaskStruct* task = TasksOf(type).Find(taskId);
     if (!task) return false;
@@ -116,6 +110,12 @@ bool TaskManager::GetPeriodicReward(SubTaskType type, Vector2 pos, int index, st
 std::optional<RewardMap> TaskManager::GetSevenDayReward(Vector2 pos, int index, std::string_view pkgName,
                                                         std::string_view key) {
     return OpenBox(SevenDayTask, pos, index, pkgName, key);
+}
+
+std::vector<int> TaskManager::GetSevenTaskUncompleted() {
+    std::vector<int> ids = TasksOf(SevenDayTask).Keys();
+    std::erase_if(ids, [this](int id) { return TasksOf(SevenDayTask).Get(id).IsReceive == 1; });
+    return ids;
 }
 
 std::optional<RewardMap> TaskManager::OpenBox(SubTaskType type, Vector2 pos, int index, std::string_view pkgName,

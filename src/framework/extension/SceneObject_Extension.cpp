@@ -62,11 +62,6 @@ Node* Instantiate(const engine::Template* asset, Node* parent) {
     return &copy;
 }
 
-void ClearChildren(Node& node, bool saveInactiveChild) {
-    for (Node& child : node.Children())
-        if (child.Shown() || !saveInactiveChild) engine::Scene::Destroy(&child);
-}
-
 float GetDuration(const Node& effect, const DurationOptions& options) {
     if (const auto* animator = effect.Get<engine::Animator>()) return LengthOfClips(*animator);
     if (!options.IncludeChildren) {
@@ -86,6 +81,11 @@ float GetDuration(const engine::Particles& effect, bool allowLoop) {
     if (effect.Loop && !allowLoop) return -1;
     const float delay = GetMaxValue(effect.StartDelay), lifetime = GetMaxValue(effect.StartLifetime);
     return GetMinValue(effect.Rate) > 0 ? delay + std::max(effect.Duration, lifetime) : delay + lifetime;
+}
+
+void ClearChildren(Node& node, bool saveInactiveChild) {
+    for (Node& child : node.Children())
+        if (child.Shown() || !saveInactiveChild) engine::Scene::Destroy(&child);
 }
 
 void ResetTransform(engine::Node& node, bool isWorld) {

@@ -11,6 +11,30 @@ ZkState& ZkStateMachine::AddState(std::unique_ptr<ZkState> state) {
     return *place;
 }
 
+void ZkStateMachine::SetCurState(ZkState* state) {
+    if (state) _curState = state;
+}
+
+void ZkStateMachine::SwitchState(ZkState* state) {
+    if (!state) return;
+    ZkState* const before = _curState;
+    if (before) before->OnExit(state);
+    _curState = state;
+    state->OnEnter(before);
+}
+
+void ZkStateMachine::OnUpdate(float deltaTime) {
+    if (_curState) _curState->Step(deltaTime);
+}
+
+void ZkStateMachine::OnEnter(ZkState* prev) {
+    if (_curState) _curState->OnEnter(prev);
+}
+
+void ZkStateMachine::OnExit(ZkState* next) {
+    if (_curState) _curState->OnExit(next);
+}
+
 std::unique_ptr<ZkState> ZkStateMachine::RemoveState(ZkState& state) {
     std::unique_ptr<ZkState>* place = _states.Find(state.Name);
     if (!place || place->get() != &state) return nullptr;
@@ -38,27 +62,6 @@ ZkState* ZkStateMachine::GetStateWithTag(std::string_view tag) const {
     return nullptr;
 }
 
-void ZkStateMachine::SetCurState(ZkState* state) {
-    if (state) _curState = state;
-}
-
-void ZkStateMachine::SwitchState(ZkState* state) {
-    if (!state) return;
-    ZkState* const before = _curState;
-    if (before) before->OnExit(state);
-    _curState = state;
-    state->OnEnter(before);
-}
-
-void ZkStateMachine::OnEnter(ZkState* prev) {
-    if (_curState) _curState->OnEnter(prev);
-}
-void ZkStateMachine::OnExit(ZkState* next) {
-    if (_curState) _curState->OnExit(next);
-}
-void ZkStateMachine::OnUpdate(float deltaTime) {
-    if (_curState) _curState->Step(deltaTime);
-}
 void ZkStateMachine::OnFixedUpdate(float deltaTime) {
     if (_curState) _curState->OnFixedUpdate(deltaTime);
 }

@@ -65,6 +65,24 @@ std::optional<std::string> PlayerPrefsHelp::Decrypt(std::string_view text) {
     return bytes ? engine::DecryptEcb(*std::move(bytes), Key()) : std::nullopt;
 }
 
+bool PlayerPrefsHelp::Save(const engine::Json& record, const std::string& name, const std::string& folder) {
+    const std::filesystem::path path = (folder.empty() ? engine::Device::DataFolder().string() : folder) + "/" + name;
+    const engine::Result<> saved = CreateTextFile(path, SerializeObject(record), true);
+    if (saved)
+        Log(LogLevel::Log, "SaveLocalStorage:", path.string());
+    else
+        Log(LogLevel::Error, "无法存储本地: ", saved.Error());
+    return bool(saved);
+}
+
+engine::Json PlayerPrefsHelp::Load(const std::string& name) {
+    const std::filesystem::path path = engine::Device::DataFolder() / name;
+    if (!std::filesystem::exists(path)) return nullptr;
+    Json record = DeserializeObject(LoadTextFile(path, true).value_or(""));
+    if (record.is_null()) Log(LogLevel::Warning, "没有本地数据");
+    return record;
+}
+
 std::string PlayerPrefsHelp::SerializeObject(const Json& record) {
     pugi::xml_document xml;
     Write(xml.append_child("record"), record);
@@ -86,24 +104,6 @@ std::optional<std::string> PlayerPrefsHelp::LoadTextFile(const std::string& file
     const engine::Result<std::string> text = engine::ReadFile(file);
     if (!text) return std::nullopt;
     return decipher ? Decrypt(*text) : *text;
-}
-
-bool PlayerPrefsHelp::Save(const engine::Json& record, const std::string& name, const std::string& folder) {
-    const std::filesystem::path path = (folder.empty() ? engine::Device::DataFolder().string() : folder) + "/" + name;
-    const engine::Result<> saved = CreateTextFile(path, SerializeObject(record), true);
-    if (saved)
-        Log(LogLevel::Log, "SaveLocalStorage:", path.string());
-    else
-        Log(LogLevel::Error, "无法存储本地: ", saved.Error());
-    return bool(saved);
-}
-
-engine::Json PlayerPrefsHelp::Load(const std::string& name) {
-    const std::filesystem::path path = engine::Device::DataFolder() / name;
-    if (!std::filesystem::exists(path)) return nullptr;
-    Json record = DeserializeObject(LoadTextFile(path, true).value_or(""));
-    if (record.is_null()) Log(LogLevel::Warning, "没有本地数据");
-    return record;
 }
 
 }   // namespace game

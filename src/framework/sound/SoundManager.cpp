@@ -59,10 +59,6 @@ void SoundManager::StopBgm() {
     constexpr float fadeSeconds = 0.5f;
     Audio::Stop(SoundLayer::Music, fadeSeconds);
 }
-void SoundManager::PauseBgm() { Audio::Pause(SoundLayer::Music); }
-void SoundManager::UnPauseBgm() { Audio::Resume(SoundLayer::Music); }
-
-void SoundManager::PlayEftDely(SoundNameDefine name, int delyMs) { Spawn(_life, PlayLater(name, delyMs)); }
 
 engine::Task<> SoundManager::PlayLater(SoundNameDefine name, int delayMs) {
     co_await engine::Delay(delayMs);
@@ -103,5 +99,11 @@ void SoundManager::SetActive(bool isMusicOn, bool areEffectsOn) {
     Audio::Mute(SoundLayer::Sound, !areEffectsOn);
     engine::UiRoot::Get().SetClickSounds(areEffectsOn);
 }
+
+void SoundManager::PauseBgm() { Audio::Pause(SoundLayer::Music); }
+
+void SoundManager::UnPauseBgm() { Audio::Resume(SoundLayer::Music); }
+
+void SoundManager::PlayEftDely(SoundNameDefine name, int delyMs) { Spawn(_life, PlayLater(name, delyMs)); }
 
 }   // namespace game

@@ -117,11 +117,6 @@ void PSSDK::OnSceneFin() {
     Measure("level_fin");
 }
 
-void PSSDK::OnLoadSceneCompleted() {
-    Log(LogLevel::Log, "scene is loaded");
-    Measure("level_load_completed");
-}
-
 void PSSDK::Init() {
     Log(LogLevel::Log, "performance monitor starts");
     performance.Get();
@@ -129,6 +124,11 @@ void PSSDK::Init() {
 
 void PSSDK::SetUserId(const std::string& openId) {
     if (PerformanceAgent* agent = performance.Existing()) agent->File.Login(openId);
+}
+
+void PSSDK::OnLoadSceneCompleted() {
+    Log(LogLevel::Log, "scene is loaded");
+    Measure("level_load_completed");
 }
 
 engine::Task<> PSSDK::GetIp(std::string host, engine::Callback<void(const std::string& ip)> action) {

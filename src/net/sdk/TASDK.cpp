@@ -98,9 +98,6 @@ void TASDK::UserSetOnce(std::string_view key, const std::string& value) {
 void TASDK::UserSetOnce(std::string_view key, int value) {
     if (AnalyticsKit* kit = CheckInit()) kit->SetUser(AnalyticsKit::UserValue::SetOnce, OneJson(key, value));
 }
-void TASDK::UserAdd(std::string_view key, int value) {
-    if (AnalyticsKit* kit = CheckInit()) kit->SetUser(AnalyticsKit::UserValue::Add, OneJson(key, value));
-}
 void TASDK::SetSuperProperty(std::string_view key, const std::string& value) {
     if (AnalyticsKit* kit = CheckInit()) kit->SetSuperProperties(OneJson(key, value));
 }
@@ -116,6 +113,10 @@ std::string TASDK::OneJson(std::string_view key, std::string_view value) {
     return fmt::format("{{\"{}\" :{}}}", key, engine::ToJsonText(std::string(value)));
 }
 std::string TASDK::OneJson(std::string_view key, int value) { return fmt::format("{{\"{}\" :{}}}", key, value); }
+
+void TASDK::UserAdd(std::string_view key, int value) {
+    if (AnalyticsKit* kit = CheckInit()) kit->SetUser(AnalyticsKit::UserValue::Add, OneJson(key, value));
+}
 
 LocalAnalytics::LocalAnalytics(std::filesystem::path file)
     : _file(std::move(file)), _pause(engine::App::PauseHooks().Add(1, [this] { Flush(); })) {

@@ -298,6 +298,14 @@ void CityView::SetTrophyView(int bigRank, int cupNum) {
     Part("text_trophy_num").SetTitle(std::to_string(cupNum));
 }
 
+engine::Vector2 CityView::GetBtnPos(int index, ECityListType type) const {
+    if (!IsOnSide(type)) return CommonTools::GetGObjCenter(PlaceOf(type));
+    const int above = type == Right ? CountOf(RightTop) : 0;
+    const int count = type == Left ? CountOf(Left) : CountOf(RightTop) + CountOf(Right);
+    float scale = 1;
+    return Content()->ToRoot(SpotOf(above + index, std::max(count, above + index + 1), type != Left, scale));
+}
+
 void CityView::RefreshArenaBtn(BtnState status) {
     auto& entry = Part<engine::UiComponent>("Com_Rank");
     entry.SetVisible(status != BtnState::Hide);
@@ -319,14 +327,6 @@ engine::Task<> CityView::EffectFlyToBtn(engine::Vector2 startP, engine::Vector2 
         mask->SetVisible(false);
     });
     co_await engine::Delay(seconds * 1000);
-}
-
-engine::Vector2 CityView::GetBtnPos(int index, ECityListType type) const {
-    if (!IsOnSide(type)) return CommonTools::GetGObjCenter(PlaceOf(type));
-    const int above = type == Right ? CountOf(RightTop) : 0;
-    const int count = type == Left ? CountOf(Left) : CountOf(RightTop) + CountOf(Right);
-    float scale = 1;
-    return Content()->ToRoot(SpotOf(above + index, std::max(count, above + index + 1), type != Left, scale));
 }
 
 }   // namespace game

@@ -102,10 +102,6 @@ engine::Node* CreatModelObj(std::string_view modelPath, float scale) {
     return model;
 }
 
-engine::Node* CreatHeroObj(std::string_view modelName, float multiple) {
-    return CreatModelObj(std::string("Heros/").append(modelName), HeroModelScale * multiple);
-}
-
 void ShowModel(engine::Graph& holder, std::string_view modelPath, float scale) {
     if (const engine::Node* shown = holder.Hosted(); shown && shown->Name() == modelPath) return;
     if (engine::Node* before = holder.Host(CreatModelObj(modelPath, scale))) engine::Scene::Destroy(before);
@@ -114,6 +110,10 @@ void ShowModel(engine::Graph& holder, std::string_view modelPath, float scale) {
 void ShowHeroModel(engine::Graph& holder, const HeroFightCfg& hero) {
     const float multiple = engine::ParseFloat(hero.InfoModelScale[0]).value_or(1);
     ShowModel(holder, std::string("Heros/").append(hero.HeroStarModel[0]), HeroModelScale * multiple);
+}
+
+engine::Node* CreatHeroObj(std::string_view modelName, float multiple) {
+    return CreatModelObj(std::string("Heros/").append(modelName), HeroModelScale * multiple);
 }
 
 }   // namespace game::HeroTool

@@ -48,12 +48,12 @@ bool CheckResLackPop(const RewardMap& needDic) {
     return false;
 }
 
-bool IsResPopOpen() { return state->isResPopOpen; }
-
 void RegisterSkipType(int type, std::function<engine::Task<>()> go) { state->skipTypes.Set(type, std::move(go)); }
 
 engine::Task<> OnSkipType(int type) {
     if (const auto* go = state->skipTypes.Find(type)) co_await (*go)();
 }
+
+bool IsResPopOpen() { return state->isResPopOpen; }
 
 }   // namespace game::PopUpTools

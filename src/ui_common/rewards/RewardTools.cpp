@@ -134,13 +134,6 @@ std::vector<RewardShow> GetRewardsByBagIDNew(int bagID, std::string_view reason,
     return shows;
 }
 
-RewardMap GetCommonItemDictByDropsNew(const RewardMap& drops) {
-    RewardMap rewards;
-    for (const auto& [bagId, times] : drops)
-        for (int i = 0; i < times; ++i) DropBag::Of(bagId).Roll(rewards);
-    return rewards;
-}
-
 std::vector<RewardShow> GetAllPossibleReward(int bagID) {
     std::vector<RewardShow> shows;
     DropBag::Of(bagID).ForEachPossible([&](int id, int count) { shows.push_back(GetRewardShowById(id, count)); });
@@ -178,17 +171,6 @@ void RewardShowSortBySortId(std::vector<RewardShow>& shows) {
     std::ranges::stable_sort(shows, {}, [](const RewardShow& show) { return std::tuple(show.SortId, show.Id); });
 }
 
-std::vector<RewardShow> RewardShowsMerge(std::vector<RewardShow> shows, const RewardShow& rewardShow) {
-    bool isMerged = false;
-    for (RewardShow& show : shows) {
-        if (show.Id != rewardShow.Id) continue;
-        show.Number += rewardShow.Number;
-        isMerged = true;
-    }
-    if (!isMerged) shows.push_back(rewardShow);
-    return shows;
-}
-
 void ReceiveCommonItem(int id, std::string_view reason, int num) { Grant(GetRewardTypeById(id), id, num, reason); }
 
 void ReceiveCommonItemDict(const RewardMap& rewards, std::string_view reason) {
@@ -202,6 +184,24 @@ void ReceiveCommonItemDict(const std::vector<RewardShow>& rewards, std::string_v
         else
             Grant(show.Type, show.Id, show.Number, reason);
     }
+}
+
+RewardMap GetCommonItemDictByDropsNew(const RewardMap& drops) {
+    RewardMap rewards;
+    for (const auto& [bagId, times] : drops)
+        for (int i = 0; i < times; ++i) DropBag::Of(bagId).Roll(rewards);
+    return rewards;
+}
+
+std::vector<RewardShow> RewardShowsMerge(std::vector<RewardShow> shows, const RewardShow& rewardShow) {
+    bool isMerged = false;
+    for (RewardShow& show : shows) {
+        if (show.Id != rewardShow.Id) continue;
+        show.Number += rewardShow.Number;
+        isMerged = true;
+    }
+    if (!isMerged) shows.push_back(rewardShow);
+    return shows;
 }
 
 }   // namespace game::RewardTools

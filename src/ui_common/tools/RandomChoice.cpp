@@ -12,24 +12,6 @@ int WeightRandom(const std::vector<int>& weights) {
     return weights.empty() ? 0 : engine::SharedRandom().Weighted(weights);
 }
 
-std::vector<int> GenerateWeightedRandom(const std::vector<int>& weights, int times, bool repeat) {
-    const auto options = std::ranges::count_if(weights, [](int weight) { return weight > 0; });
-    if (options == 0) {
-        engine::Log(engine::LogLevel::Error, "检查权重列表");
-        return {};
-    }
-    if (times < 1 || (!repeat && options < times)) {
-        engine::Log(engine::LogLevel::Error, "检查随机次数");
-        return {};
-    }
-    std::vector<int> left = weights, drawn;
-    for (int i = 0; i < times; ++i) {
-        drawn.push_back(WeightRandom(left));
-        if (!repeat) left[size_t(drawn.back())] = 0;
-    }
-    return drawn;
-}
-
 std::vector<int> SelectByWeight(const std::vector<WeightedId>& options, int count) {
     std::vector<WeightedId> left = options;
     std::vector<int> drawn;
@@ -56,6 +38,24 @@ std::vector<int> GenerateRandomNumbers(int min, int max, int count) {
     engine::SharedRandom().Shuffle(numbers);
     numbers.resize(size_t(std::clamp<int64_t>(count, 0, int64_t(numbers.size()))));
     return numbers;
+}
+
+std::vector<int> GenerateWeightedRandom(const std::vector<int>& weights, int times, bool repeat) {
+    const auto options = std::ranges::count_if(weights, [](int weight) { return weight > 0; });
+    if (options == 0) {
+        engine::Log(engine::LogLevel::Error, "检查权重列表");
+        return {};
+    }
+    if (times < 1 || (!repeat && options < times)) {
+        engine::Log(engine::LogLevel::Error, "检查随机次数");
+        return {};
+    }
+    std::vector<int> left = weights, drawn;
+    for (int i = 0; i < times; ++i) {
+        drawn.push_back(WeightRandom(left));
+        if (!repeat) left[size_t(drawn.back())] = 0;
+    }
+    return drawn;
 }
 
 }   // namespace game::CommonTools

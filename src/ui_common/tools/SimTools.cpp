@@ -14,21 +14,6 @@
 
 namespace game::SimTools {
 
-std::pair<int, int> SubResCheck(const ItemsStruct& cost) {
-    const int held = SimDataManager::Ins().GetResItemNum(cost.Id);
-    return {std::min(held, cost.Num), std::max(0, cost.Num - held)};
-}
-
-std::pair<std::vector<ItemsStruct>, std::vector<ItemsStruct>> SubResListCheck(const std::vector<ItemsStruct>& costs) {
-    std::vector<ItemsStruct> payable, lacking;
-    for (const ItemsStruct& cost : costs) {
-        const auto [canPay, lacks] = SubResCheck(cost);
-        payable.push_back(lacks > 0 ? ItemsStruct{.Id = cost.Id, .Num = canPay} : cost);
-        if (lacks > 0) lacking.push_back({.Id = cost.Id, .Num = lacks});
-    }
-    return {payable, lacking};
-}
-
 std::string GetFloorQualityBgIcon(int quality) {
     const auto* icons = TableManager::Ins().GetTableData<QualityIconCfg>(quality);
     return icons ? std::string(icons->TypeIcon) : std::string();
@@ -52,6 +37,21 @@ ChapterLevel GetBoxChapterLevel(int level) {
         if (found != chapter.leveltype.end()) return {chapter.ID, int(found - chapter.leveltype.begin()) + 1};
     }
     return {};
+}
+
+std::pair<int, int> SubResCheck(const ItemsStruct& cost) {
+    const int held = SimDataManager::Ins().GetResItemNum(cost.Id);
+    return {std::min(held, cost.Num), std::max(0, cost.Num - held)};
+}
+
+std::pair<std::vector<ItemsStruct>, std::vector<ItemsStruct>> SubResListCheck(const std::vector<ItemsStruct>& costs) {
+    std::vector<ItemsStruct> payable, lacking;
+    for (const ItemsStruct& cost : costs) {
+        const auto [canPay, lacks] = SubResCheck(cost);
+        payable.push_back(lacks > 0 ? ItemsStruct{.Id = cost.Id, .Num = canPay} : cost);
+        if (lacks > 0) lacking.push_back({.Id = cost.Id, .Num = lacks});
+    }
+    return {payable, lacking};
 }
 
 engine::Vector3 OnCheckCameraEdge(engine::Vector3 newP) {

@@ -12,14 +12,6 @@ engine::Vector2 ScreenPosToUIScreenPos(engine::Vector2 screenPos) {
     return engine::UiRoot::Get().FromGlobal({screenPos.x, float(engine::Screen::Height()) - screenPos.y});
 }
 
-engine::Vector3 GetWorldPos(engine::Vector2 screenPos) {
-    const engine::Camera* camera = engine::Camera::Main();
-    if (!camera) return {};
-    const engine::WorldRay ray = camera->Ray({screenPos.x, screenPos.y});
-    const engine::Vector3 point = ray.Origin + ray.Direction * (-ray.Origin.z / ray.Direction.z);
-    return {point.x, point.y, 0};
-}
-
 engine::Vector2 GetGObjCenter(const engine::UiObject& object) {
     return object.ToRoot({object.Width() / 2, object.Height() / 2});
 }
@@ -38,6 +30,14 @@ void FitPanelToText(engine::UiObject& panel, const engine::UiObject& page, const
     const float highest = std::min(most, panel.Parent()->Height() - roomAround);
     const float needed = panel.Height() - page.Height() + text.Height();
     SetHeightAroundMiddle(panel, std::clamp(needed, least, highest));
+}
+
+engine::Vector3 GetWorldPos(engine::Vector2 screenPos) {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return {};
+    const engine::WorldRay ray = camera->Ray({screenPos.x, screenPos.y});
+    const engine::Vector3 point = ray.Origin + ray.Direction * (-ray.Origin.z / ray.Direction.z);
+    return {point.x, point.y, 0};
 }
 
 }   // namespace game::CommonTools

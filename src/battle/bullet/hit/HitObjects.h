@@ -19,8 +19,7 @@ public:
     void OnTriggerExit(engine::Collider& other) override;
 };
 
-// A monster's cloud of particles. In every frame it hits the first pirate that they touch. No skill shows one
-// yet.
+// A monster's cloud of particles. In every frame it hits the first pirate that they touch. No skill shows one yet.
 class WuRanBullet : public engine::Component {
 public:
     void Init(BaseSkill& skill);

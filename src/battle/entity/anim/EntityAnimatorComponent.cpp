@@ -27,8 +27,6 @@ T* FirstBelow(const engine::Node& root) {
 
 void EntityAnimatorComponent::OnInit() { FindModel(*Entity->EntityObj); }
 
-float EntityAnimatorComponent::GetAnimPlaySpeed() const { return _animator ? _animator->Speed : 0; }
-
 void EntityAnimatorComponent::FindModel(const engine::Node& root) {
     _animator = FirstBelow<engine::Animator>(root);
     _skeleton = FirstBelow<engine::Skeleton>(root);
@@ -51,6 +49,8 @@ void EntityAnimatorComponent::SetAnimPlaySpeed(float speed) {
 float EntityAnimatorComponent::GetAnimDuration(std::string_view animName) const {
     return _skeleton ? _skeleton->Duration(animName).value_or(0) : 0;
 }
+
+float EntityAnimatorComponent::GetAnimPlaySpeed() const { return _animator ? _animator->Speed : 0; }
 
 bool EntityAnimatorComponent::HasClip(std::string_view name) const { return GetAnimDuration(name) > 0; }
 

@@ -26,17 +26,7 @@ void HeroAnimatorComponent::OnUpdate60FPS() {
 }
 
 void HeroAnimatorComponent::SetIdle() { SetPosture(false, false); }
-void HeroAnimatorComponent::SetWalk() { SetPosture(true, false); }
 void HeroAnimatorComponent::SetPose() { SetPosture(false, true); }
-
-engine::Task<> HeroAnimatorComponent::SetRelive() {
-    if (!_animator) co_return;
-    SetBool(Parameter::Die, false);
-    SetTrigger(Parameter::Resurrection);
-    co_await engine::DelayReal(engine::ToInt(GetAnimDuration("alive") * 1000.f));
-}
-
-float HeroAnimatorComponent::ScaleX() const { return _skeleton ? _skeleton->ScaleX() : 1; }
 
 void HeroAnimatorComponent::SetPosture(bool isWalking, bool isPosing) {
     _isIdle = !isWalking;
@@ -86,5 +76,16 @@ void HeroAnimatorComponent::SetModelScale(const HeroFightCfg& fight, int star, f
     const float scale = base * otherRate;
     object->SetLocalScale({std::copysign(scale, object->LocalScale().x), scale, scale});
 }
+
+void HeroAnimatorComponent::SetWalk() { SetPosture(true, false); }
+
+engine::Task<> HeroAnimatorComponent::SetRelive() {
+    if (!_animator) co_return;
+    SetBool(Parameter::Die, false);
+    SetTrigger(Parameter::Resurrection);
+    co_await engine::DelayReal(engine::ToInt(GetAnimDuration("alive") * 1000.f));
+}
+
+float HeroAnimatorComponent::ScaleX() const { return _skeleton ? _skeleton->ScaleX() : 1; }
 
 }   // namespace game::battle

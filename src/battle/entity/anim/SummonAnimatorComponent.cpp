@@ -12,19 +12,6 @@ namespace game::battle {
 using Parameter = AnimationDefine::EAnimationParmeters;
 
 void SummonAnimatorComponent::SetIdle() { SetWalking(false); }
-void SummonAnimatorComponent::SetWalk() { SetWalking(true); }
-
-void SummonAnimatorComponent::SetHit() {
-    if (Enabled) SetTrigger(Parameter::Hit);
-}
-
-void SummonAnimatorComponent::SetAttack(int count) {
-    if (Enabled) Spawn(*Entity, RepeatAttack(count));
-}
-
-void SummonAnimatorComponent::SetAnimatorDir(engine::Vector3 dir) {
-    if (IsCanChangeDir && _skeleton && dir != engine::Vector3{}) _skeleton->SetScaleX(dir.x > 0 ? -1 : 1);
-}
 
 void SummonAnimatorComponent::SetWalking(bool isWalking) {
     if (!Enabled) return;
@@ -45,4 +32,19 @@ int SummonAnimatorComponent::PlayAttackAnim(int count, std::string_view skillAni
     if (Enabled && _animator) _animator->SetFloat(Parameter::AnimSpeed, speed);
     return EntityAnimatorComponent::PlayAttackAnim(count, skillAnim, speed);
 }
+
+void SummonAnimatorComponent::SetWalk() { SetWalking(true); }
+
+void SummonAnimatorComponent::SetHit() {
+    if (Enabled) SetTrigger(Parameter::Hit);
+}
+
+void SummonAnimatorComponent::SetAttack(int count) {
+    if (Enabled) Spawn(*Entity, RepeatAttack(count));
+}
+
+void SummonAnimatorComponent::SetAnimatorDir(engine::Vector3 dir) {
+    if (IsCanChangeDir && _skeleton && dir != engine::Vector3{}) _skeleton->SetScaleX(dir.x > 0 ? -1 : 1);
+}
+
 }   // namespace game::battle

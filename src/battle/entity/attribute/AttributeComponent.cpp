@@ -51,22 +51,6 @@ void AttributeComponent::OnInit() {
     _bus = &ZaveDedi::StrEventMgr();
 }
 
-void AttributeComponent::CulLevelValue(std::span<const float> powerUp) {
-    if (powerUp.empty()) return;
-    SetValue(AttrType::MaxHP, {.Override = powerUp[0] * float(GetValue(AttrType::MaxHP))});
-    SetValue(AttrType::HP, {.Override = float(GetValue(AttrType::MaxHP))});
-    if (powerUp.size() < 2) return;
-    SetValue(AttrType::BasicAtk, {.Override = std::max(powerUp[1] * float(GetValue(AttrType::BasicAtk)), 1.f)});
-}
-
-std::vector<std::string> AttributeComponent::GetAllAttr() const {
-    std::vector<std::string> texts;
-    for (const AttributeValue& attribute : AttrSet.Attrs())
-        if (const AttributeCfg* row = attribute.Config(); row && row->IfShow != 0)
-            texts.push_back(fmt::format("{},{}", row->ID, attribute.CurValue()));
-    return texts;
-}
-
 AttributeValue& AttributeComponent::CreateAttribute(AttrType type) {
     return AttrSet.AddValue({type, float(GetDefaultValue(type))});
 }
@@ -284,4 +268,21 @@ int AttributeComponent::BloodReturn(int value) {
 void AttributeComponent::InitDefaultValue() {
     for (const AttributeCfg& row : AllRows<AttributeCfg>()) Add(AttrType(row.ID), float(row.DefaultNumb));
 }
+
+void AttributeComponent::CulLevelValue(std::span<const float> powerUp) {
+    if (powerUp.empty()) return;
+    SetValue(AttrType::MaxHP, {.Override = powerUp[0] * float(GetValue(AttrType::MaxHP))});
+    SetValue(AttrType::HP, {.Override = float(GetValue(AttrType::MaxHP))});
+    if (powerUp.size() < 2) return;
+    SetValue(AttrType::BasicAtk, {.Override = std::max(powerUp[1] * float(GetValue(AttrType::BasicAtk)), 1.f)});
+}
+
+std::vector<std::string> AttributeComponent::GetAllAttr() const {
+    std::vector<std::string> texts;
+    for (const AttributeValue& attribute : AttrSet.Attrs())
+        if (const AttributeCfg* row = attribute.Config(); row && row->IfShow != 0)
+            texts.push_back(fmt::format("{},{}", row->ID, attribute.CurValue()));
+    return texts;
+}
+
 }   // namespace game::battle

@@ -18,18 +18,6 @@ bool IsShare(const XBuffCfg& config) { return BuffType(config.BuffType) == BuffT
 
 }   // namespace
 
-BuffComponent::BuffList BuffComponent::GetAllBuffs() const {
-    return BuffsWhere([](const XBuffCfg&) { return true; });
-}
-
-BuffComponent::BuffList BuffComponent::GetBuffByID(int cfgID) const {
-    return BuffsWhere([&](const XBuffCfg& config) { return config.ID == cfgID; });
-}
-
-BuffComponent::BuffList BuffComponent::GetBuffsByBuffType(BuffType buffType) const {
-    return BuffsWhere([&](const XBuffCfg& config) { return BuffType(config.BuffType) == buffType; });
-}
-
 // Skips buffs that are removed meanwhile, and leaves those that are added for the next walk.
 template <class Visit>
 void BuffComponent::ForEachBuff(Visit visit) {
@@ -127,6 +115,18 @@ int BuffComponent::CountBuffs(int id) const {
 
 bool BuffComponent::CheckShareBuff() const {
     return std::ranges::any_of(_buffs, [](const auto& buff) { return buff && IsShare(buff->Config()); });
+}
+
+BuffComponent::BuffList BuffComponent::GetAllBuffs() const {
+    return BuffsWhere([](const XBuffCfg&) { return true; });
+}
+
+BuffComponent::BuffList BuffComponent::GetBuffByID(int cfgID) const {
+    return BuffsWhere([&](const XBuffCfg& config) { return config.ID == cfgID; });
+}
+
+BuffComponent::BuffList BuffComponent::GetBuffsByBuffType(BuffType buffType) const {
+    return BuffsWhere([&](const XBuffCfg& config) { return BuffType(config.BuffType) == buffType; });
 }
 
 // Who resists frost refuses the whole buff, also if freezing is only one of its rows.

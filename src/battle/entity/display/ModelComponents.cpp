@@ -53,4 +53,5 @@ void SkeletonAlphaComponent::SetWaitTime(bool isTrigger, float targetAlpha, floa
     _targetAlpha = targetAlpha;
     _valuePerFrame = valuePerFrame;
 }
+
 }   // namespace game::battle

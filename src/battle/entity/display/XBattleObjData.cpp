@@ -12,4 +12,5 @@ void XBattleObjData::OnCreated() {
 engine::Node* XBattleObjData::GetFlagRoot() const { return Object().Child("FlagRoot"); }
 
 engine::Node* XBattleObjData::CentralPoint() const { return Object().Child("CentralPoint"); }
+
 }   // namespace game::battle

@@ -80,13 +80,6 @@ void MonsterMoveComponent::Clear() {
     _announcedCorner = -1;
 }
 
-void MonsterMoveComponent::StopBack() { _stepBackTween.Kill(true); }
-
-void MonsterMoveComponent::SetStartLocation() {
-    NextPathsIdx = 0;
-    FollowPaths();
-}
-
 PathPoint* MonsterMoveComponent::PointAt(int index) const {
     return size_t(index) < _forwardPath.size() ? _forwardPath[size_t(index)] : nullptr;
 }
@@ -247,4 +240,12 @@ void MonsterMoveComponent::SetLocation(float dis) {
                                              : MoveToward(position, OnBoard(*PointAt(index)), dis - consumed));
     FollowPaths();
 }
+
+void MonsterMoveComponent::StopBack() { _stepBackTween.Kill(true); }
+
+void MonsterMoveComponent::SetStartLocation() {
+    NextPathsIdx = 0;
+    FollowPaths();
+}
+
 }   // namespace game::battle

@@ -56,17 +56,6 @@ void RaiseTo(HeroData& hero, int level) {
 
 }   // namespace
 
-Climb GetUpgradeToMaxLvCost(const HeroData& hero) {
-    Climb climb{.Level = hero.Lv};
-    while (true) {
-        const std::vector<ItemsStruct> step = GetUpgradeCost(hero, climb.Level);
-        std::vector<ItemsStruct> total = climb.Cost;
-        AddTo(total, step);
-        if (step.empty() || !SimDataManager::Ins().CanAfford(total)) return climb;
-        climb = {climb.Level + 1, std::move(total)};
-    }
-}
-
 bool Train(HeroData& hero) {
     const std::vector<ItemsStruct> cost = GetUpgradeCost(hero, hero.Lv);
     if (cost.empty()) return Refuse("PART_FULL_LEVEL");
@@ -83,6 +72,23 @@ bool Train(HeroData& hero) {
     return true;
 }
 
+int GetSpentPoints(HeroData& captain) {
+    int spent = 0;
+    for (const auto& [group, points] : captain.GetCostPoints()) spent += points;
+    return spent;
+}
+
+Climb GetUpgradeToMaxLvCost(const HeroData& hero) {
+    Climb climb{.Level = hero.Lv};
+    while (true) {
+        const std::vector<ItemsStruct> step = GetUpgradeCost(hero, climb.Level);
+        std::vector<ItemsStruct> total = climb.Cost;
+        AddTo(total, step);
+        if (step.empty() || !SimDataManager::Ins().CanAfford(total)) return climb;
+        climb = {climb.Level + 1, std::move(total)};
+    }
+}
+
 bool OneKeyTrain(HeroData& hero) {
     if (GetUpgradeCost(hero, hero.Lv).empty()) return Refuse("PART_FULL_LEVEL");
     const Climb climb = GetUpgradeToMaxLvCost(hero);
@@ -94,12 +100,6 @@ bool OneKeyTrain(HeroData& hero) {
     SimTools::ShowStringTipHud("EQUIP_UPGRADE_SUCCESS");
     ZaveDedi::EventMgr().Send(EventConfig::OnHeroLevelUp, {&hero});
     return true;
-}
-
-int GetSpentPoints(HeroData& captain) {
-    int spent = 0;
-    for (const auto& [group, points] : captain.GetCostPoints()) spent += points;
-    return spent;
 }
 
 }   // namespace game::HeroUpgrade

@@ -49,8 +49,6 @@ BaseReward GetCurBaseReward() {
     return {roll.Get(GameConfig::ItemId::Gold), roll.Get(GameConfig::ItemId::Exp)};
 }
 
-int GetGoldByTimes(int hours) { return hours * 3600 / RewardInterval() * GetCurBaseReward().Gold; }
-
 RewardMap GetAFkRewards(bool isAd) { return DropBag::Of(RewardLevel().WaveReward).Roll(GetUnits(isAd)); }
 
 void CollectAFKRewards(bool isAd) {
@@ -69,5 +67,7 @@ void CollectAFKRewards(bool isAd) {
 }
 
 bool AFKReddot() { return GetData<LevelData>().AFKTimeStamp != 0 && ElapsedSeconds() >= RedTime(); }
+
+int GetGoldByTimes(int hours) { return hours * 3600 / RewardInterval() * GetCurBaseReward().Gold; }
 
 }   // namespace game::AFKTool

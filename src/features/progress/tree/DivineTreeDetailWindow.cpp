@@ -185,10 +185,6 @@ void DivineTreeDetailView::ScrollToTree(int index) {
     Part<List>("list_tree").ScrollTo(index, Presenter().GetIsLoadDone(), true);
 }
 
-void DivineTreeDetailView::SetTreeTabRedDot(ERedDotType type) {
-    Part<UiComponent>("btn_tree").GetController("state").SetIndex(int(type));
-}
-
 void DivineTreeDetailView::ShowSlots(const DivineTree& tree) {
     const auto fruits = tree.FruitDatas();
     FillList(Part<List>("list_equip_fruit"), slotCount, [&](int slot, UiComponent& item) {
@@ -239,6 +235,10 @@ void DivineTreeDetailView::ShowRedDots(ERedDotType own, ERedDotType left, ERedDo
     Content()->GetController("left_reddot").SetIndex(int(left));
     Content()->GetController("right_reddot").SetIndex(int(right));
     Part<UiComponent>("FruitEquipCom/btn_mix").GetController("reddot").SetIndex(canMix);
+}
+
+void DivineTreeDetailView::SetTreeTabRedDot(ERedDotType type) {
+    Part<UiComponent>("btn_tree").GetController("state").SetIndex(int(type));
 }
 
 }   // namespace game

@@ -134,30 +134,6 @@ int DivineTreeManager::CountAttached(const DivineTree& tree, int quality) {
     return count;
 }
 
-std::vector<int> DivineTreeManager::GetTreeSkills(int treeId) const {
-    const DivineTree& tree = *GetTreeByCid(treeId);
-    std::vector<int> ids;
-    for (const size_t step : ActiveSteps(tree))
-        std::ranges::copy(tree.Config()->SkillID[step], std::back_inserter(ids));
-    return ids;
-}
-
-std::vector<int> DivineTreeManager::GetFruitSkillListIds(int treeId) const {
-    std::vector<int> ids;
-    for (const auto& [slot, fruit] : GetTreeByCid(treeId)->FruitDatas())
-        std::ranges::copy(fruit->Config()->SkillID, std::back_inserter(ids));
-    return ids;
-}
-
-std::vector<int> DivineTreeManager::GetSkillListIds() const {
-    std::vector<int> ids;
-    for (const DivineTree* tree : GetAllTrees()) {
-        std::ranges::copy(GetTreeSkills(tree->Cid), std::back_inserter(ids));
-        std::ranges::copy(GetFruitSkillListIds(tree->Cid), std::back_inserter(ids));
-    }
-    return ids;
-}
-
 int DivineTreeManager::GetTreeSkillsNum(int treeId) const { return int(ActiveSteps(*GetTreeByCid(treeId)).size()); }
 
 bool DivineTreeManager::CheckMix(const DivineTree& tree) const {
@@ -244,6 +220,30 @@ int DivineTreeManager::GetAttachedFruitNumByQuality(int quality) const {
 int DivineTreeManager::GetActivateTreeNum(int activeSteps) const {
     return int(std::ranges::count_if(
         GetAllTrees(), [&](const DivineTree* tree) { return GetTreeSkillsNum(tree->Cid) >= activeSteps; }));
+}
+
+std::vector<int> DivineTreeManager::GetTreeSkills(int treeId) const {
+    const DivineTree& tree = *GetTreeByCid(treeId);
+    std::vector<int> ids;
+    for (const size_t step : ActiveSteps(tree))
+        std::ranges::copy(tree.Config()->SkillID[step], std::back_inserter(ids));
+    return ids;
+}
+
+std::vector<int> DivineTreeManager::GetFruitSkillListIds(int treeId) const {
+    std::vector<int> ids;
+    for (const auto& [slot, fruit] : GetTreeByCid(treeId)->FruitDatas())
+        std::ranges::copy(fruit->Config()->SkillID, std::back_inserter(ids));
+    return ids;
+}
+
+std::vector<int> DivineTreeManager::GetSkillListIds() const {
+    std::vector<int> ids;
+    for (const DivineTree* tree : GetAllTrees()) {
+        std::ranges::copy(GetTreeSkills(tree->Cid), std::back_inserter(ids));
+        std::ranges::copy(GetFruitSkillListIds(tree->Cid), std::back_inserter(ids));
+    }
+    return ids;
 }
 
 }   // namespace game

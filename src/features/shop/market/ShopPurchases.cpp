@@ -185,12 +185,6 @@ void TakeVideoGold() {
     GrantAndShow({{ItemId::Gold, ShopManager::GetGoldShopNum(nullptr)}}, Reason::AdGetGold);
 }
 
-void TakeVideoResource(const ShopResourceCfg& row) {
-    ++Player().AdGoldTimes;
-    GrantAndShow({{row.ResourceNum[0], row.ResourceNum[1]}}, Reason::ShopAdDiamond);
-    ServerDataManager::Ins().SaveImmediately();
-}
-
 bool HasExtraReward(const ShopResourceCfg& row) {
     return row.ExtraType == Always ||
            (row.ExtraType == FirstPurchase && GetData<FirstPayData>().IsFirstPay(std::to_string(row.ID)));
@@ -247,6 +241,12 @@ bool Delivery(const OrderExtData& extData) {
     if (const auto fields = ReadExt(extData.Ext, "DailyGift", 3); !fields.empty())
         return DeliverDailyGift(fields[0], fields[1], fields[2]);
     return false;
+}
+
+void TakeVideoResource(const ShopResourceCfg& row) {
+    ++Player().AdGoldTimes;
+    GrantAndShow({{row.ResourceNum[0], row.ResourceNum[1]}}, Reason::ShopAdDiamond);
+    ServerDataManager::Ins().SaveImmediately();
 }
 
 }   // namespace ShopPurchases

@@ -206,7 +206,13 @@ void MailManager::CreateLocalMail(Mail mail) {
     EditLocalMails().push_back(std::move(mail));
 }
 
-void MailManager::SendLimitNetMail() { CreateLocalMailFromID(limitNetMailId, {}); }
+void MailManager::ProcessLocalMail(Mail& mail) {
+    if (mail.mail_id != playerMailId) return;
+    const std::vector<std::string> parts = SplitPlayerMail(mail.txt);
+    if (parts.size() < 3 || parts[0].empty()) return;
+    mail.cap = Text(mail.cap);
+    mail.txt = BodyOf(parts[0], std::span(parts).subspan(1, 2));
+}
 
 Task<> MailManager::CreateOnlineMailFromID(std::string frid, int mailID, std::vector<Mail::Item> items,
                                            std::vector<std::string> args) {
@@ -226,13 +232,7 @@ Task<> MailManager::CreateOnlineMailFromID(std::string frid, int mailID, std::ve
     co_await Service().SendLocalMail(frid, mail);
 }
 
-void MailManager::ProcessLocalMail(Mail& mail) {
-    if (mail.mail_id != playerMailId) return;
-    const std::vector<std::string> parts = SplitPlayerMail(mail.txt);
-    if (parts.size() < 3 || parts[0].empty()) return;
-    mail.cap = Text(mail.cap);
-    mail.txt = BodyOf(parts[0], std::span(parts).subspan(1, 2));
-}
+void MailManager::SendLimitNetMail() { CreateLocalMailFromID(limitNetMailId, {}); }
 
 void MailManager::MarkTaken(const std::string& uniqueId) {
     for (std::vector<Mail>* mails : {&_mails, &EditLocalMails()})
