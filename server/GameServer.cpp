@@ -5,6 +5,7 @@
 #include "server/Api.h"
 #include "server/HttpServer.h"
 #include "server/SaveChannel.h"
+#include "server/ServerClock.h"
 
 #include <algorithm>
 #include <charconv>
@@ -94,6 +95,7 @@ public:
     explicit Parts(Settings settings)
         : _settings(std::move(settings)),
           _store(_settings.Folder),
+          _clock(_store, _settings.NowMs ? _settings.NowMs : MachineNowMs),
           _saves(_store, _settings.DataKey),
           _api(_store, _settings.AppKey, std::move(_settings.Tables)) {
         _http.set_pre_routing_handler(CheckHead);
@@ -151,8 +153,7 @@ private:
     }
 
     void AnswerWell(const httplib::Request& http, std::string body, httplib::Response& response) {
-        Request request{
-            http.method, http.path, {}, std::move(body), _settings.NowMs ? _settings.NowMs() : MachineNowMs()};
+        Request request{http.method, http.path, {}, std::move(body), _clock.NowMs()};
         try {
             httplib::Params fields = http.params;
             if (http.get_header_value("Content-Type").starts_with("application/x-www-form-urlencoded")) {
@@ -194,6 +195,7 @@ private:
 
     Settings _settings;
     Store _store;
+    ServerClock _clock;
     SaveChannel _saves;
     Api _api;
     HttpServer _http;

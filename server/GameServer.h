@@ -22,7 +22,7 @@ struct Settings {
     int Port = 0;                                          // 0: any free one
     std::string AppVersion = "";                           // the newest one of the game
     std::unique_ptr<game::TableReader> Tables = nullptr;   // null: no areas and no generated opponents
-    std::function<int64_t()> NowMs = {};                   // since 1970, called from any thread; empty: MachineNowMs
+    std::function<int64_t()> NowMs = {};                   // the machine's clock, for tests; empty: MachineNowMs
 };
 
 // The local game server. It keeps accounts, mail, opponents and ladders for the copies of the game on this machine and
