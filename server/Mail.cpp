@@ -33,12 +33,8 @@ RECORD(MailStatus, unique_id, status, fail_reason)
 
 std::string BoxName(const std::string& player) { return "mail/" + player; }
 
-Mailbox ReadMailbox(const Store::Texts& texts, const Request& request) {
-    auto box = texts.Read<Mailbox>(BoxName(request.Player()));
-    const auto isGone = [now = request.Now()](const Mail& mail) { return !mail.forever && mail.valid_ts <= now; };
-    std::erase_if(box.Mails, isGone);
-    std::erase_if(box.Deleted, isGone);
-    return box;
+void RemoveExpired(std::vector<Mail>& mails, const Request& request) {
+    std::erase_if(mails, [now = request.Now()](const Mail& mail) { return !mail.forever && mail.valid_ts <= now; });
 }
 
 Mail* Find(std::vector<Mail>& mails, const std::string& id) {
@@ -49,7 +45,8 @@ Mail* Find(std::vector<Mail>& mails, const std::string& id) {
 // `change` returns false for an unknown mail.
 template <class Change>
 std::string ChangeMails(Store::Texts& texts, const Request& request, Change change) {
-    Mailbox box = ReadMailbox(texts, request);
+    auto box = texts.Read<Mailbox>(BoxName(request.Player()));
+    RemoveExpired(box.Deleted, request);
     std::vector<MailStatus> results;
     std::istringstream ids(request.Text("unique_id_list"));
     for (std::string id; std::getline(ids, id, ',');) {
@@ -63,7 +60,9 @@ std::string ChangeMails(Store::Texts& texts, const Request& request, Change chan
 }   // namespace
 
 std::string GetMails(Store::Texts& texts, const Request& request, World&) {
-    return JsonWriter().BeginObject().Key("mail_list").Write(ReadMailbox(texts, request).Mails).EndObject().Take();
+    auto mails = texts.Read<Mailbox>(BoxName(request.Player())).Mails;
+    RemoveExpired(mails, request);
+    return JsonWriter().BeginObject().Key("mail_list").Write(mails).EndObject().Take();
 }
 
 std::string AwardMails(Store::Texts& texts, const Request& request, World&) {

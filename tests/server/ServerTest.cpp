@@ -5,12 +5,14 @@
 #include "engine/crypto/Compression.h"
 #include "server/Fault.h"
 #include "server/GiftCodes.h"
+#include "server/Mail.h"
 #include "server/SaveChannel.h"
 #include "support/SignedClient.h"
 #include "support/TempFolder.h"
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <list>
 
 using engine::Json;
@@ -184,6 +186,28 @@ TEST_F(ServerTest, APlayerWithADamagedProfileKeepsNobodyFromPlaying) {
 TEST_F(ServerTest, AGiftNamesEachItemOnce) {
     const auto twice = [](server::Store::Texts& texts) { SetGiftCode(texts, "HELLO", {{100001, 5}, {100001, 7}}); };
     EXPECT_THROW(server.Run(twice), std::invalid_argument);
+}
+
+TEST_F(ServerTest, AMailThatExpiredByAWrongClockComesBack) {
+    std::atomic<int64_t> now = 1'797'408'000;
+    server::GameServer other{
+        {.Folder = folder / "other", .DataKey = dataKey, .AppKey = appKey, .NowMs = [&] { return now * 1000; }}};
+    SignedClient ben(other.Address(), "ben", appKey);
+    const auto hasMail = [&] {
+        return ben.Get("/api/mail/get", {{"language", "en"}})->body.find("letter") != std::string::npos;
+    };
+    other.Run([&](server::Store::Texts& texts) {
+        server::Mail mail;
+        mail.unique_id = "letter";
+        mail.valid_ts = now + 86'400;
+        PutIntoMailbox(texts, "ben", mail);
+    });
+    EXPECT_TRUE(hasMail());
+    now += 365 * 86'400;
+    EXPECT_FALSE(hasMail());
+    EXPECT_EQ(ben.Post("/api/mail/del", {{"unique_id_list", "none"}})->status, 200);
+    now -= 365 * 86'400;
+    EXPECT_TRUE(hasMail());
 }
 
 TEST_F(ServerTest, AFailedStepLeavesNoTrace) {
