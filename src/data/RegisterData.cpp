@@ -1,8 +1,8 @@
 #include "data/RegisterData.h"
 
-#include "data/blocks/CalendarData.h"
 #include "data/blocks/LevelData.h"
 #include "data/items/SimDataManager.h"
+#include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
 #include "data/player/SettingManager.h"
 #include "data/save/LocalDataManager.h"
@@ -31,7 +31,7 @@ void RegisterData() {
 
     TimeManager& time = TimeManager::Ins();
     TimeHooks::Ins().ServerTime = [] { return ServerDataManager::Ins().GetServerTime(); };
-    TimeHooks::Ins().LastDay = [] { return GetData<CalendarData>().NearestPlayedDay(TimeManager::GetCurDay()); };
+    TimeHooks::Ins().LastDay = [] { return GetData<PlayerDB>().LastLoginTime.Get(); };
     time.AddStep(DailyStep::Player, [](const NewDay&) { PlayerManager::Ins().DailyChange(); });
     time.AddStep(DailyStep::Levels, [](const NewDay&) { GetData<LevelData>().ResetPatrolTimes(); });
     time.AddStep(DailyStep::Gifts, ResetDailyGifts);

@@ -1,6 +1,8 @@
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/app/AppState.h"
 #include "engine/core/Clock.h"
+#include "framework/time/TimeManager.h"
 #include "support/GameDriver.h"
 #include "support/TempFolder.h"
 
@@ -23,13 +25,35 @@ int PlayFrom(const std::filesystem::path& device, int64_t now, std::chrono::seco
 
 }   // namespace
 
-TEST(DailyChange, AClockThatJumpsBetweenTwoDaysBeginsEachOnce) {
+TEST(DailyChange, AWrongClockBeginsNoDayTwiceAndStopsNone) {
     const TempFolder device;
     int daysPlayed = 0;
     for (const int day : {0, -2, 0, -2, 0, -2, 0}) daysPlayed = PlayFrom(device.Path(), Noon + day * 86'400, 1s);
-    EXPECT_EQ(daysPlayed, 2);
-    EXPECT_EQ(PlayFrom(device.Path(), Noon + 365 * 86'400, 1s), 3);
-    EXPECT_EQ(PlayFrom(device.Path(), Noon + 86'400, 1s), 4) << "a clock that was a year ahead stops no day";
+    EXPECT_EQ(daysPlayed, 1);
+    EXPECT_EQ(PlayFrom(device.Path(), Noon + 365 * 86'400, 1s), 2);
+    EXPECT_EQ(PlayFrom(device.Path(), Noon + 86'400, 1s), 3) << "a clock that was a year ahead stops no day";
+}
+
+TEST(DailyChange, FollowsTheServersClockWhileTheGameRuns) {
+    GameDriver game;
+    engine::Clock::SetDeviceNow(Noon);
+    game.EnterCity();
+    struct Return {
+        std::string When;
+        int Device, Day, DaysPlayed;   // in days
+    };
+    for (const Return& at : {Return{"the clock is set back", -2, 0, 1},
+                             {"the computer slept for a day", 1, 1, 2},
+                             {"the computer slept for a month", 31, 31, 3},
+                             {"the clock is set a year ahead", 400, 400, 4},
+                             {"and back", 31, 31, 5}}) {
+        engine::Clock::SetDeviceNow(Noon + at.Device * 86'400 + 10);
+        engine::detail::appState->SetFocus(false);
+        engine::detail::appState->SetFocus(true);
+        game.Step(1s);
+        EXPECT_EQ(game::TimeManager::GetCurDay(), 20'000 + at.Day) << at.When;
+        EXPECT_EQ(game::GetData<game::PlayerDB>().LoginDays, at.DaysPlayed) << at.When;
+    }
 }
 
 TEST(DailyChange, EachDayOfPlayCountsOnce) {

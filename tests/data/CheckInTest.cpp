@@ -49,9 +49,9 @@ TEST_F(CheckInTest, EachDayCountsOnceAndMissedDaysOnlyWhereTheyAreLost) {
     EXPECT_EQ(GetData<CheckInData>().GetRewardConfigList(7, 5).size(), 2u) << "the last loop comes again";
 }
 
-TEST_F(CheckInTest, ADateAheadNeitherBlocksTheDaysBeforeItNorRepeatsThem) {
-    EXPECT_EQ(CheckInOn({365, 0, 365, 0, 1, 0, 365, 2}, 2), (std::vector{1, 2, -1, -1, 3, -1, -1, 1}));
-    EXPECT_EQ(CheckInOn({365, 0, 365, 0, 2}, 1), (std::vector{0, 0, -1, -1, 0}));
+TEST_F(CheckInTest, ADateAheadDoesNotBlockTheDaysBeforeIt) {
+    EXPECT_EQ(CheckInOn({365, 0, 0, 1, 2}, 2), (std::vector{1, 2, -1, 3, 1}));
+    EXPECT_EQ(CheckInOn({365, 0, 0, 1, 2}, 1), (std::vector{0, 0, -1, 1, 0}));
 }
 
 TEST_F(CheckInTest, SomeTypesEnd) {

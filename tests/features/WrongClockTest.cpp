@@ -37,7 +37,9 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cmath>
 #include <map>
+#include <utility>
 
 using namespace game;
 using namespace std::chrono_literals;
@@ -103,6 +105,13 @@ void ExpectSame(const Belongings& now, const Belongings& before, const std::stri
     EXPECT_EQ(now.Mails, before.Mails) << when;
 }
 
+struct StartDay {
+    double Day;   // from today
+    bool IsWrong = false;
+};
+using Life = std::pair<std::string, std::vector<StartDay>>;
+constexpr bool wrong = true;
+
 // A player in the middle of season 13, with both passes bought, a place in the chess league and a check-in.
 class Veteran : public testing::Test {
 protected:
@@ -159,49 +168,80 @@ protected:
         return Belongings::Now();
     }
 
+    // Plays a copy of his game and returns what he has in the end. He earns ten festival stamps at each right start.
+    Belongings Live(const std::vector<StartDay>& starts) {
+        const TempFolder copy;
+        std::filesystem::copy(device.Path(), copy.Path(), std::filesystem::copy_options::recursive);
+        Belongings last;
+        for (const StartDay& start : starts) {
+            GameDriver game(copy.Path());
+            Start(game, today + std::llround(start.Day * day));
+            if (!start.IsWrong) SimDataManager::Ins().ChangeResItemNum(Stamp, 10, {});
+            last = Belongings::Now();
+        }
+        return last;
+    }
+    Belongings LiveWithoutMistakes(std::vector<StartDay> starts) {
+        std::erase_if(starts, &StartDay::IsWrong);
+        return Live(starts);
+    }
+
     const TempFolder device;
     Belongings had;
 };
 
 }   // namespace
 
-TEST_F(Veteran, KeepsEverythingWhenTheClockWasBehind) {
+// His season ends in 20 days, the next one in 48. A festival pass ends in 6 days, and the next one begins in 13.
+TEST_F(Veteran, HasTheSameAfterAnyClockThatWasBehind) {
     EXPECT_EQ(had.BestCups, 2000);
-    for (const auto& [name, wrong] : {std::pair("1970", in1970),
-                                      {"2000", in2000},
-                                      {"three days back", today - 3 * day},
-                                      {"the last season", seasonStart - day},
-                                      {"half a year back", today - 180 * day}}) {
-        StartAt(wrong);
-        ExpectSame(StartAt(today), had, name);
-    }
-    EXPECT_EQ(StartAt(seasonStart + 28 * day + 3600).Keys, had.Keys + 1) << "the season's real end pays as always";
+    EXPECT_EQ(Live({{21}}).Keys, had.Keys + 1) << "the season's end pays";
+    const std::vector<Life> lives{
+        {"1970, 2000 and three days back", {{-20'000, wrong}, {-9'800, wrong}, {-3, wrong}, {1}}},
+        {"the last season, then the next one", {{-20, wrong}, {21}}},
+        {"half a year, then a month", {{-180, wrong}, {-30, wrong}, {1}, {21}}},
+        {"a month, after the season's end", {{21}, {-9, wrong}, {22}, {49}}},
+        {"between two festival passes", {{7}, {3, wrong}, {14}}}};
+    for (const auto& [name, starts] : lives) ExpectSame(Live(starts), LiveWithoutMistakes(starts), name);
 }
 
-TEST_F(Veteran, IsSettledOnceWhenTheClockWasAhead) {
-    std::optional<Belongings> settled;
-    for (const auto& [name, wrong] : {std::pair("the next season", seasonStart + 29 * day),
-                                      {"2100", in2100},
-                                      {"a year ahead", today + 365 * day}}) {
-        StartAt(wrong);
-        const Belongings now = StartAt(today);
-        EXPECT_EQ(now.Pass, had.Pass) << name;
-        EXPECT_EQ(now.Crests, had.Crests) << name;
-        EXPECT_EQ(now.FestivalPass, had.FestivalPass) << name;
-        EXPECT_EQ(now.Festivals, had.Festivals) << name;
-        EXPECT_EQ(now.Stamps, had.Stamps) << name;
-        EXPECT_EQ(now.CheckIns, had.CheckIns) << name;
-        EXPECT_EQ(now.Cups, resetCups) << name;
-        EXPECT_EQ(now.Keys, had.Keys + 1) << name;
-        EXPECT_EQ(now.Mails, had.Mails + 2) << name << ": his place and that of his area";
-        if (settled) ExpectSame(now, *settled, name);
-        settled = now;
+TEST_F(Veteran, LosesNothingForGoodByAClockThatWasAhead) {
+    const std::vector<Life> lives{{"days", {{10, wrong}, {0.1}, {1}}},
+                                  {"a month, then a month back", {{30, wrong}, {0.1}, {-30, wrong}, {1}}},
+                                  {"two seasons in a row", {{21, wrong}, {49, wrong}, {0.1}, {1}}},
+                                  {"a year", {{365, wrong}, {0.1}, {1}}},
+                                  {"2100", {{27'000, wrong}, {0.1}, {1}}}};
+    for (auto [name, starts] : lives) {
+        const Belongings now = Live(starts), expected = LiveWithoutMistakes(starts);
+        EXPECT_EQ(now.Pass, expected.Pass) << name;
+        EXPECT_EQ(now.Crests, expected.Crests) << name;
+        EXPECT_EQ(now.FestivalPass, expected.FestivalPass) << name;
+        EXPECT_EQ(now.Festivals, expected.Festivals) << name;
+        EXPECT_EQ(now.Stamps, expected.Stamps) << name;
+        EXPECT_EQ(now.CheckIns, expected.CheckIns) << name;
+        for (const double end : {21, 49}) starts.push_back({end});
+        ExpectSame(Live(starts), LiveWithoutMistakes(starts), name + ", after the real ends of two seasons");
     }
-    const Belongings next = StartAt(seasonStart + 28 * day + 3600);
-    EXPECT_EQ(next.Cups, resetCups) << "the season's real end settled him again";
-    EXPECT_EQ(next.Keys, had.Keys + 1);
-    EXPECT_EQ(next.Mails, had.Mails + 2);
-    EXPECT_NE(next.Pass, had.Pass);
+}
+
+TEST_F(Veteran, BeginsEachDayAndIsPaidForEachSeasonOnce) {
+    struct Habit {
+        int First, Last, Pause;   // in days
+    };
+    for (const Habit& habit : {Habit{17, 22, 1}, {7, 56, 7}, {60, 180, 60}}) {
+        const TempFolder copy;
+        std::filesystem::copy(device.Path(), copy.Path(), std::filesystem::copy_options::recursive);
+        int logins = 1, keys = had.Keys, lastSeason = season;
+        for (int now = habit.First; now <= habit.Last; now += habit.Pause) {
+            GameDriver game(copy.Path());
+            Start(game, today + now * day);
+            const int runningSeason = season + (now + 8) / 28;
+            keys += std::exchange(lastSeason, runningSeason) != runningSeason;
+            EXPECT_EQ(Player().LoginDays, ++logins) << "day " << now << ", every " << habit.Pause;
+            EXPECT_EQ(Held(GoldKey), keys) << "day " << now << ", every " << habit.Pause;
+            Player().CupNum = 2000;
+        }
+    }
 }
 
 TEST_F(Veteran, KeepsWhatTheTablesOfOneStartLack) {

@@ -81,12 +81,14 @@ TEST_F(TimeTest, AStartChangesTheDayUnlessItHasChanged) {
                        {"yesterday", 19'999, "player day"},
                        {"last Sunday", 19'995, "player week"},
                        {"a year ago", 19'635, "player week"},
-                       {"the clock stood a few seconds further", 20'001, ""},
+                       {"the clock was a day ahead", 20'001, "player day"},
                        {"the clock was a week ahead", 20'007, "player week"}};
     for (const auto& c : cases) {
         Start(Friday + 5, c.LastDay);
         EXPECT_EQ(TakeNotes(), c.Changes) << c.Name;
     }
+    Start(Friday + Day - 5, 20'001);
+    EXPECT_EQ(TakeNotes(), "") << "the clock stood a few seconds further";
 }
 
 TEST_F(TimeTest, MidnightChangesTheDayOnceAndMondayTheWeek) {

@@ -22,17 +22,16 @@ RECORD(KnownSeason, Id, End, IsSettled)
 // What the player had in a pass or festival when it closed.
 struct ClosedProgress {
     std::string Name;    // of the block that held it
-    int PeriodId = 0;    // the row of the season or activity
+    int PeriodId = 0;    // the season's row, or the activity's end
     std::string Block;   // its stored form
     engine::OrderedMap<int, int> Items = {};
     engine::OrderedMap<int, int> GiftTimes = {};
 };
 RECORD(ClosedProgress, Name, PeriodId, Block, Items, GiftTimes)
 
-// What the game remembers of the calendar. The clock can be wrong for a start, and a season or festival can be missing
-// in the tables of a start. Neither may take anything from the player, or give him anything twice:
+// What the game remembers of the calendar. The clock can have been ahead for a while, and a season or festival can be
+// missing in the tables of a start. Neither may take anything from the player, or pay him a season twice:
 //
-// - A day, and whatever else comes once in a while, begins only once.
 // - A season that the player has joined is settled only once, after its own end (SeasonCalendar).
 // - A pass or festival that closes is put aside. Should its time run again, the player goes on where he was.
 //
@@ -40,20 +39,8 @@ RECORD(ClosedProgress, Name, PeriodId, Block, Items, GiftTimes)
 class CalendarData : public DataBlock {
 public:
     CalendarData();
-    Property<engine::OrderedMap<std::string, std::vector<int>>> Begun{this, "Begun"};   // by kind, the latest last
     Property<engine::OrderedMap<std::string, std::vector<KnownSeason>>> Seasons{this, "Seasons"};   // by block
     Property<std::vector<ClosedProgress>> Closed{this, "Closed"};
-
-    // A period is named by its day number, or by any other number that only it has.
-    bool HasBegun(std::string_view kind, int period) const;
-    bool Begin(std::string_view kind, int period);   // returns false if it has begun before
-
-    // The days of play.
-    void BeginDay(int day);
-    int NearestPlayedDay(int day) const;   // -1 if there is none
-    int UsualDay() const;                  // the middle one of the last five
-    // Whether today lies before most of the last days of play. Then it is probably this start's clock that is wrong.
-    bool IsClockBehind() const;
 
     const KnownSeason* FindSeason(std::string_view block, int id) const;
     // Adds the season if it is new. Returns whether it is.
@@ -62,9 +49,6 @@ public:
     void PutAside(ClosedProgress progress);
     // Returns nothing if the period was not put aside. Fills the block, and leaves the rest to the caller.
     std::optional<ClosedProgress> TakeBack(DataBlock& block, int periodId);
-
-private:
-    std::vector<int> PlayedDays() const;
 };
 
 }   // namespace game

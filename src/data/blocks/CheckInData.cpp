@@ -3,10 +3,8 @@
 #include "data/analytics/Analytics.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
-#include "data/blocks/CalendarData.h"
 #include "data/items/ItemEffects.h"
 #include "data/record/DBNameConfig.h"
-#include "data/save/LocalDataManager.h"
 #include "framework/table/TableManager.h"
 #include "framework/time/TimeManager.h"
 #include "tables/CheckInComplexCfg.h"
@@ -19,8 +17,6 @@ namespace {
 
 constexpr int withoutLimit = 99;   // a RefreshTime
 
-std::string KindOf(int type) { return "CheckIn" + std::to_string(type); }   // in the calendar
-
 bool MayGoOn(const CheckInComplexCfg& config, const CheckInGroupInfo& info) {
     return config.RefreshTime == withoutLimit || info.curLoop <= config.RefreshTime;
 }
@@ -29,16 +25,13 @@ int DaysOf(const CheckInComplexCfg& config, const CheckInGroupInfo& info) {
     return int(CheckInData::GetRewardConfigList(config.GroupID, info.curLoop + 1).size());
 }
 
-// The loop may have begun anew since a day was claimed, so its dates are not enough. An old save has only these.
-bool WasClaimed(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int day) {
-    return std::ranges::count(info.dates, day) > 0 || GetData<CalendarData>().HasBegun(KindOf(config.CheckInType), day);
-}
+bool WasClaimed(const CheckInGroupInfo& info, int day) { return std::ranges::count(info.dates, day) > 0; }
 
 // A calendar that begins in the future was begun by a clock that was ahead.
 bool IsOver(const CheckInComplexCfg& config, const CheckInGroupInfo& info, int today) {
     const int days = DaysOf(config, info);
     if (days == 0 || info.dates.empty()) return false;
-    if (!CheckInData::IsCalendar(config)) return int(info.dates.size()) >= days && !WasClaimed(config, info, today);
+    if (!CheckInData::IsCalendar(config)) return int(info.dates.size()) >= days && !WasClaimed(info, today);
     return today < info.dates.front() || today - info.dates.front() >= days;
 }
 
@@ -61,7 +54,7 @@ bool CheckInData::CanCheckIn(int type) const {
     const CheckInGroupInfo info = CheckInDict->Get(type);
     if (!config || !MayGoOn(*config, info)) return false;
     const int today = TimeManager::GetCurDay();
-    if (WasClaimed(*config, info, today)) return false;
+    if (WasClaimed(info, today)) return false;
     return IsCalendar(*config) ? !IsOver(*config, info, today) : int(info.dates.size()) <= DaysOf(*config, info);
 }
 
@@ -72,7 +65,6 @@ int CheckInData::CheckIn(int type) {
     const int today = TimeManager::GetCurDay();
     CheckInGroupInfo& info = CheckInDict.Edit()[type];
     info.dates.push_back(today);
-    GetData<CalendarData>().Begin(KindOf(type), today);
     const int place = IsCalendar(config) ? today - info.dates.front() + 1 : int(info.dates.size());
     TaTrack(config, info, place);
     return IsCalendar(config) ? place - 1 : place;
@@ -87,7 +79,6 @@ std::optional<CheckInGroupInfo> CheckInData::GetCheckIn(int type) {
 
 void CheckInData::ResetCheckIn(int type) {
     CheckInGroupInfo& info = CheckInDict.Edit()[type];
-    for (const int day : info.dates) GetData<CalendarData>().Begin(KindOf(type), day);
     info.dates.clear();
     ++info.curLoop;
     ++info.loopCount;

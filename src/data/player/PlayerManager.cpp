@@ -2,7 +2,6 @@
 
 #include "data/DataManager.h"
 #include "data/analytics/Analytics.h"
-#include "data/blocks/CalendarData.h"
 #include "data/hero/HeroSystemData.h"
 #include "data/items/ItemsData.h"
 #include "data/player/IntradayData.h"
@@ -41,7 +40,6 @@ game::IntradayData& PlayerManager::IntradayData() const { return GetData<game::I
 
 void PlayerManager::DailyChange() {
     PlayerDB& player = PlayerData();
-    GetData<CalendarData>().BeginDay(TimeManager::GetCurDay());
     player.LastLoginTime = TimeManager::GetCurDay();
     ++player.LoginDays;
     player.BuyTicketWithDiamondTimes = 0;
@@ -61,7 +59,8 @@ void PlayerManager::ResetPlayerDataDaily() {
 
 int64_t PlayerManager::GetRegistTimestamp() {
     auto& registered = PlayerData().RegistTime;
-    if (registered->empty()) registered = ToDateList(TimeManager::GetCurSeconds());
+    const int64_t now = TimeManager::GetCurSeconds();
+    if (registered->empty() || FromDateList(registered) > now) registered = ToDateList(now);
     return FromDateList(registered);
 }
 

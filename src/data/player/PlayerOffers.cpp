@@ -1,7 +1,6 @@
 #include "data/player/PlayerOffers.h"
 
 #include "data/DataManager.h"
-#include "data/blocks/CalendarData.h"
 #include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerHooks.h"
@@ -145,7 +144,7 @@ int64_t PlayerOffers::GetSevenTime() {
         SetSevenUnlockTime(false);
     }
     const int64_t seconds = Now() - FromDateList(player.SevenUnlockTime);
-    if (seconds >= 0 || GetData<CalendarData>().IsClockBehind()) return seconds;
+    if (seconds >= 0) return seconds;
     SetSevenUnlockTime(true);   // the clock was ahead when the week began
     return 0;
 }

@@ -32,18 +32,23 @@ bool IsCity(const BaseScene* scene) { return scene && scene->Name() == CommonCon
 
 auto& Stored() { return GetData<OperationActivityData>().ActivityDatas; }
 
-void PutAside(const ActivityFeature& feature, int activityId) {
-    const DataBlock& block = feature.Data();
-    ClosedProgress progress{block.Name(), activityId, block.ToJSON()};
-    if (const auto* cfg = FindRow<ActiveCenterCfg>(activityId)) {
+// A row can be used again with other dates, so the end of an activity names it.
+void PutAside(EActivityType type, const ActivityData& activity) {
+    const ActivityFeature* feature = FindActivityFeature(type);
+    if (!feature) return;
+    const DataBlock& block = feature->Data();
+    ClosedProgress progress{block.Name(), activity.EndTimestamp, block.ToJSON()};
+    if (const auto* cfg = FindRow<ActiveCenterCfg>(activity.ActivityId)) {
         for (const int item : cfg->EndDeleteItem) progress.Items.Set(item, GetData<ItemsData>().GetNumById(item));
-        progress.GiftTimes = feature.GetGiftTimes(cfg->RoundID);
+        progress.GiftTimes = feature->GetGiftTimes(cfg->RoundID);
     }
     GetData<CalendarData>().PutAside(std::move(progress));
 }
 
-void TakeBack(DataBlock& block, int activityId) {
-    const std::optional<ClosedProgress> progress = GetData<CalendarData>().TakeBack(block, activityId);
+void TakeBack(EActivityType type, const ActivityData& activity) {
+    const ActivityFeature* feature = FindActivityFeature(type);
+    if (!feature) return;
+    const auto progress = GetData<CalendarData>().TakeBack(feature->Data(), activity.EndTimestamp);
     if (!progress) return;
     for (const auto& [item, count] : progress->Items) GetData<ItemsData>().AddItem(item, count, {});
     for (const auto& [gift, times] : progress->GiftTimes) PlayerManager::Ins().UpdateGiftTimes(gift, times);
@@ -133,9 +138,11 @@ void OperationActivityManager::CloseFinishedActivities(const OpenRows& openRows)
     for (const int type : Stored()->Keys()) {
         const ActivityData stored = Stored()->Get(type);
         const ActiveCenterCfg* open = openRows.Get(EActivityType(type));
-        const bool goesOn = open ? open->ID == stored.ActivityId : CommonTools::GetUtcTimeStamp() < stored.EndTimestamp;
+        const bool goesOn = open ? open->ID == stored.ActivityId && StartOf(*open) < stored.EndTimestamp
+                                 : CommonTools::GetUtcTimeStamp() < stored.EndTimestamp;
         if (goesOn) continue;
         Stored().Edit().Remove(type);
+        PutAside(EActivityType(type), stored);
         OnActivityClose(EActivityType(type), stored.ActivityId);
     }
 }
@@ -147,6 +154,7 @@ void OperationActivityManager::OpenDueActivities(const OpenRows& openRows) {
         if (!stored) {
             Stored().Edit().Set(int(type), data);
             OnActivityOpen(type, cfg->ID);
+            TakeBack(type, data);
         } else if (stored->EndTimestamp != data.EndTimestamp) {
             Stored().Edit().Set(int(type), data);
         }
@@ -168,14 +176,11 @@ void OperationActivityManager::OnActivityOpen(EActivityType type, int activeCfgI
     if (!feature) return;
     feature->ResetGifts(activeCfgId);   // closing the last activity couldn't, if its row was no longer in the table
     feature->Life().OnActivityOpen(type, activeCfgId);
-    TakeBack(feature->Data(), activeCfgId);
 }
 
 void OperationActivityManager::OnActivityClose(EActivityType type, int activeCfgId) {
-    const ActivityFeature* feature = FindActivityFeature(type);
-    if (feature) PutAside(*feature, activeCfgId);
     ResetActivityItem(activeCfgId);
-    if (feature) feature->Life().OnActivityClose(type, activeCfgId);
+    if (const ActivityFeature* feature = FindActivityFeature(type)) feature->Life().OnActivityClose(type, activeCfgId);
 }
 
 void OperationActivityManager::ResetActivityItem(int activityId) {

@@ -14,42 +14,33 @@ constexpr int64_t longestWait = 28 * int64_t{engine::SecondsPerDay};
 CalendarData& Calendar() { return GetData<CalendarData>(); }
 int64_t Now() { return CommonTools::GetUtcTimeStamp(); }
 
+// Such a season was joined by a clock that was ahead.
+bool IsFuture(const SeasonDates* season) { return season && season->Start > Now(); }
+
 }   // namespace
 
 SeasonStanding JoinedSeason::Standing() const {
     if (_id == 0) return SeasonStanding::None;
     if (!HasEnded()) return SeasonStanding::Joined;
     const KnownSeason* known = Calendar().FindSeason(_block, _id);
-    if (known && known->IsSettled) return SeasonStanding::Settled;
-    // Was the player in the running season before? Then the clock was behind when he joined this one.
-    return WasLeftOpen(FindRunning()) ? SeasonStanding::Joined : SeasonStanding::Over;
+    return known && known->IsSettled ? SeasonStanding::Settled : SeasonStanding::Over;
 }
 
 bool JoinedSeason::Join() {
     const SeasonDates *running = FindRunning(), *joined = Find(_id);
-    const SeasonStanding standing = Standing();
-    if (!running || standing == SeasonStanding::Over || standing == SeasonStanding::Settled) return false;
     if (joined) Calendar().NoteSeason(_block, {joined->Id, joined->End});
-    const bool goesOn = joined ? joined->RunsAt(Now()) : !HasEnded();
-    if (standing == SeasonStanding::Joined && goesOn) return false;
-
-    const auto isLater = [running](const SeasonDates& season) { return season.Start > running->Start; };
-    const bool hasSeenLater = std::ranges::any_of(_seasons, [&](const SeasonDates& season) {
-        return isLater(season) && Calendar().FindSeason(_block, season.Id);
-    });
+    if (!running || (_id != 0 && !IsFuture(joined))) return false;
+    // Whatever happened in the future is forgotten.
+    std::erase_if(Calendar().Seasons.Edit()[_block],
+                  [this](const KnownSeason& known) { return IsFuture(Find(known.Id)); });
     _id = running->Id;
-    return Calendar().NoteSeason(_block, {running->Id, running->End}) && !hasSeenLater;
+    return Calendar().NoteSeason(_block, {running->Id, running->End});
 }
 
 void JoinedSeason::Leave() {
     Calendar().NoteSeason(_block, {_id, 0});
     for (KnownSeason& season : Calendar().Seasons.Edit()[_block])
         if (season.Id == _id) season.IsSettled = true;
-    // A season that has not begun was joined by a clock that was ahead.
-    std::erase_if(Calendar().Seasons.Edit()[_block], [this](const KnownSeason& known) {
-        const SeasonDates* season = known.IsSettled ? nullptr : Find(known.Id);
-        return season && season->Start > Now();
-    });
     _id = 0;
 }
 
@@ -67,11 +58,6 @@ bool JoinedSeason::HasEnded() const {
     if (const SeasonDates* season = Find(_id)) return season->End <= Now();
     const KnownSeason* known = Calendar().FindSeason(_block, _id);
     return !known || known->End + longestWait <= Now();
-}
-
-bool JoinedSeason::WasLeftOpen(const SeasonDates* season) const {
-    const KnownSeason* known = season ? Calendar().FindSeason(_block, season->Id) : nullptr;
-    return known && !known->IsSettled;
 }
 
 }   // namespace game

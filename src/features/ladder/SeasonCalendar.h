@@ -28,16 +28,15 @@ enum class SeasonStanding {
 };
 
 // The season that the player has joined, of any kind. Here is the one rule for all kinds: it is over only when its own
-// end has passed, and it is settled only once. So neither a wrong clock nor a table without its row can end it early or
-// pay it twice. CalendarData remembers the seasons under the name of the player's block.
+// end has passed, and it is settled only once. So neither a clock that was ahead nor a table without its row can end it
+// early or pay it twice. CalendarData remembers the seasons under the name of the player's block.
 class JoinedSeason {
 public:
     JoinedSeason(const std::string& block, Property<int>& id, const std::vector<SeasonDates>& seasons)
         : _block(block), _id(id), _seasons(seasons) {}
 
     SeasonStanding Standing() const;
-    // Joins the running season, unless the player must stay in his own or leave it first. Returns true if that is a new
-    // season for him.
+    // Joins the running season, unless the player is in one that has begun. Returns true if he has never been in it.
     bool Join();
     void Leave();   // after the settlement
 
@@ -45,7 +44,6 @@ private:
     const SeasonDates* Find(int id) const;
     const SeasonDates* FindRunning() const;
     bool HasEnded() const;
-    bool WasLeftOpen(const SeasonDates* season) const;
 
     const std::string& _block;
     Property<int>& _id;   // 0: none

@@ -2,7 +2,6 @@
 
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
-#include "data/blocks/CalendarData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/text/Date.h"
@@ -35,14 +34,6 @@ Property<int64_t>& DeadlineOf(MonthCardType type) {
 
 int DayOf(int64_t moment) { return engine::DayNumber(moment, engine::Utc8); }
 
-// When a card begins that is bought now. If the clock is behind, the card would otherwise be over, and all rewards
-// since then due, as soon as it is right again.
-int64_t StartOfCard() {
-    const CalendarData& calendar = GetData<CalendarData>();
-    if (!calendar.IsClockBehind()) return GetUtcTimeStamp();
-    return (calendar.UsualDay() + 1) * int64_t{engine::SecondsPerDay} - 1;
-}
-
 void NoteReceived(int64_t moment) {
     Player().LastDiamondMonthCardReceiveTime = std::max<int64_t>(Player().LastDiamondMonthCardReceiveTime, moment);
 }
@@ -51,7 +42,7 @@ void NoteReceived(int64_t moment) {
 // it.
 RewardMap SettleDays() {
     const int days = CheckMonthCardCanReceive() + !IsMonthCardValid(MonthCardType::Diamond);
-    NoteReceived(StartOfCard());
+    NoteReceived(GetUtcTimeStamp());
     return GetDayRewards(days);
 }
 
@@ -99,7 +90,7 @@ int64_t CalDuration(MonthCardType type, Duration duration) {
 }
 
 void UpdateMonthCardDeadline(MonthCardType type, int64_t seconds) {
-    const int64_t start = std::max(GetDeadline(type), StartOfCard());
+    const int64_t start = std::max(GetDeadline(type), GetUtcTimeStamp());
     DeadlineOf(type) = start + std::min(seconds, ForeverDeadline - start);
     CityEntries::RefreshAll();
 }
@@ -151,6 +142,14 @@ RewardMap GetDayRewards(int days) {
 void ReceiveDayRewards() {
     RewardTools::ReceiveCommonItemDict(GetDayRewards(CheckMonthCardCanReceive()), Reason::MonthCardRewardDay);
     NoteReceived(std::min(GetDeadline(MonthCardType::Diamond), GetUtcTimeStamp()));
+}
+
+void CorrectDates() {
+    const int64_t deadline = GetDeadline(MonthCardType::Diamond);
+    const int64_t ahead = Player().LastDiamondMonthCardReceiveTime - GetUtcTimeStamp();
+    if (ahead <= 0 || Player().LastDiamondMonthCardReceiveTime >= deadline) return;
+    Player().LastDiamondMonthCardReceiveTime = GetUtcTimeStamp();
+    if (deadline != ForeverDeadline) Player().DiamondMonthCardDeadline = deadline - ahead;
 }
 
 bool TakeExtraCup() {

@@ -26,6 +26,9 @@ constexpr int64_t leastSeconds = 100'000;
 // After a longer frame, such as the first one after the computer slept, the server is asked for the time.
 constexpr float longestFrame = 30;
 
+// By which the server's time can be behind ours.
+constexpr int64_t longestDelay = 600;
+
 }   // namespace
 
 bool TimeManager::IsLocalTime() { return DevicePreferences().GetInt(PlayerPrefsDefine::IsLocalTime) == 1; }
@@ -77,13 +80,13 @@ void TimeManager::Apply(int64_t seconds) {
 
 void TimeManager::SetSceondsNextDay() { _seconds2NextDay = engine::NextMidnight(GetCurSeconds()); }
 
-// The clock can return to a day that has begun, because it was wrong, or because the server's is a little behind ours.
-// No new day begins then, but the countdown must still move on to the next midnight.
+// The server's time may be a little behind ours, so the clock can pass the same midnight twice. The second time starts
+// no new day, but the countdown must still move on to the next midnight.
 void TimeManager::CheckIsNextDay() {
     const int today = GetCurDay();
-    if (today != _day && today != _day - 1) {
+    if (today != _day && engine::DayNumber(GetCurSeconds() + longestDelay) != _day) {
         _day = today;
-        if (TimeHooks::Ins().LastDay() != today) ZaveDedi::StrEventMgr().Notify(ZKLiteEventConfig::Time::DailyChange);
+        ZaveDedi::StrEventMgr().Notify(ZKLiteEventConfig::Time::DailyChange);
     }
     SetSceondsNextDay();
 }

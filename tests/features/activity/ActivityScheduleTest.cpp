@@ -133,6 +133,21 @@ TEST_F(ActivitySchedule, AStoredActivityWhoseRowIsGoneOrChangedMakesWayForTheNex
     EXPECT_TRUE(EndlessGiftTools::CheckCanBuy(1201, false));
 }
 
+TEST_F(ActivitySchedule, ARowWithNewDatesBeginsAnew) {
+    for (const bool hasSeenTheEnd : {false, true}) {
+        Start(spring);
+        UseTables({{"ActiveCenter", columns + "1^1^1003^202611120000^7^0^0\n"}});
+        Activities().UpdateAllOperationActivites();
+        GetData<ActiveSeasonPassData>().SeasonCurLv = 9;
+        SetNow(spring + 20 * day);
+        if (hasSeenTheEnd) Activities().UpdateAllOperationActivites();
+        UseTables({{"ActiveCenter", columns + "1^1^1003^202612020000^7^0^0\n"}});
+        Activities().UpdateAllOperationActivites();
+        EXPECT_EQ(OpenRow(SeasonPass), 1);
+        EXPECT_EQ(GetData<ActiveSeasonPassData>().SeasonCurLv, 1) << hasSeenTheEnd;
+    }
+}
+
 TEST_F(ActivitySchedule, CityButtonsCountByTheClockAndLeaveAtTheirEnd) {
     Start(spring);
     UseTables({{"ActiveCenter", columns + "20^1^7^202611120000^1^0^0^1^1^coin\n21^1^8^202611120000^1^0^0^2^0^coin\n"

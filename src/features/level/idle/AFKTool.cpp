@@ -2,7 +2,6 @@
 
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
-#include "data/blocks/CalendarData.h"
 #include "data/blocks/LevelData.h"
 #include "data/save/LocalDataManager.h"
 #include "features/level/idle/AFKWindow.h"
@@ -34,8 +33,8 @@ const XLevelCfg& RewardLevel() {
 int ElapsedSeconds() {
     const int now = TimeManager::GetCurSeconds();
     LevelData& levels = GetData<LevelData>();
-    if (levels.AFKTimeStamp > now && !GetData<CalendarData>().IsClockBehind()) levels.UpdateAFKTiming(now);
-    return std::max(now - levels.AFKTimeStamp, 0);
+    if (levels.AFKTimeStamp > now) levels.UpdateAFKTiming(now);
+    return now - levels.AFKTimeStamp;
 }
 
 int GetUnits(bool isAd) {

@@ -19,8 +19,7 @@ int RedTime();   // the idle time at which the red dot appears
 // The level whose bags are used for idle rewards and patrols: the last one passed, or the first.
 const XLevelCfg& RewardLevel();
 
-// Seconds since the last collection. Negative if the clock was set back.
-int ElapsedSeconds();
+int ElapsedSeconds();   // since the last collection
 // The number of rolls that a collection would give now.
 int GetUnits(bool isAd);
 

@@ -6,6 +6,7 @@
 #include "data/items/ItemEffects.h"
 #include "data/items/SimDataManager.h"
 #include "framework/define/GameConfig.h"
+#include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "tables/MonthlyCardCfg.h"
@@ -188,6 +189,7 @@ void RegisterMonthCards() {
                                .CheckFunc = [] { return MonthCardTool::CheckMonthCardCanReceive() > 0; },
                                .GetArgsFunc = [] { return engine::Args{MonthCardTool::CheckMonthCardCanReceive()}; }});
 
+    TimeManager::Ins().AddStep(DailyStep::Gifts, [](const NewDay&) { MonthCardTool::CorrectDates(); });
     ItemEffects::Ins().Item2MonthCard = MonthCardTool::Item2MonthCard;
     battle::BattleHooks::Ins().TakeExtraCupGrant = MonthCardTool::TakeExtraCup;
     battle::BattleHooks::Ins().TakeFailedCupProtection = MonthCardTool::TakeFailedCupProtect;

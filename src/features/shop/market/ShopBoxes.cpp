@@ -2,7 +2,6 @@
 #include "data/analytics/Analytics.h"
 #include "data/analytics/TAEvents.h"
 #include "data/analytics/TAParams.h"
-#include "data/blocks/CalendarData.h"
 #include "data/hero/HeroQuality.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerManager.h"
@@ -62,8 +61,7 @@ void ShopManager::AlignBoxesWithTable() {
         const ShopBoxCfg* box = ShopData::GetCfgByBoxType(type);
         if (!box) continue;
         if (!data.BoxTimes->Has(int(type))) data.BoxTimes.Edit().Set(int(type), box->BuyTimes);
-        const bool wasAhead = box->ADCD > 0 && GetAdWaitSeconds(type) > int64_t(box->ADCD) * 3600 &&
-                              !GetData<CalendarData>().IsClockBehind();
+        const bool wasAhead = box->ADCD > 0 && GetAdWaitSeconds(type) > int64_t(box->ADCD) * 3600;
         if (!data.AdBoxTiming->Has(int(type)) || wasAhead)
             data.AdBoxTiming.Edit().Set(int(type), ShopData::FirstAdTime(*box));
         const std::vector<int>* counters = data.BoxMultiLeast->Find(int(type));

@@ -18,7 +18,6 @@
 #include "ui_common/tools/CommonTools.h"
 
 #include <algorithm>
-#include <optional>
 
 namespace game::DailyGifts {
 
@@ -36,18 +35,6 @@ bool HasStarted(DailyGiftPackType type) {
 }
 
 int64_t EndOf(DailyGiftPackType type) { return GetPeriodEnd(type, Data().GetRefreshTimestamp(int(type))); }
-
-std::string KindOf(DailyGiftPackType type) { return "Gifts" + std::to_string(int(type)); }   // in the calendar
-
-// Returns when the list of the current period was renewed. That is not the last time if the clock was wrong then.
-std::optional<int64_t> FindRenewal(DailyGiftPackType type) {
-    const int64_t now = GetUtcTimeStamp();
-    std::vector<int> renewals = GetData<CalendarData>().Begun->Get(KindOf(type));
-    renewals.push_back(int(Data().GetRefreshTimestamp(int(type))));   // an old save only has this one
-    for (const int64_t start : renewals)
-        if (start <= now && now <= GetPeriodEnd(type, start)) return start;
-    return std::nullopt;
-}
 
 GiftPackTool::Rows RowsOf(DailyGiftPackType type) {
     return GiftPackTool::GetGiftPackCfgs(int(type), Player().GetGiftPackLoop(int(type)));
@@ -90,28 +77,26 @@ int64_t GetPeriodEnd(DailyGiftPackType type, int64_t start) {
     return tomorrow + int64_t(7 - engine::Weekday(start, Utc8)) * engine::SecondsPerDay;
 }
 
-bool IsDue(DailyGiftPackType type) { return !HasStarted(type) || !FindRenewal(type); }
+// A list from the future was renewed by a clock that was ahead.
+bool IsDue(DailyGiftPackType type) {
+    const int64_t now = GetUtcTimeStamp();
+    return !HasStarted(type) || EndOf(type) < now || now < Data().GetRefreshTimestamp(int(type));
+}
 
 int64_t GetPartRemainTime(DailyGiftPackType type) { return std::max<int64_t>(0, EndOf(type) - GetUtcTimeStamp()); }
 
 void UpdateRefreshTime() {
     for (const DailyGiftPackType type : engine::ValuesOf<DailyGiftPackType>()) {
+        if (!IsDue(type)) continue;
         const int part = int(type);
-        if (!IsDue(type)) {
-            Data().SetRefreshTimestamp(part, *FindRenewal(type));
-            continue;
-        }
-        CalendarData& calendar = GetData<CalendarData>();
         int loop = 1;
         if (HasStarted(type)) {
-            calendar.Begin(KindOf(type), int(Data().GetRefreshTimestamp(part)));
             Player().AddGiftPackRefreshCount(part);
             loop = GiftPackTool::GetShopGiftPackMaxLoop(part);
             GiftPackTool::GiftTimesReset(part, loop);
         }
         Player().SetGiftPackLoop(part, loop);
         Data().SetRefreshTimestamp(part, GetUtcTimeStamp());
-        calendar.Begin(KindOf(type), int(GetUtcTimeStamp()));
     }
 }
 
