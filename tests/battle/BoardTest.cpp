@@ -286,6 +286,18 @@ TEST(BoardInput, ATapOpensOnlyThePlayersCellsAndShowsAPiratesReach) {
     EXPECT_FALSE(game.Cell(Own, 1).TileConfig()->ImageInvite->Shown()) << "he can't pay";
 }
 
+TEST(BoardInput, APiratesReachVanishesWithHisWindow) {
+    BattleDriver game;
+    game.Step(2s);
+    game.Place(Own, 0, Polly);
+    TapCell(game, game.Cell(Own, 0));
+    ASSERT_TRUE(engine::Scene::Find("SkillPrefab(Clone)"));
+    Operations(game).HeroReplace(Own, game.Cell(Own, 0));   // as a card or a boss does
+    game.Step(100ms);
+    EXPECT_FALSE(game.Find<XRoleDetailPresenter>());
+    EXPECT_FALSE(engine::Scene::Find("SkillPrefab(Clone)"));
+}
+
 TEST(BoardInput, AClickCountsAlsoWhileThePointerMoves) {
     BattleDriver game;
     game.Step(2s);

@@ -122,6 +122,9 @@ void InputManager::ExitBattle() {
 
 void InputManager::Tick() {
     if (_controller) _controller->Update();
+    // The pirate's window also closes by itself.
+    if (_rangeMarker && _rangeMarker->Shown() && !ZaveDedi::UIMgr().GetWindowWithName("XRoleDetail"))
+        _rangeMarker->SetShown(false);
 }
 
 void InputManager::OnDown(Vector3 point) {
