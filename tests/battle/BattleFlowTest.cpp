@@ -8,6 +8,7 @@
 #include "battle/entity/HeroEntity.h"
 #include "battle/entity/MonsterEntity.h"
 #include "battle/entity/OpponentEntity.h"
+#include "battle/entity/SkillCards.h"
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "battle/entity/move/MoveComponent.h"
 #include "battle/flow/BattleManager.h"
@@ -264,6 +265,24 @@ TEST(BattleFlow, PiratesOnTheBoardMakeTheWaveAndTurnsMakeItGrow) {
     game.FinishTurn();
     game.Battle().Surrender(Enemy);
     EXPECT_EQ(game.PlayToTheEnd(), EBattleState::Win);
+}
+
+TEST(BattleFlow, AWavesBarCountsTheLifeThatItsCardsGive) {
+    constexpr int chum = 3;
+    BattleDriver game;
+    RecordingDisplay display(game);
+    for (int times = 0; times < 3; ++times)
+        game.Battle().Context.Cards().SelectSkillList(chum, game.Battle().TopPlayerDataInsID);
+    game.StartTurn();
+    const auto wave = game.Entities().GetMonstersByCamp(Enemy);
+    game.WaitUntil([&] { return std::ranges::all_of(wave, &MonsterEntity::IsBorn); }, "the whole wave");
+    game.Frame();
+    EXPECT_EQ(display.EnemyBar.second, 1);
+    for (MonsterEntity* monster : wave)
+        monster->AttrComponent->SetValue(AttrType::HP, {.Override = monster->GetAttValueF(AttrType::MaxHP) / 2});
+    game.Battle().UI().UpdateMonsterHP(Enemy);
+    game.Frame();
+    EXPECT_NEAR(display.EnemyBar.second, 0.5, 0.01);
 }
 
 TEST(BattleFlow, TheFifthWaveMeltsIntoABoss) {

@@ -16,6 +16,7 @@
 #include "data/hero/HeroData.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
+#include "engine/app/AppState.h"
 #include "engine/app/Screen.h"
 #include "engine/render/Camera.h"
 #include "engine/scene/Scene.h"
@@ -283,6 +284,32 @@ TEST(BoardInput, ATapOpensOnlyThePlayersCellsAndShowsAPiratesReach) {
     game.Side(Own).AddSilverCoin(-game.Side(Own).SilverCoin);
     game.Step(200ms);
     EXPECT_FALSE(game.Cell(Own, 1).TileConfig()->ImageInvite->Shown()) << "he can't pay";
+}
+
+TEST(BoardInput, APiratesReachVanishesWithHisWindow) {
+    BattleDriver game;
+    game.Step(2s);
+    game.Place(Own, 0, Polly);
+    TapCell(game, game.Cell(Own, 0));
+    ASSERT_TRUE(engine::Scene::Find("SkillPrefab(Clone)"));
+    Operations(game).HeroReplace(Own, game.Cell(Own, 0));   // as a card or a boss does
+    game.Step(100ms);
+    EXPECT_FALSE(game.Find<XRoleDetailPresenter>());
+    EXPECT_FALSE(engine::Scene::Find("SkillPrefab(Clone)"));
+}
+
+TEST(BoardInput, AClickCountsAlsoWhileThePointerMoves) {
+    BattleDriver game;
+    game.Step(2s);
+    for (int framesPerSecond : {30, 144}) {
+        engine::detail::appState->options.FrameTime = 1.0 / framesPerSecond;
+        for (const BattleBlock* cell : BoardOf(game, Own).GetAllBlock()) {
+            const engine::Vector2 place = PixelOf(*cell);
+            game.Play(fmt::format("drag {} {} {} {} 0.07", place.x - 20, place.y, place.x + 20, place.y + 10));
+            EXPECT_TRUE(game.Find<XRoleDetailPresenter>()) << cell->Index << " at " << framesPerSecond;
+            HideWindow<XRoleDetailPresenter>();
+        }
+    }
 }
 
 TEST(BoardInput, OnlyDevelopersCanDragHeroes) {

@@ -34,8 +34,8 @@ using namespace std::chrono_literals;
 namespace {
 
 constexpr int Polly = 501001, Waddle = 502001;
-constexpr int Whetstone = 1, Chum = 3, TipOff = 6, Toll = 10, Plunder = 11, DeepChill = 12, Turncoat = 23,
-              Figurehead = 25, DoubleDeal = 27, BoardingParty = 28, OldHand = 29, BlackFlag = 30;
+constexpr int Whetstone = 1, Chum = 3, TipOff = 6, Toll = 10, Plunder = 11, DeepChill = 12, BigKegs = 17, Turncoat = 23,
+              SlowFuse = 24, Figurehead = 25, DoubleDeal = 27, BoardingParty = 28, OldHand = 29, BlackFlag = 30;
 constexpr ECamp Own = ECamp::Player, Enemy = ECamp::Opponent;
 
 SkillSelectionManager& Cards() { return *SkillSelectionManager::Current(); }
@@ -338,6 +338,12 @@ TEST(Cards, AnOfferKeepsToLimitsPrerequisitesAndLevels) {
     EXPECT_FALSE(lastOffer.contains(TipOff) || lastOffer.contains(DoubleDeal)) << "there is no later level";
     Cards().SelectSkillList(Whetstone, LocalPlayerInsID);
     EXPECT_TRUE(offered().contains(BlackFlag));
+
+    game.Side(Own).CaptainLevel = 7;
+    const int settings[] = {DeepChill, BigKegs, SlowFuse, DoubleDeal};
+    for (int id : settings) Cards().SelectSkillList(id, LocalPlayerInsID);
+    const std::set<int> laterOffer = offered();
+    for (int id : settings) EXPECT_FALSE(laterOffer.contains(id)) << id << " would change nothing more";
 
     for (int side : {LocalPlayerInsID, opponent}) Cards().SelectSkillList(Figurehead, side);
     EXPECT_FALSE(offered().contains(Figurehead)) << "both sides share its limit";

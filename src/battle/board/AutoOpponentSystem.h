@@ -11,7 +11,8 @@ public:
     void SetOpponent(ECamp camp, Opponent& opponent);
     void OnInit() override {}
 
-    // Spends less on the captain once the other side is nearly beaten.
+    // Limits the share for the captain if the other side has few hearts left. The pairing that calls it then begins a
+    // new battle, which draws that share again.
     void UpdateCaptainRate(int opponentHP);
 
 private:

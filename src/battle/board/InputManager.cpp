@@ -109,7 +109,7 @@ void InputManager::EnterBattle() {
     namespace Gesture = EventConfig::SimGameInput;
     auto& bus = ZaveDedi::EventMgr();
     _gestures.clear();
-    _gestures.push_back(bus.Add(Gesture::UpEvent, [this](const UpEvent& event) { OnUp(event); }));
+    _gestures.push_back(bus.Add(Gesture::UpEvent, [this](const UpEvent& event) { OnUp(event.Pos); }));
     _gestures.push_back(bus.Add(Gesture::DownEvent, [this](const DownEvent& event) { OnDown(event.WPos); }));
     _gestures.push_back(bus.Add(Gesture::MoveEvent, [this](const MoveEvent& event) { OnMove(event.NewWPos); }));
     _gestures.push_back(bus.Add(Gesture::MultFingers, [this] { Drop(); }));
@@ -122,19 +122,22 @@ void InputManager::ExitBattle() {
 
 void InputManager::Tick() {
     if (_controller) _controller->Update();
+    // The pirate's window also closes by itself.
+    if (_rangeMarker && _rangeMarker->Shown() && !ZaveDedi::UIMgr().GetWindowWithName("XRoleDetail"))
+        _rangeMarker->SetShown(false);
 }
 
 void InputManager::OnDown(Vector3 point) {
     SetShown(_rangeMarker, false);
     const BattleBlock* block = IsTouchForUi() ? nullptr : BlockAt(point);
     _draggedFloor = block ? block->Tile : nullptr;
-    _isFirstMove = true;
+    _isDragging = false;
 }
 
 void InputManager::OnMove(Vector3 point) {
     const BattleBlock* from = BattleHooks::Ins().CombatCanDrag ? BlockOf(_draggedFloor) : nullptr;
     if (!from) return;
-    if (std::exchange(_isFirstMove, false)) SetShown(_draggedFloor->Child("Circle"), from->IsFull());
+    SetShown(_draggedFloor->Child("Circle"), from->IsFull());
 
     const BattleBlock* to = BlockAt(point);
     if (to == from) {
@@ -142,16 +145,17 @@ void InputManager::OnMove(Vector3 point) {
         SetShown(_dragLine, false);
         MarkBlock(nullptr);
     } else if (to && from->IsFull() && to->Tile != _lastFloor) {
+        _isDragging = true;
         _lastFloor = to->Tile;
         ShowDragLine(*from, *to);
         MarkBlock(to);
     }
 }
 
-void InputManager::OnUp(const UpEvent& event) {
+void InputManager::OnUp(Vector3 point) {
     BattleBlock* block = BlockOf(_draggedFloor);
-    if (!block || event.State == MouseUpType::OnNone) return;
-    if (event.State != MouseUpType::OnMoveUp) Select(*block);
+    if (!block) return;
+    if (!_isDragging && BlockAt(point) == block) Select(*block);
     Drop();
 }
 

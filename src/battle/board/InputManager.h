@@ -12,15 +12,15 @@ class Node;
 
 namespace game {
 class InputController;
-struct UpEvent;
 }   // namespace game
 
 namespace game::battle {
 
 class BattleBlock;
 
-// Turns touches on the player's half into actions. A tap on a cell opens its window and shows its hero's reach.
-// With the developers' switch BattleHooks::CombatCanDrag, a drag swaps the heroes of two cells.
+// Turns touches on the player's half into actions. A tap on a cell opens its window and shows its hero's reach. As on a
+// button, the pointer may move during the tap. With the developers' switch BattleHooks::CombatCanDrag, a drag swaps the
+// heroes of two cells.
 class InputManager final : public SharedManager<InputManager> {
 public:
     InputManager();
@@ -33,7 +33,7 @@ public:
 private:
     void OnDown(engine::Vector3 point);
     void OnMove(engine::Vector3 point);
-    void OnUp(const UpEvent& event);
+    void OnUp(engine::Vector3 point);
     void Select(BattleBlock& block);
     void ShowDragLine(const BattleBlock& from, const BattleBlock& to);
     void Drop();
@@ -42,7 +42,7 @@ private:
     std::vector<engine::Subscription> _gestures;
     engine::Ref<engine::Node> _draggedFloor;   // where the touch went down
     engine::Ref<engine::Node> _lastFloor;      // the other cell that it last moved onto
-    bool _isFirstMove = false;
+    bool _isDragging = false;                  // a pirate has left his cell with the pointer
     engine::Ref<engine::Node> _dragLine, _rangeMarker;
 };
 

@@ -232,11 +232,20 @@ void SkillListTool::RemoveSkillList(SkillSelectionManager& cards, const SkillLis
     if (side && !card.SkillEffectType.empty()) CardEffect(cards, card, *side).Undo();
 }
 
-bool SkillListTool::NeedsNextLevel(const SkillListCfg& card) {
+bool SkillListTool::IsUseless(const SkillListCfg& card, bool isHeld, bool hasNextLevel) {
     const CfgArray<int> effect = card.SkillEffectType;
-    const auto type = ESkillEffctType(effect.empty() ? 0 : effect[0]);
-    return type == ESkillEffctType::MoreSelect ||
-           (type == ESkillEffctType::ChangePrice && effect.size() >= 2 && effect[1] >= CaptainLevel);
+    using enum ESkillEffctType;
+    switch (ESkillEffctType(effect.empty() ? 0 : effect[0])) {
+        case ChangePrice:
+            return !hasNextLevel && effect.size() >= 2 && effect[1] >= CaptainLevel;
+        case MoreSelect:
+            return !hasNextLevel || isHeld;
+        case ChangeSkillField:
+        case ChangeBuffField:
+            return isHeld;
+        default:
+            return false;
+    }
 }
 
 void SkillListTool::ApplyTakenCards(const SkillSelectionManager& cards, CombatEntity& entity, ESkillTarget kind) {

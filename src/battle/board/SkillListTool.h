@@ -22,8 +22,9 @@ void DoSkillList(SkillSelectionManager& cards, int id, int playerInsID);
 // Undoes one application. Heroes, silver and changed columns stay.
 void RemoveSkillList(SkillSelectionManager& cards, const SkillListCfg& card, int playerInsID);
 
-// Whether the card is wasted on a captain who has reached the highest level.
-bool NeedsNextLevel(const SkillListCfg& card);
+// Whether another one of this card would change nothing for a side: it sets what the side has already, or is only good
+// for later captain levels.
+bool IsUseless(const SkillListCfg& card, bool isHeld, bool hasNextLevel);
 
 // Gives a new hero or monster the attribute cards that its owner holds for all of that kind.
 void ApplyTakenCards(const SkillSelectionManager& cards, CombatEntity& entity, ESkillTarget kind);

@@ -228,7 +228,7 @@ Cards SkillSelectionManager::GetCandidates(int playerInsID) const {
         if (!card) return {};
         const bool hasPrerequisite = card->PrerequisiteSkill == 0 || hand->Pool.Get(card->PrerequisiteSkill) > 0;
         if (hasPrerequisite && GetLeftTargetSkill(*card) > 0 && cups >= card->Unlock &&
-            side.CaptainLevel >= card->LevelLimit && (hasNextLevel || !SkillListTool::NeedsNextLevel(*card)))
+            side.CaptainLevel >= card->LevelLimit && !SkillListTool::IsUseless(*card, entry.Value > 0, hasNextLevel))
             candidates.push_back(card);
     }
     return candidates;

@@ -192,7 +192,9 @@ Task<> WaveSystem::SpawnMonstersWithAnimation(Monsters monsters) {
         if (ShouldStopSpawning()) co_return;
         co_await engine::Delay(_monsterRefreshTime, BirthToken());
         if (!CanBeBorn(monster)) continue;
+        const int plannedLife = monster->GetAttValue(AttrType::MaxHP);
         GiveBirth(*monster);
+        Main().UI().UpdateTotalHP(Camp, monster->GetAttValue(AttrType::MaxHP) - plannedLife);   // from cards
         if (++bornCount == 1 && Camp == ECamp::Opponent && Main().OpponentHp() == 1)
             Main().CreateFirstMonsterWhenOppOneBlood();
     }

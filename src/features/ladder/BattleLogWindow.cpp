@@ -46,8 +46,8 @@ std::string ResultText(Result result) {
                              : "[color=#e94281]" + Text("R7BattleReport3");
 }
 
-std::string CupChangeText(int change, Result result) {
-    if (change == 0 && result == Draw) return " +0";
+std::string CupChangeText(int change) {
+    if (change == 0) return " +0";
     return change > 0 ? engine::Format("[color=#64ff27] +{0}", change)
                       : engine::Format("[color=#ff6666] -{0}", -int64_t(change));
 }
@@ -103,8 +103,7 @@ void BattleLogView::RefreshRecord(const CombatLog& record, UiComponent& item) {
     PlayerManager& player = PlayerManager::Ins();
     item.Get("avatar_player").SetIcon(AddressOf(player.GetPlayerAvatar()));
     item.Get("frame_player").SetIcon(AddressOf(player.GetPlayerAvatarFrame()));
-    item.Get("text_cup_player")
-        .SetTitle(engine::Format("{0} {1}", record.PlayerCup, CupChangeText(record.DifCup, result)));
+    item.Get("text_cup_player").SetTitle(engine::Format("{0} {1}", record.PlayerCup, CupChangeText(record.DifCup)));
     item.Get("text_name_player").SetTitle(player.GetPlayerName());
     SetLineUp(item.Get<List>("list_player"), record.PlayerHeros);
 

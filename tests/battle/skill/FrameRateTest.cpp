@@ -13,12 +13,17 @@ namespace skill_test {
 namespace {
 
 constexpr int Tough = 1000000;
-constexpr int Rates[] = {60, 10, 30, 240};   // frames a second
+constexpr int Rates[] = {60, 4, 10, 30, 240};   // frames a second
 constexpr Vector3 OnThePath{-2.8f, -5.4f, 0};
 
 using Damages = std::map<int, std::map<int, int>>;   // by rate and hero
 
 void SetRate(int framesPerSecond) { engine::detail::appState->options.FrameTime = 1.0 / framesPerSecond; }
+
+// In game time, since frames of more than 0.1 s slow the whole game down.
+void Play(SkillBench& game, double seconds) {
+    for (const double end = engine::Clock::Time() + seconds - 1e-6; engine::Clock::Time() < end;) game.Frame();
+}
 
 std::vector<int> HeroesOf(int heroCamp) {
     std::vector<int> ids;
@@ -47,9 +52,10 @@ TEST(FrameRates, ChangeNoPiratesDamage) {
             MonsterEntity& monster = game.Dummy(OnThePath, Tough);
             monster.MoveComponent->NextPathsIdx = 1;
             Set(monster, AttrType::SeckillResist, 1);
+            Set(monster, AttrType::RepelResist, 1);
             HeroEntity& hero = game.Place(ECamp::Player, -1, heroId, 5);
             Set(hero, AttrType::CritRate, 0);
-            game.Step(20s);
+            Play(game, 20);
             damages[rate][heroId] = Loss(monster);
             EXPECT_GT(Loss(monster), 0) << heroId << " at " << rate;
             game.Remove(hero);
@@ -75,7 +81,7 @@ TEST(FrameRates, ChangeNoCaptainsDamage) {
             BaseSkill& skill = *game.Battle().GetCaptainEntity(ECamp::Player)->CaptainSkill;
             ASSERT_TRUE(skill.CanRelease());
             skill.StartCast(nullptr);
-            game.Step(5s);
+            Play(game, 5);
             for (const MonsterEntity* monster : monsters) damages[rate][heroId] += Loss(*monster);
         }
     }
