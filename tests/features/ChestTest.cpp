@@ -251,11 +251,10 @@ TEST(ChestBar, TheQueueGoesOnWhileThePlayerIsAwayUntilTheCardEnds) {
     struct Case {
         int CardSeconds;
         ETreasureChestState Second, Third;
-        size_t Queued;
     };
     // Chests of 1, 2 and 3 hours; the player is away for 5.
     for (const Case each :
-         {Case{99 * hour, Open, Countdown, 0}, {hour * 3 / 2, Open, Normal, 0}, {hour / 2, Normal, Normal, 2}}) {
+         {Case{99 * hour, Open, Countdown}, {hour * 3 / 2, Open, Normal}, {hour / 2, Normal, Normal}}) {
         SCOPED_TRACE(each.CardSeconds);
         GameDriver game;
         game.EnterCity();
@@ -273,7 +272,7 @@ TEST(ChestBar, TheQueueGoesOnWhileThePlayerIsAwayUntilTheCardEnds) {
         EXPECT_EQ(ChestIn(0).State, Open);
         EXPECT_EQ(ChestIn(1).State, each.Second);
         EXPECT_EQ(ChestIn(2).State, each.Third);
-        EXPECT_EQ(Chests().GetAutoOpenChestQueue().size(), each.Queued);
+        EXPECT_TRUE(Chests().GetAutoOpenChestQueue().empty()) << "with a new card it would never start";
         if (each.Third == Countdown) {
             EXPECT_EQ(ChestIn(2).OpenTimestamp, ChestIn(0).OpenTimestamp + 5 * hour);
         }
