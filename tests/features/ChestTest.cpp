@@ -97,6 +97,9 @@ TEST(Chests, ArePaidOnceAndBeforeTheyAreShown) {
 
     EXPECT_FALSE(Chests().CollectChest(0)) << "it is still locked";
     Chests().EditChest(0)->State = ETreasureChestState::Open;
+    Chests().EditChest(0)->Cid = 1;
+    EXPECT_FALSE(Chests().CollectChest(0)) << "the tables of this start leave it out";
+    Chests().EditChest(0)->Cid = RankChest;
     EXPECT_TRUE(Chests().CollectChest(0));
     EXPECT_FALSE(Chests().CollectChest(0));
     for (int shown = 0; shown < 3; ++shown) {
