@@ -31,7 +31,7 @@ protected:
                "1\n"},
               {"Technology",
                "ID^Sequence^Type^ValueType^ValueParam^Resource^UnlockLevel\nint^int^int^int^int[][]^int[]^int\n"
-               "101^1^1^1^2;5;100|3;5;50^7;10^1\n102^2^1^2^3;20^7;10^2\n103^3^1^1^2;6;1^7;10^3\n201^1^2^100^9001^8;1^"
+               "101^1^1^1^2;5;100|3;5;50^7;10^1\n107^3^1^1^2;6;1^7;10^3\n102^2^1^2^3;20^7;10^2\n201^1^2^100^9001^8;1^"
                "1\n"},
               {"Talent",
                "ID^Talentid^Level^Consume^SortValue\nint^int^int^int[]^int\n"
@@ -64,7 +64,7 @@ TEST_F(Progress, TechsFollowEachOther) {
     EXPECT_EQ(technology.WallAttr.Get(), (std::vector<std::vector<int>>{{3, 20}}));
     EXPECT_EQ(technology.SkillListIds.Get(), std::vector<int>{9001});
 
-    EXPECT_EQ(technology.GetNormalReddotId(), 103);
+    EXPECT_EQ(technology.GetNormalReddotId(), 107);
     GetData<game::PlayerDB>().Lv = 3;
     Give(7, 9);
     EXPECT_FALSE(technology.HasCanUnLockNormalTech());
@@ -72,7 +72,7 @@ TEST_F(Progress, TechsFollowEachOther) {
     EXPECT_TRUE(technology.HasCanUnLockNormalTech());
     GetData<game::PlayerDB>().Lv = 2;
     EXPECT_FALSE(technology.HasCanUnLockNormalTech());
-    technology.UnlockTech(103, 1);
+    technology.UnlockTech(107, 1);
     EXPECT_EQ(technology.GetNormalReddotId(), -1);
     EXPECT_FALSE(technology.HasCanUnLockNormalTech());
 }

@@ -97,6 +97,9 @@ TEST(Chests, ArePaidOnceAndBeforeTheyAreShown) {
 
     EXPECT_FALSE(Chests().CollectChest(0)) << "it is still locked";
     Chests().EditChest(0)->State = ETreasureChestState::Open;
+    Chests().EditChest(0)->Cid = 1;
+    EXPECT_FALSE(Chests().CollectChest(0)) << "the tables of this start leave it out";
+    Chests().EditChest(0)->Cid = RankChest;
     EXPECT_TRUE(Chests().CollectChest(0));
     EXPECT_FALSE(Chests().CollectChest(0));
     for (int shown = 0; shown < 3; ++shown) {
@@ -251,11 +254,10 @@ TEST(ChestBar, TheQueueGoesOnWhileThePlayerIsAwayUntilTheCardEnds) {
     struct Case {
         int CardSeconds;
         ETreasureChestState Second, Third;
-        size_t Queued;
     };
     // Chests of 1, 2 and 3 hours; the player is away for 5.
     for (const Case each :
-         {Case{99 * hour, Open, Countdown, 0}, {hour * 3 / 2, Open, Normal, 0}, {hour / 2, Normal, Normal, 2}}) {
+         {Case{99 * hour, Open, Countdown}, {hour * 3 / 2, Open, Normal}, {hour / 2, Normal, Normal}}) {
         SCOPED_TRACE(each.CardSeconds);
         GameDriver game;
         game.EnterCity();
@@ -273,7 +275,7 @@ TEST(ChestBar, TheQueueGoesOnWhileThePlayerIsAwayUntilTheCardEnds) {
         EXPECT_EQ(ChestIn(0).State, Open);
         EXPECT_EQ(ChestIn(1).State, each.Second);
         EXPECT_EQ(ChestIn(2).State, each.Third);
-        EXPECT_EQ(Chests().GetAutoOpenChestQueue().size(), each.Queued);
+        EXPECT_TRUE(Chests().GetAutoOpenChestQueue().empty()) << "with a new card it would never start";
         if (each.Third == Countdown) {
             EXPECT_EQ(ChestIn(2).OpenTimestamp, ChestIn(0).OpenTimestamp + 5 * hour);
         }

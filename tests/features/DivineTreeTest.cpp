@@ -136,6 +136,20 @@ TEST(DivineTree, FruitsAreHungReplacedAndTakenOffByTaps) {
     EXPECT_FALSE(Trees().GetFruitByCid(FruitId(3, 4))->New);
 }
 
+TEST(DivineTree, AHungFruitThatTheTablesLeaveOutIsNotShown) {
+    constexpr int lost = 169999;
+    GameDriver game;
+    game.EnterCity();
+    Hang(FruitId(2, 4), 1);
+    Trees().EditTree(SunTree).AttachFruit(GetData<DivineTreeSystemData>().Fruits.Edit().Set(lost, Fruit(lost)), 0);
+    Trees().AddFruit(FruitId(1, 4), 1);
+    ShowWindow<DivineTreePresenter>();
+    TapAndWait(game, "DivineTreeWin/btn_tree_0");
+    TapAndWait(game, "DivineTreeDetailWin/list_fruit/0");
+    TapAndWait(game, "DivineFruitDetailWin/btn_equip");
+    EXPECT_EQ(Tree().Fruits.Get(2), FruitId(1, 4));
+}
+
 TEST(DivineTree, AMixTakesSpareFruitsInTheirOrderAndOnlyOnce) {
     GameDriver game;
     game.EnterCity();

@@ -9,7 +9,7 @@
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "tables/MonthlyCardCfg.h"
-#include "ui_common/city/CityEntries.h"
+#include "ui_common/city/CityWindow.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 
 #include <gtest/gtest.h>
@@ -99,6 +99,12 @@ TEST(MonthCards, AreOfferedOnceAndPayOnTheWayHome) {
     game.Step(1s);
     EXPECT_EQ(Diamonds(), diamonds + 3 * dailyDiamonds);
     EXPECT_EQ(CheckMonthCardCanReceive(), 0);
+
+    const CityPresenter& city = *game.Find<CityPresenter>();
+    EXPECT_TRUE(city.GetBtnByName("MonthCardMark") && !city.GetBtnByName("MonthCard"));
+    Player().DiamondMonthCardDeadline = Now() + 1;
+    game.Step(4s);
+    EXPECT_TRUE(!city.GetBtnByName("MonthCardMark") && city.GetBtnByName("MonthCard")) << "it ran out meanwhile";
 }
 
 TEST(MonthCards, TheAdFreeCardPaysTheWaitingVideoAndAddsTrophies) {

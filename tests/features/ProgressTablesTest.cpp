@@ -3,6 +3,7 @@
 #include "data/save/LocalDataManager.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/progress/chest/ChestRoll.h"
+#include "features/progress/tech/TechLadder.h"
 #include "features/task/TaskDefine.h"
 #include "framework/table/Rows.h"
 #include "support/GameDriver.h"
@@ -91,6 +92,20 @@ TEST(ProgressTables, NoTaskMailRankOrPassGivesAChestThatNeedsASlot) {
         ++chests;
     }
     EXPECT_GT(chests, 0);
+}
+
+// The mast has three places in each row, and one beside it.
+TEST(ProgressTables, EachLevelHasThreeTechnologiesInTheirSequence) {
+    GameDriver game;
+    game.EnterCity();
+    size_t shown = 0;
+    for (const TechSet& row : TechLadder::Build()) {
+        std::vector<std::pair<int, int>> places;
+        for (const TechItem& item : row.TechItems) places.emplace_back(item.Config->UnlockLevel, item.Config->Sequence);
+        EXPECT_EQ(places, (std::vector<std::pair<int, int>>{{row.Lv, 1}, {row.Lv, 2}, {row.Lv, 3}}));
+        shown += row.TechItems.size() + row.Special.has_value();
+    }
+    EXPECT_EQ(shown, AllRows<TechnologyCfg>().size()) << "a special technology has no row, or shares one";
 }
 
 // The technologies have no button of their own.

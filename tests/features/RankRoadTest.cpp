@@ -24,6 +24,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 using namespace game;
 using namespace std::chrono_literals;
 using engine::List;
@@ -112,14 +114,18 @@ TEST(RankRoad, EveryRankPaysAndTheRoadBringsEveryCaptainThatItShows) {
     GameDriver game;
     game.EnterCity();
     GetData<PlayerDB>().CupNum = 5000;
+    std::set<int> cards;
     for (const ArenaRankCfg& rank : AllRows<ArenaRankCfg>()) {
         const RewardMap rewards = R7RankTools::Claim(rank.ID);
         ASSERT_EQ(rewards.size(), 2u) << rank.ID;
+        for (const auto& [id, count] : rewards)
+            EXPECT_TRUE(!HeroTool::FindHeroCfgByCardId(id) || cards.insert(id).second)
+                << "rank " << rank.ID << " brings the same hero again";
         for (const auto& heroes : rank.UnlockHero)
             for (const int id : heroes) {
                 const HeroCfg& hero = GetRow<HeroCfg>(id);
-                EXPECT_TRUE(hero.CampType != 3 || rewards.Has(hero.ItemHeroID))
-                    << "rank " << rank.ID << " doesn't bring captain " << id;
+                EXPECT_TRUE(hero.CampType != 3 || cards.contains(hero.ItemHeroID))
+                    << "captain " << id << " comes later than rank " << rank.ID;
             }
     }
     EXPECT_FALSE(R7RankTools::GetRankCabGetReward());

@@ -359,6 +359,27 @@ TEST_F(ShopTest, KeysOpenOneBoxOrTen) {
     EXPECT_EQ(Held(BronzeKey), 0);
     EXPECT_EQ(Shop().GetBoxTimes(Merge_Normal), 200 - 12);
     EXPECT_EQ(PlayerManager::Ins().GetOpenTreasureBox(int(Merge_Normal)), 12);
+
+    GetData<ShopData>().BoxTimes.Edit().Set(int(Merge_Normal), 9);
+    SetHeld(BronzeKey, 10);
+    game->Tap(540, 300);
+    game->Tap("ShopWin/box_normal/btn_open");
+    game->Step(0.2s);
+    EXPECT_EQ(Held(BronzeKey), 10);
+    EXPECT_EQ(game->TextOf("TipHud", "btn_tip"), Text("SHOP_BOX_BUYTIME", 9, 200)) << "the player learns why";
+}
+
+TEST_F(ShopTest, ABoxThatTheTablesLeaveOutIsNotOffered) {
+    std::string boxes = TableText("ShopBox");
+    boxes.resize(boxes.find("\n3^109^") + 1);
+    game.emplace(device.Path());
+    ServeTables(*game, device.Path(), {{"ShopBox", boxes}});
+    game->EnterCity();
+    OpenShop(EShopModule::Box);
+    EXPECT_FALSE(Window().View().Part("com_shop/com_box/box_normal").IsVisible());
+    EXPECT_TRUE(Window().View().Part("com_shop/com_box/box_superior").IsVisible());
+    Window().OpenTreasureBox(Merge_Normal, 1);
+    EXPECT_FALSE(Shop().IsAdReady(Merge_Normal));
 }
 
 TEST_F(ShopTest, ABoxWithoutHeroesGivesARewardForEachKey) {

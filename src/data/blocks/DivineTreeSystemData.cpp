@@ -17,11 +17,6 @@ constexpr int places = 5;
 
 DivineTreeSystemData& Block() { return GetData<DivineTreeSystemData>(); }
 
-int QualityOf(const Fruit& fruit) {
-    const auto* row = fruit.Config();
-    return row ? row->Quality : 0;
-}
-
 }   // namespace
 
 DivineTreeSystemData::DivineTreeSystemData() : DataBlock(DBNameConfig::DivineTreeSystemName) {}
@@ -32,10 +27,8 @@ bool Fruit::CanAttach() const {
     const auto* row = Config();
     const DivineTree* tree = row ? Block().Trees->Find(row->TreeID) : nullptr;
     if (!tree || tree->IsFruitAttached(Cid)) return false;
-    for (const auto& [place, fruit] : tree->FruitDatas()) {
-        const auto* attached = fruit->Config();
-        if (attached && attached->SkillType == row->SkillType) return attached->Quality < row->Quality;
-    }
+    for (const auto& [place, fruit] : tree->FruitDatas())
+        if (fruit->Config()->SkillType == row->SkillType) return fruit->Config()->Quality < row->Quality;
     return tree->GetEmptyPos() >= 0;
 }
 
@@ -52,7 +45,8 @@ const DivineTreeCfg* DivineTree::Config() const { return TableManager::Ins().Get
 engine::OrderedMap<int, const Fruit*> DivineTree::FruitDatas() const {
     engine::OrderedMap<int, const Fruit*> fruits;
     for (int place = 0; place < places; ++place)
-        if (const Fruit* fruit = Block().Fruits->Find(Fruits.Get(place))) fruits.Add(place, fruit);
+        if (const Fruit* fruit = Block().Fruits->Find(Fruits.Get(place)); fruit && fruit->Config())
+            fruits.Add(place, fruit);
     return fruits;
 }
 
@@ -80,7 +74,7 @@ void DivineTree::UnlockSkills() {
     for (size_t i = 0; i < row->SkillUnlock.size(); ++i) {
         const int lowest = row->SkillUnlock[i][0], needed = row->SkillUnlock[i][1];
         const auto fitting =
-            std::ranges::count_if(fruits, [&](const auto& entry) { return QualityOf(*entry.Value) >= lowest; });
+            std::ranges::count_if(fruits, [&](const auto& entry) { return entry.Value->Config()->Quality >= lowest; });
         const bool isKnown = std::ranges::find(UnLockSkillIdxs, int(i)) != UnLockSkillIdxs.end();
         if (fitting >= needed && !isKnown) UnLockSkillIdxs.push_back(int(i));
     }

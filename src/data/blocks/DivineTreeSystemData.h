@@ -38,7 +38,7 @@ struct DivineTree {
     std::vector<int> UnLockSkillIdxs;      // of SkillUnlock in the tree's row; one reached is kept
 
     const DivineTreeCfg* Config() const;                        // null if the table no longer has the row
-    engine::OrderedMap<int, const Fruit*> FruitDatas() const;   // by slot
+    engine::OrderedMap<int, const Fruit*> FruitDatas() const;   // by slot; only those with a row
 
     // Both save the tree and notify the tasks.
     void AttachFruit(const Fruit& fruit, int fruitPosition);

@@ -6,8 +6,7 @@
 
 namespace game {
 
-// The piggy bank fills while the player spends diamonds, and can be bought until its period ends. Both times are date
-// lists, see DateList.h.
+// The current or last piggy bank. PiggyBankManager owns the rules. Both times are date lists, see DateList.h.
 class PiggyBankData : public DataBlock {
 public:
     PiggyBankData();

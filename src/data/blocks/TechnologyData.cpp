@@ -4,10 +4,11 @@
 #include "data/player/PlayerDB.h"
 #include "data/record/DBNameConfig.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/collection/StableSort.h"
 #include "framework/table/TableManager.h"
 #include "tables/TechnologyCfg.h"
 
-#include <algorithm>
+#include <utility>
 
 namespace game {
 namespace {
@@ -17,21 +18,23 @@ enum ValueType { HeroSize = 1, Wall, SkillList = 100 };
 
 std::vector<int> ToVector(const CfgArray<int>& numbers) { return {numbers.begin(), numbers.end()}; }
 
-// Ids within a chain follow each other.
 int NextOf(const engine::OrderedMap<int, bool>& unlocked, int type) {
-    const auto techs = TableManager::Ins().GetTable<TechnologyCfg>();
-    if (!unlocked.empty()) {
-        const int next = unlocked.Keys().back() + 1;
-        return techs.Find(next) ? next : -1;
-    }
-    const auto first = std::ranges::find_if(
-        techs, [type](const TechnologyCfg& tech) { return tech.Sequence == 1 && tech.Type == type; });
-    return first == techs.end() ? -1 : first->ID;
+    for (const TechnologyCfg* tech : TechnologyData::GetChain(type))
+        if (!unlocked.Has(tech->ID)) return tech->ID;
+    return -1;
 }
 
 }   // namespace
 
 TechnologyData::TechnologyData() : DataBlock(DBNameConfig::TechnologyDBName) {}
+
+std::vector<const TechnologyCfg*> TechnologyData::GetChain(int type) {
+    std::vector<const TechnologyCfg*> chain;
+    for (const TechnologyCfg& tech : TableManager::Ins().GetTable<TechnologyCfg>())
+        if (tech.Type == type) chain.push_back(&tech);
+    engine::StableSortBy(chain, [](const auto* tech) { return std::pair(tech->UnlockLevel, tech->Sequence); });
+    return chain;
+}
 
 void TechnologyData::UnlockTech(int id, int type) {
     if (type == Normal) UnLockNormalTechs.Edit().Set(id, true);

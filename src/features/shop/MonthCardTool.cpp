@@ -38,8 +38,8 @@ void NoteReceived(int64_t moment) {
     Player().LastDiamondMonthCardReceiveTime = std::max<int64_t>(Player().LastDiamondMonthCardReceiveTime, moment);
 }
 
-// The daily rewards that a new Diamond card gives at once: those still due, and today's if no earlier card has given
-// it.
+// The daily rewards that a new Diamond card gives at once: those still due, and today's unless an earlier card is still
+// valid.
 RewardMap SettleDays() {
     const int days = CheckMonthCardCanReceive() + !IsMonthCardValid(MonthCardType::Diamond);
     NoteReceived(GetUtcTimeStamp());

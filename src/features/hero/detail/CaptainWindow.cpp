@@ -129,7 +129,7 @@ void CaptainView::OnCreated() {
     OnClick("act_main/buttons/btn_equip_hero", &CaptainPresenter::OnHeroBtnClick);
     engine::UiObject& upgrade = _board->Get("buttons/btn_upgrade");
     OnClick(upgrade, [this, &upgrade] {
-        if (upgrade.IsGreyed()) return SimTools::ShowStringTipHud("HEROINFO_LACK_CHIPS");
+        if (upgrade.IsGreyed()) return SimTools::ShowStringTipHud("CAPTAIN_LACK_CHIPS");
         Presenter().Train();
     });
     OnClick("act_main/icon_skill_point", [] { SimTools::ShowStringTipHud("R7_Hero_Tip34"); });

@@ -1,7 +1,5 @@
 #include "features/progress/chest/ChestCountdown.h"
 
-#include "data/player/PlayerDB.h"
-#include "data/save/LocalDataManager.h"
 #include "features/progress/chest/TreasureChestManager.h"
 #include "features/shop/MonthCardTool.h"
 #include "ui_common/tools/CommonTools.h"
@@ -17,13 +15,12 @@ TreasureChestManager& Chests() { return TreasureChestManager::Ins(); }
 int64_t Now() { return CommonTools::GetUtcTimeStamp(); }
 
 // Each queued chest starts at the moment when the one before it finished. After the month card's deadline no further
-// chest starts.
+// chest starts, and the queue ends.
 void RefreshAutoOpenQueue(int64_t end) {
-    const int64_t deadline = GetData<PlayerDB>().DiamondMonthCardDeadline;
-    if (deadline == 0 || (deadline <= Now() && deadline <= end)) return;
-
+    const int64_t deadline = MonthCardTool::GetDeadline(MonthCardType::Diamond);
     const int64_t until = std::min(deadline, Now());
     for (const TreasureChest* queued : Chests().GetAutoOpenChestQueue()) {
+        if (end >= deadline) break;
         TreasureChest& chest = *Chests().EditChest(Chests().FindSlot(queued->Uid));
         end += chest.TotalTime;
         chest.OpenTimestamp = end;

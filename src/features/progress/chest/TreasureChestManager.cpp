@@ -68,7 +68,7 @@ void TreasureChestManager::RemoveChest(int slot) { Data().Chests.Edit().Remove(s
 
 bool TreasureChestManager::CollectChest(int slot) {
     const TreasureChest* held = GetChests().Find(slot);
-    if (!held || held->State != ETreasureChestState::Open) return false;
+    if (!held || !held->Config() || held->State != ETreasureChestState::Open) return false;
     const TreasureChest chest = *held;
     RemoveChest(slot);
     Open(chest);

@@ -130,7 +130,7 @@ void DivineTreeManager::ClearNew(int fruitId) {
 
 int DivineTreeManager::CountAttached(const DivineTree& tree, int quality) {
     int count = 0;
-    for (const auto& [slot, fruit] : tree.FruitDatas()) count += fruit->Config() && fruit->Config()->Quality >= quality;
+    for (const auto& [slot, fruit] : tree.FruitDatas()) count += fruit->Config()->Quality >= quality;
     return count;
 }
 

@@ -52,10 +52,18 @@ void RegisterCard(MonthCardType type, PlayerSystemUnlock system, int forPart, EC
 
     const std::string name(engine::NameOf(system));
     const auto open = [](engine::Args) { ShowWindow<Window>(); };
-    const auto isOwned = [type] { return MonthCardTool::IsMonthCardValid(type); };
-    const auto isOffered = [=] { return SystemUnlockManager::Ins().CheckSystemCanShow(system) && !isOwned(); };
+    const auto isOffered = [=] {
+        return SystemUnlockManager::Ins().CheckSystemCanShow(system) && !MonthCardTool::IsMonthCardValid(type);
+    };
+    // The deadline itself is the card's last second.
+    const auto secondsLeft = [type] { return MonthCardTool::GetDeadline(type) - CommonTools::GetUtcTimeStamp() + 1; };
     CityEntries::Register({.Id = name, .List = ECityListType::Left, .Open = open, .IsShown = isOffered});
-    CityEntries::Register({.Id = name + "Mark", .List = markPlace, .Open = open, .IsShown = isOwned});
+    CityEntries::Register({.Id = name + "Mark",
+                           .List = markPlace,
+                           .Open = open,
+                           .RemainSeconds = secondsLeft,
+                           .OnExpired = [name] { CityEntries::Refresh(name); },
+                           .ShowsTime = false});
     FuncPushManager::Register(
         {.Window = name, .PopViewType = popUpPlace, .PushType = EPushType::OnceEver, .Id = name, .CheckFunc = [system] {
              return SystemUnlockManager::Ins().CheckSystemUnlock(system);

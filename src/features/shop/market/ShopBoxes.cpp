@@ -81,7 +81,7 @@ std::vector<int> ShopManager::GetLeastTimes(TreasureBoxType type) const {
 }
 
 int64_t ShopManager::GetAdWaitSeconds(TreasureBoxType type) const {
-    const std::string* text = Data().AdBoxTiming->Find(int(type));
+    const std::string* text = ShopData::GetCfgByBoxType(type) ? Data().AdBoxTiming->Find(int(type)) : nullptr;
     const auto date = text ? engine::ReadDate(*text, timeForm) : std::nullopt;
     return date ? engine::MomentOf(*date) - TimeManager::GetCurSeconds() : std::numeric_limits<int>::max();
 }

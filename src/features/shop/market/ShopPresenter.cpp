@@ -123,11 +123,13 @@ void ShopPresenter::BuyChapterGift(const ShopGiftPackCfg* gift) {
 }
 
 void ShopPresenter::OpenTreasureBox(TreasureBoxType type, int times) {
-    const ShopBoxCfg& box = *ShopData::GetCfgByBoxType(type);
+    const ShopBoxCfg* box = ShopData::GetCfgByBoxType(type);
+    if (!box) return;
     SimDataManager& items = SimDataManager::Ins();
-    if (times == 0) times = items.GetResItemNum(box.OpenProp) >= tenBoxes ? tenBoxes : 1;
-    if (ShopManager::Ins().GetBoxTimes(type) < times) return;
-    if (!items.TrySpend(box.OpenProp, times, TAEvents::NewResChangeReason::ShopBoxConsume))
+    if (times == 0) times = items.GetResItemNum(box->OpenProp) >= tenBoxes ? tenBoxes : 1;
+    if (const int left = ShopManager::Ins().GetBoxTimes(type); left < times)
+        return SimTools::ShowStringTipHud({.Content = Text("SHOP_BOX_BUYTIME", left, box->BuyTimes)});
+    if (!items.TrySpend(box->OpenProp, times, TAEvents::NewResChangeReason::ShopBoxConsume))
         return SimTools::ShowStringTipHud("SHOP_Hero_BOX_TIP");
     OpenAndShow(type, times, BoxCurrency::Keys);
 

@@ -253,13 +253,15 @@ void ShopView::BindBox(TreasureBoxType type) {
 
 void ShopView::RefreshBox(TreasureBoxType type) {
     const ShopManager& shop = ShopManager::Ins();
-    const ShopBoxCfg& box = *ShopData::GetCfgByBoxType(type);
     UiComponent& panel = BoxPanel(type);
+    const ShopBoxCfg* box = ShopData::GetCfgByBoxType(type);
+    panel.SetVisible(box);
+    if (!box) return;
     auto* openTen = panel.Child<UiComponent>("btn_open10");
-    if (openTen) SetKeyButton(*openTen, box, 10);
-    const bool opensTen = !openTen && SimDataManager::Ins().GetResItemNum(box.OpenProp) >= 10;
-    SetKeyButton(panel.Get<UiComponent>("btn_open"), box, opensTen ? 10 : 1);
-    panel.Get("text_residues").SetTitle(Text("SHOP_BOX_BUYTIME", shop.GetBoxTimes(type), box.BuyTimes));
+    if (openTen) SetKeyButton(*openTen, *box, 10);
+    const bool opensTen = !openTen && SimDataManager::Ins().GetResItemNum(box->OpenProp) >= 10;
+    SetKeyButton(panel.Get<UiComponent>("btn_open"), *box, opensTen ? 10 : 1);
+    panel.Get("text_residues").SetTitle(Text("SHOP_BOX_BUYTIME", shop.GetBoxTimes(type), box->BuyTimes));
     const std::vector<int> least = shop.GetLeastTimes(type);
     panel.Get("text_least")
         .SetTitle(least.empty() ? ""
