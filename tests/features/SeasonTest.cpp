@@ -354,29 +354,43 @@ TEST(SeasonPass, AnOrderIsKeptUntilItGivesSomethingAndThatIsNoError) {
         Player().MaxCupNum = threshold;
         EXPECT_TRUE(deliver(12001));
         EXPECT_FALSE(deliver(12001));
-        for (int order = 0; order < 4; ++order) EXPECT_EQ(deliver(12002), order < 3);
+        for (int order = 0; order < 3; ++order) EXPECT_EQ(deliver(12002), order < 2) << "nine levels are left";
     }
     GameDriver game(device.Path());
     Start(game, StartOf(13) + 2 * day);
     EXPECT_TRUE(Pass().CheckSeasonBuy(SeasonPassBase)) << "the next scene wiped it";
-    EXPECT_EQ(PassData().SeasonCurLv, 30);
+    EXPECT_EQ(PassData().SeasonCurLv, 21);
 }
 
-TEST(SeasonPass, LevelsAreNotSoldOnTheLastAndTheWindowClosesWithTheSeason) {
+TEST(SeasonPass, SellsOnlyLevelsThatAreLeftAndClosesWithTheSeason) {
     GameDriver game;
     StartWithPass(game);
     Pass().Delivery({12001, "12001"});
-    PassData().SeasonCurLv = 25;
-    Give(Diamond, 550 - Held(Diamond));
     ArenaSeasonPassPresenter& window = OpenPass(game);
     game.Tap("ArenaSeasonPassWin/btn_buyLv");
-    for (const char* button : {"buy_10_item", "buy_5"}) {
-        game.Step(0.5s);
-        game.Tap(std::string("ArenaSeasonPassWin/") + button);
+    for (const auto& [level, offers] : {std::pair(29, 1), {26, 1}, {25, 2}, {21, 2}, {20, 4}}) {
+        PassData().SeasonCurLv = level;
+        Give(Diamond, 1);
+        int offered = 0;
+        for (const char* button : {"buy_1", "buy_5", "buy_10_item", "buy_10_money"})
+            offered += window.View().Part(std::string("BuyLvMain/ActMain/") + button).IsEnabled();
+        EXPECT_EQ(offered, offers) << level;
     }
-    window.BuyLv(Level1);
+    Give(Diamond, 550 - Held(Diamond));
+    game.Tap("ArenaSeasonPassWin/buy_10_item");
+    EXPECT_EQ(PassData().SeasonCurLv, 20) << "they cost 800";
+    for (const char* button : {"buy_5", "buy_1"}) {
+        game.Tap(std::string("ArenaSeasonPassWin/") + button);
+        game.Step(0.5s);
+        game.Tap("ArenaSeasonPassWin/btn_buyLv");
+    }
+    window.BuyLv(Level3);
+    EXPECT_EQ(PassData().SeasonCurLv, 26);
+    EXPECT_EQ(Held(Diamond), 0);
+    PassData().SeasonCurLv = 29;
+    Give(Diamond, 100);
+    game.Tap("ArenaSeasonPassWin/buy_1");
     EXPECT_TRUE(PassData().SeasonCurLv == 30 && PassData().SeasonFull == 0);
-    EXPECT_EQ(Held(Diamond), 100);
     EXPECT_FALSE(window.View().Part("btn_buyLv").IsVisible());
 
     window.OnGetAllReward();

@@ -84,7 +84,7 @@ void ArenaSeasonPassPresenter::OnBaseBtnClick() {
 }
 
 void ArenaSeasonPassPresenter::BuyLv(ArenaSeasonPassBuyLv type) {
-    if (!Pass().CanBuyLv()) return;
+    if (!Pass().CanBuyLv(type)) return;
     if (type == ArenaSeasonPassBuyLv::Level4) {
         if (Pass().GetMoneyBuyLvRemainTimes() > 0)
             PayTool::Pay(ArenaSeasonPassLvId, std::to_string(ArenaSeasonPassLvId), *this);
@@ -105,7 +105,8 @@ void ArenaSeasonPassPresenter::RefreshView() {
     std::vector<SeasonPassStruct> rows;
     for (const auto& [level, row] : *levels)
         rows.push_back({level, {Pass().GetItem(*row, SeasonPassFree), Pass().GetItem(*row, SeasonPassBase)}});
-    View().RefreshView(std::move(rows), Pass().GetProgress(), Pass().CheckSeasonBuy(SeasonPassBase), Pass().CanBuyLv());
+    View().RefreshView(std::move(rows), Pass().GetProgress(), Pass().CheckSeasonBuy(SeasonPassBase),
+                       Pass().CanBuyLv(ArenaSeasonPassBuyLv::Level1));
     OnResourceChange();
 }
 
@@ -153,10 +154,13 @@ void ArenaSeasonPassView::RefreshView(std::vector<SeasonPassStruct> rows, CityPr
 }
 
 void ArenaSeasonPassView::RefreshBuyLv(int moneyBuyRemains) {
-    for (const LevelOffer& offer : diamondOffers)
-        SetItemPrice(Part<UiComponent>(offer.Button), GameConfig::ItemId::Diamond,
-                     ArenaSeasonPassTools::GetBuyLvNeedDiamond(offer.Kind));
+    for (const LevelOffer& offer : diamondOffers) {
+        auto& button = Part<UiComponent>(offer.Button);
+        SetItemPrice(button, GameConfig::ItemId::Diamond, ArenaSeasonPassTools::GetBuyLvNeedDiamond(offer.Kind));
+        button.SetEnabled(Pass().CanBuyLv(offer.Kind));
+    }
     auto& panel = Part<UiComponent>("BuyLvMain/ActMain");
+    panel.Get("buy_10_money").SetEnabled(Pass().CanBuyLv(ArenaSeasonPassBuyLv::Level4));
     panel.GetController("moneyShow").SetIndex(moneyBuyRemains > 0);
     panel.Get("buy_10_money_left_time").SetTitle(Text("Common_Left") + std::to_string(std::max(moneyBuyRemains, 0)));
 }
