@@ -46,7 +46,8 @@ void ArenaSeasonPassPresenter::Open() {
     seasons.RefreshSeasonCfg();
     _seasonEnd = seasons.CurrentEndTimestamp;
     _shownSecond = 0;
-    View().SetSeason(Text(seasons.CurrentSeasonCfg->NameKey), ArenaSeasonPassTools::GetIconRole());
+    const ArenaSeasonCfg& season = *seasons.CurrentSeasonCfg;
+    View().SetSeason(Text(season.NameKey), season.ExpLimit, ArenaSeasonPassTools::GetIconRole());
     View().RefreshBuyViewShow(false);
     RefreshView();
     View().ScrollToFocus();
@@ -136,8 +137,9 @@ void ArenaSeasonPassView::OnCreated() {
         [this](int index, engine::UiObject& item) { RefreshItem(index, static_cast<UiComponent&>(item)); });
 }
 
-void ArenaSeasonPassView::SetSeason(std::string_view name, std::string_view picture) {
+void ArenaSeasonPassView::SetSeason(std::string_view name, int dailyExp, std::string_view picture) {
     Part("text_season").SetTitle(name);
+    Part("text_des").SetTitle(Text("ArenaMain_19", dailyExp));
     Part("icon_role").SetIcon(PathDF::ArenaSeasonPass + picture);
 }
 
