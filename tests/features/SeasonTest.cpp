@@ -243,13 +243,12 @@ TEST(Seasons, AKillDuringTheSettlementPaysOnce) {
         ASSERT_EQ(ChildProcess(play).Wait(), -1);
         GameDriver game(device.Path());
         Start(game, StartOf(14) + 2 * day);
-        EXPECT_EQ(SeasonManager::Ins().UnseenResult.has_value(), !isSaved);
+        EXPECT_TRUE(Season().UnseenResult.Get());
         ExpectSeason13SettledOnce(14);
     }
 }
 
-TEST(Seasons, ASeasonThatEndsBeforeABattleIsShownAfterIt) {
-    RoadDriver game;
+void SailOutAsSeason13Ends(RoadDriver& game) {
     JoinSeason13(game);
     Player().IsFirstCombatComplete = 1;
     engine::Clock::SetDeviceNow(StartOf(14) + 60);
@@ -260,11 +259,27 @@ TEST(Seasons, ASeasonThatEndsBeforeABattleIsShownAfterIt) {
     game.SailOut();
     ExpectSeason13SettledOnce(14);
     EXPECT_FALSE(game.Find<SeasonSettlementPresenter>());
+}
+
+TEST(Seasons, ASeasonThatEndsBeforeABattleIsShownAfterIt) {
+    RoadDriver game;
+    SailOutAsSeason13Ends(game);
     game.Surrender();
     game.ReadTheReport();
     game.Tap("X_SettlementWin/btn_exit");
     game.WaitFor<SeasonSettlementPresenter>();
     game.Step(1s);
+    WatchTheResult(game);
+}
+
+TEST(Seasons, OneWhoQuitsInThatBattleIsShownTheEndAtTheNextStart) {
+    const TempFolder device;
+    {
+        RoadDriver game(device.Path());
+        SailOutAsSeason13Ends(game);
+    }
+    GameDriver game(device.Path());
+    Start(game, StartOf(14) + 3600);
     WatchTheResult(game);
 }
 
@@ -277,10 +292,11 @@ TEST(Seasons, PendingTrophiesCountForTheSeasonInWhichTheyWereWon) {
     }
     GameDriver game(device.Path());
     Start(game, StartOf(14) + day);
-    ASSERT_TRUE(SeasonManager::Ins().UnseenResult);
-    EXPECT_EQ(SeasonManager::Ins().UnseenResult->MaxCups, 2100);
-    EXPECT_EQ(SeasonManager::Ins().UnseenResult->LastCups, 2100);
-    EXPECT_EQ(Player().CupNum, SeasonManager::Ins().UnseenResult->ResetCups);
+    const std::optional<SeasonResult>& result = Season().UnseenResult;
+    ASSERT_TRUE(result);
+    EXPECT_EQ(result->MaxCups, 2100);
+    EXPECT_EQ(result->LastCups, 2100);
+    EXPECT_EQ(Player().CupNum, result->ResetCups);
     EXPECT_EQ(Player().CupAddNum, 0);
 }
 
@@ -305,7 +321,7 @@ TEST(Seasons, OnlyAPlayerWhoJoinedIsSettled) {
         EXPECT_EQ(Player().CupNum, each.CupsAfter) << each.Best;
         EXPECT_EQ(Season().JoinSeasonID, each.JoinedAfter) << each.Best;
         EXPECT_EQ(Held(Diamond) > diamonds, each.IsPaid) << each.Best;
-        EXPECT_EQ(std::exchange(SeasonManager::Ins().UnseenResult, {}).has_value(), each.IsSettled) << each.Best;
+        EXPECT_EQ(std::exchange(Season().UnseenResult.Edit(), {}).has_value(), each.IsSettled) << each.Best;
     }
 }
 
