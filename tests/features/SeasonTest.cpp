@@ -243,13 +243,12 @@ TEST(Seasons, AKillDuringTheSettlementPaysOnce) {
         ASSERT_EQ(ChildProcess(play).Wait(), -1);
         GameDriver game(device.Path());
         Start(game, StartOf(14) + 2 * day);
-        EXPECT_EQ(SeasonManager::Ins().UnseenResult.has_value(), !isSaved);
+        EXPECT_TRUE(Season().UnseenResult.Get());
         ExpectSeason13SettledOnce(14);
     }
 }
 
-TEST(Seasons, ASeasonThatEndsBeforeABattleIsShownAfterIt) {
-    RoadDriver game;
+void SailOutAsSeason13Ends(RoadDriver& game) {
     JoinSeason13(game);
     Player().IsFirstCombatComplete = 1;
     engine::Clock::SetDeviceNow(StartOf(14) + 60);
@@ -260,11 +259,27 @@ TEST(Seasons, ASeasonThatEndsBeforeABattleIsShownAfterIt) {
     game.SailOut();
     ExpectSeason13SettledOnce(14);
     EXPECT_FALSE(game.Find<SeasonSettlementPresenter>());
+}
+
+TEST(Seasons, ASeasonThatEndsBeforeABattleIsShownAfterIt) {
+    RoadDriver game;
+    SailOutAsSeason13Ends(game);
     game.Surrender();
     game.ReadTheReport();
     game.Tap("X_SettlementWin/btn_exit");
     game.WaitFor<SeasonSettlementPresenter>();
     game.Step(1s);
+    WatchTheResult(game);
+}
+
+TEST(Seasons, OneWhoQuitsInThatBattleIsShownTheEndAtTheNextStart) {
+    const TempFolder device;
+    {
+        RoadDriver game(device.Path());
+        SailOutAsSeason13Ends(game);
+    }
+    GameDriver game(device.Path());
+    Start(game, StartOf(14) + 3600);
     WatchTheResult(game);
 }
 
@@ -277,10 +292,11 @@ TEST(Seasons, PendingTrophiesCountForTheSeasonInWhichTheyWereWon) {
     }
     GameDriver game(device.Path());
     Start(game, StartOf(14) + day);
-    ASSERT_TRUE(SeasonManager::Ins().UnseenResult);
-    EXPECT_EQ(SeasonManager::Ins().UnseenResult->MaxCups, 2100);
-    EXPECT_EQ(SeasonManager::Ins().UnseenResult->LastCups, 2100);
-    EXPECT_EQ(Player().CupNum, SeasonManager::Ins().UnseenResult->ResetCups);
+    const std::optional<SeasonResult>& result = Season().UnseenResult;
+    ASSERT_TRUE(result);
+    EXPECT_EQ(result->MaxCups, 2100);
+    EXPECT_EQ(result->LastCups, 2100);
+    EXPECT_EQ(Player().CupNum, result->ResetCups);
     EXPECT_EQ(Player().CupAddNum, 0);
 }
 
@@ -305,7 +321,7 @@ TEST(Seasons, OnlyAPlayerWhoJoinedIsSettled) {
         EXPECT_EQ(Player().CupNum, each.CupsAfter) << each.Best;
         EXPECT_EQ(Season().JoinSeasonID, each.JoinedAfter) << each.Best;
         EXPECT_EQ(Held(Diamond) > diamonds, each.IsPaid) << each.Best;
-        EXPECT_EQ(std::exchange(SeasonManager::Ins().UnseenResult, {}).has_value(), each.IsSettled) << each.Best;
+        EXPECT_EQ(std::exchange(Season().UnseenResult.Edit(), {}).has_value(), each.IsSettled) << each.Best;
     }
 }
 
@@ -354,29 +370,43 @@ TEST(SeasonPass, AnOrderIsKeptUntilItGivesSomethingAndThatIsNoError) {
         Player().MaxCupNum = threshold;
         EXPECT_TRUE(deliver(12001));
         EXPECT_FALSE(deliver(12001));
-        for (int order = 0; order < 4; ++order) EXPECT_EQ(deliver(12002), order < 3);
+        for (int order = 0; order < 3; ++order) EXPECT_EQ(deliver(12002), order < 2) << "nine levels are left";
     }
     GameDriver game(device.Path());
     Start(game, StartOf(13) + 2 * day);
     EXPECT_TRUE(Pass().CheckSeasonBuy(SeasonPassBase)) << "the next scene wiped it";
-    EXPECT_EQ(PassData().SeasonCurLv, 30);
+    EXPECT_EQ(PassData().SeasonCurLv, 21);
 }
 
-TEST(SeasonPass, LevelsAreNotSoldOnTheLastAndTheWindowClosesWithTheSeason) {
+TEST(SeasonPass, SellsOnlyLevelsThatAreLeftAndClosesWithTheSeason) {
     GameDriver game;
     StartWithPass(game);
     Pass().Delivery({12001, "12001"});
-    PassData().SeasonCurLv = 25;
-    Give(Diamond, 550 - Held(Diamond));
     ArenaSeasonPassPresenter& window = OpenPass(game);
     game.Tap("ArenaSeasonPassWin/btn_buyLv");
-    for (const char* button : {"buy_10_item", "buy_5"}) {
-        game.Step(0.5s);
-        game.Tap(std::string("ArenaSeasonPassWin/") + button);
+    for (const auto& [level, offers] : {std::pair(29, 1), {26, 1}, {25, 2}, {21, 2}, {20, 4}}) {
+        PassData().SeasonCurLv = level;
+        Give(Diamond, 1);
+        int offered = 0;
+        for (const char* button : {"buy_1", "buy_5", "buy_10_item", "buy_10_money"})
+            offered += window.View().Part(std::string("BuyLvMain/ActMain/") + button).IsEnabled();
+        EXPECT_EQ(offered, offers) << level;
     }
-    window.BuyLv(Level1);
+    Give(Diamond, 550 - Held(Diamond));
+    game.Tap("ArenaSeasonPassWin/buy_10_item");
+    EXPECT_EQ(PassData().SeasonCurLv, 20) << "they cost 800";
+    for (const char* button : {"buy_5", "buy_1"}) {
+        game.Tap(std::string("ArenaSeasonPassWin/") + button);
+        game.Step(0.5s);
+        game.Tap("ArenaSeasonPassWin/btn_buyLv");
+    }
+    window.BuyLv(Level3);
+    EXPECT_EQ(PassData().SeasonCurLv, 26);
+    EXPECT_EQ(Held(Diamond), 0);
+    PassData().SeasonCurLv = 29;
+    Give(Diamond, 100);
+    game.Tap("ArenaSeasonPassWin/buy_1");
     EXPECT_TRUE(PassData().SeasonCurLv == 30 && PassData().SeasonFull == 0);
-    EXPECT_EQ(Held(Diamond), 100);
     EXPECT_FALSE(window.View().Part("btn_buyLv").IsVisible());
 
     window.OnGetAllReward();

@@ -55,7 +55,7 @@ void SeasonManager::InitSeasonData() {
 bool SeasonManager::ShouldSeasonSettlement() { return Joined().Standing() == SeasonStanding::Over; }
 
 void SeasonManager::CheckAndSettleSeason() {
-    if (ShouldSeasonSettlement()) UnseenResult = Settle();
+    if (ShouldSeasonSettlement()) Settle();
     if (Joined().Standing() == SeasonStanding::Settled) LeaveSeason();
     InitSeasonData();
 }
@@ -65,7 +65,7 @@ const ArenaSeasonCfg* SeasonManager::FindNextCloseSeasonCfg() { return _calendar
 JoinedSeason SeasonManager::Joined() { return _calendar.JoinedBy(GetData<SeasonData>()); }
 
 // The reward depends on the season's highest rank, the reset on the rank at its end.
-SeasonResult SeasonManager::Settle() {
+void SeasonManager::Settle() {
     PlayerDB& player = GetData<PlayerDB>();
     SeasonData& season = GetData<SeasonData>();
     battle::ApplyPendingCups();   // they were won in this season
@@ -82,8 +82,8 @@ SeasonResult SeasonManager::Settle() {
     RewardTools::ReceiveCommonItemDict(result.Rewards, TAEvents::NewResChangeReason::SeasonSettlement);
     player.CupNum = result.ResetCups;
     LeaveSeason();
+    season.UnseenResult = std::optional(std::move(result));
     player.SaveNow();
-    return result;
 }
 
 void SeasonManager::LeaveSeason() {

@@ -2,22 +2,12 @@
 
 #include "features/ladder/SeasonCalendar.h"
 #include "framework/manager/BaseManager.h"
-#include "ui_common/rewards/DropBag.h"
 
 #include <cstdint>
-#include <optional>
 
 namespace game {
 
 struct ArenaSeasonCfg;
-
-// A season that has been settled, for the windows that present it.
-struct SeasonResult {
-    int MaxCups = 0;     // the most that the player held in the season
-    int LastCups = 0;    // at its end
-    int ResetCups = 0;   // at the start of the next one
-    RewardMap Rewards;
-};
 
 // The seasons of the ladder. A player with enough trophies joins the running season. When it is over, the next scene
 // entry grants the reward for his highest rank and resets his trophies.
@@ -45,16 +35,12 @@ public:
 
     void EnterScene(BaseScene*) override { CheckAndSettleSeason(); }
 
-    // Its rewards are granted already. It is kept here until the city's pop-ups show it, because a battle may come
-    // first.
-    std::optional<SeasonResult> UnseenResult;
-
     // Nothing in the game calls these yet.
     const ArenaSeasonCfg* FindNextCloseSeasonCfg();   // the running one, or else the next
 
 private:
     JoinedSeason Joined();
-    SeasonResult Settle();
+    void Settle();
     void LeaveSeason();
 
     SeasonCalendar<ArenaSeasonCfg> _calendar;

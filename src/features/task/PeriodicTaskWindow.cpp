@@ -29,10 +29,10 @@ void PeriodicTaskPresenter::TaskBtnClick(int taskId) {
     if (!View().IsOpeningFinished() || !View().Tasks().AcceptTap()) return;
     TaskManager& tasks = TaskManager::Ins();
     if (!tasks.TaskBtnClick(_curType, taskId)) return;
-    for (const RewardShow& reward : TaskTool::GetTaskReward(_curType, taskId))
+    for (const auto& [id, count] : TaskTool::GetTaskReward(_curType, taskId))
         ShowRewardFlight({.StartPos = View().Tasks().GetRewardPositions(taskId).at(0),
-                          .Id = reward.Id,
-                          .Num = reward.Number,
+                          .Id = id,
+                          .Num = count,
                           .IsScale = true,
                           .IsUpSpring = true});
     View().Tasks().ShowClaim(taskId, tasks.GetPeriodicTaskData(_curType));

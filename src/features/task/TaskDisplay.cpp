@@ -32,11 +32,11 @@ std::string WithProgress(const TaskItem& item) {
 }
 
 // The permanent diamond card improves the reward for finishing all tasks.
-RewardShow PeriodicReward(const TaskDailyWeeklyCfg& row) {
+RewardMap PeriodicReward(const TaskDailyWeeklyCfg& row) {
     const bool hasPermanentCard = MonthCardTool::GetDeadline(MonthCardType::Diamond) == MonthCardTool::ForeverDeadline;
     if (hasPermanentCard && KindOf(GetRow<TaskCfg>(row.TaskID)) == TaskType::AllPeriodTask)
-        return RewardTools::GetRewardShowById(DataManager::GlobalInt("AllDailyTaskReward"), 1);
-    return RewardTools::GetRewardShowById(row.TaskItem[0], row.TaskItem[1]);
+        return {{DataManager::GlobalInt("AllDailyTaskReward"), 1}};
+    return {{row.TaskItem[0], row.TaskItem[1]}};
 }
 
 }   // namespace
@@ -56,12 +56,11 @@ std::vector<std::string> GetTitleParams(const TaskCfg& task) {
     return GetTaskKind(KindOf(task)).Title(Param(task, 0), Param(task, 1));
 }
 
-std::vector<RewardShow> GetTaskReward(SubTaskType type, int taskID) {
+RewardMap GetTaskReward(SubTaskType type, int taskID) {
     if (type == SubTaskType::DailyTask || type == SubTaskType::WeeklyTask) {
-        if (const TaskDailyWeeklyCfg* row = GetPeriodicCfg(type, taskID)) return {PeriodicReward(*row)};
+        if (const TaskDailyWeeklyCfg* row = GetPeriodicCfg(type, taskID)) return PeriodicReward(*row);
     } else if (type == SubTaskType::SevenDayTask) {
-        if (const TaskSevenDayCfg* row = GetSevenTaskCfg(taskID))
-            return RewardTools::GetRewardsByBagIDNew(row->TaskDrop);
+        if (const TaskSevenDayCfg* row = GetSevenTaskCfg(taskID)) return DropBag::Of(row->TaskDrop).Roll();
     }
     return {};
 }
@@ -73,7 +72,7 @@ TaskItem GetTaskItemByData(const NewTaskStruct& task, SubTaskType type, bool isS
                   .Title = TitleOf(row),
                   .Progress = {task.Progress, task.IsCompleted == 1 ? task.Progress : GetTaskMaxProgress(row)},
                   .State = GetTaskState(task)};
-    for (const RewardShow& reward : GetTaskReward(type, task.TaskID))
+    for (const RewardShow& reward : RewardTools::CommonItemDict2RewardShowList(GetTaskReward(type, task.TaskID)))
         item.RewardList.push_back({reward.Id, reward.Number, reward.Quality, reward.Icon});
     if (isShowTextProgress) item.Title = WithProgress(item);
     return item;

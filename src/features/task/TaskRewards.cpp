@@ -67,7 +67,7 @@ bool TaskManager::TaskBtnClick(SubTaskType type, int taskId, const std::vector<V
 void TaskManager::ReceiveTask(SubTaskType type, int taskId, const std::vector<Vector2>& starts) {
     SoundManager::Ins().PlayEft(SoundNameDefine::OrderCompleted);
     if (type == DailyTask || type == WeeklyTask || type == SevenDayTask) {
-        const RewardMap rewards = RewardTools::RewardShowList2CommonItemDict(TaskTool::GetTaskReward(type, taskId));
+        const RewardMap rewards = TaskTool::GetTaskReward(type, taskId);
         if (type == SevenDayTask)
             SimTools::ShowReward(
                 {.Type = ShowRewardType::FlyAnim, .RewardDic = rewards, .PosList = starts, .IsUpSpring = true},

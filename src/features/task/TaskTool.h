@@ -1,7 +1,7 @@
 #pragma once
 
 #include "features/task/TaskDefine.h"
-#include "ui_common/rewards/RewardShow.h"
+#include "ui_common/rewards/DropBag.h"
 
 #include <string>
 #include <string_view>
@@ -49,7 +49,7 @@ std::string TaskText(std::string_view key);   // from TaskLanguage.csv
 TaskState GetTaskState(const NewTaskStruct& task);
 std::string GetProgress(int taskID, int progress);   // cents are written as dollars
 std::vector<std::string> GetTitleParams(const TaskCfg& task);
-std::vector<RewardShow> GetTaskReward(SubTaskType type, int taskID);   // a bag is rolled; nothing is granted
+RewardMap GetTaskReward(SubTaskType type, int taskID);   // a bag is rolled; nothing is granted
 TaskItem GetTaskItemByData(const NewTaskStruct& task, SubTaskType type, bool isShowTextProgress = false);
 
 // Nothing in the game calls this yet: it leads to where an item can be spent.

@@ -245,8 +245,10 @@ TEST_F(GoButtons, LeaveTheWindowForThePlaceWhereTheirTaskIsDone) {
             const TaskType kind = TaskTool::KindOf(GetRow<TaskCfg>(task.TaskID));
             if (task.IsCompleted == 1 || !tried.insert(kind).second) continue;
             SCOPED_TRACE(task.TaskID);
-            const auto& target = *std::ranges::find_if(
+            const auto found = std::ranges::find_if(
                 targets, [kind](const auto& each) { return std::ranges::count(each.Kinds, kind) > 0; });
+            ASSERT_TRUE(found != std::end(targets)) << "the list above lacks kind " << int(kind);
+            const auto& target = *found;
             if (!target.Section.empty()) {
                 MainTabs::Open("Shop", {int(EShopModule::Key)});
                 Wait(0.7);

@@ -150,7 +150,7 @@ TEST_F(DailyTasks, TheTaskOfAllTasksFollowsWhatIsUnlocked) {
     EXPECT_TRUE(Tasks().TaskBtnClick(DailyTask, AllDaily));
     EXPECT_EQ(std::pair(Held(GoldKey), Held(Diamond)), std::pair(1, diamonds));
     Player().DiamondMonthCardDeadline = 0;
-    EXPECT_EQ(TaskTool::GetTaskReward(DailyTask, AllDaily)[0].Id, Diamond) << "the row is unchanged";
+    EXPECT_EQ(TaskTool::GetTaskReward(DailyTask, AllDaily).Keys()[0], Diamond) << "the row is unchanged";
 }
 
 TEST_F(DailyTasks, EachKindStartsFromItsCounterAndNamesItsNumbers) {

@@ -129,10 +129,11 @@ TEST_F(TaskWalk, TheRowsKeepToTheDesign) {
     for (const SubTaskType type : {DailyTask, SevenDayTask}) {
         int points = 0;
         for (const int id : Tasks().TasksOf(type).Keys()) {
-            const RewardShow first = TaskTool::GetTaskReward(type, id).at(0);
-            const bool paysPoints = first.Id == TaskTool::GetPointsItem(type);
+            const RewardMap reward = TaskTool::GetTaskReward(type, id);
+            const auto& [first, count] = *reward.begin();
+            const bool paysPoints = first == TaskTool::GetPointsItem(type);
             EXPECT_TRUE(paysPoints || type == DailyTask) << id;
-            if (paysPoints && !optional.contains(KindOf(GetRow<TaskCfg>(id)))) points += first.Number;
+            if (paysPoints && !optional.contains(KindOf(GetRow<TaskCfg>(id)))) points += count;
         }
         EXPECT_GE(points, TaskTool::GetActivityRewards(type).back().Activity);
     }

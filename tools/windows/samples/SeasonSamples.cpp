@@ -62,7 +62,7 @@ std::vector<WindowSample> SeasonSamples() {
         {"ArenaSeasonPass", "free", [] { return Pass(5, 3, false); }},
         {"ArenaSeasonPass", "gold", [] { return Pass(15, 14, true); }},
         {"ArenaSeasonPass", "complete", [] { return Pass(30, 29, true); }},
-        {"ArenaSeasonPass", "levels", [] { return Pass(8, 8, true); }, false, Press("ArenaSeasonPass", "btn_buyLv")},
+        {"ArenaSeasonPass", "levels", [] { return Pass(24, 24, true); }, false, Press("ArenaSeasonPass", "btn_buyLv")},
         {"PvP", "bronze", [] { return Arena(33, 2); }},
         {"PvP", "legend", [] { return Arena(163, 0); }},
         {"PvP", "attempts", [] { return Arena(33, 5); }, false, Press("PvP", "comp_main/btn_challeng")},

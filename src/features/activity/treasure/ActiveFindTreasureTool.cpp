@@ -88,7 +88,7 @@ Block& Pick(std::vector<Block>& row) {
     return *cells[size_t(CommonTools::WeightRandom(weights))];
 }
 
-std::vector<RewardShow> GetReward(std::vector<Block>& row, Block& drawn) {
+RewardMap GetReward(std::vector<Block>& row, Block& drawn) {
     RewardMap prizes;
     const auto obtain = [&prizes](Block& cell, int times) {
         if (times < 1) return;
@@ -100,9 +100,9 @@ std::vector<RewardShow> GetReward(std::vector<Block>& row, Block& drawn) {
         for (Block& cell : row) obtain(cell, cell.RemainTimes());
     else
         obtain(drawn, 1);
-    std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(prizes, true);
-    RewardTools::ReceiveCommonItemDict(rewards, Reason::FindTreasureReceive);
-    return rewards;
+    RewardTools::CalRandomItems(prizes);
+    RewardTools::ReceiveCommonItemDict(prizes, Reason::FindTreasureReceive);
+    return prizes;
 }
 
 TreasureDraw RandomTreasure() {

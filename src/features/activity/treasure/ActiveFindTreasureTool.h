@@ -3,7 +3,7 @@
 #include "engine/core/collection/OrderedMap.h"
 #include "framework/define/ItemsStruct.h"
 #include "framework/define/SystemDefine.h"
-#include "ui_common/rewards/RewardShow.h"
+#include "ui_common/rewards/DropBag.h"
 
 #include <optional>
 #include <vector>
@@ -33,7 +33,7 @@ enum class FindTreasureDrawNum { Once = 1, Ten = 10 };
 
 // A draw whose prize has been granted, with the data that its animation needs.
 struct TreasureDraw {
-    std::vector<RewardShow> Rewards = {};
+    RewardMap Rewards = {};
     int Loop = 0;   // loops completed before it
     int Row = 0, Index = 0;
     TreasureGrid GridAfter = {};

@@ -78,7 +78,7 @@ engine::Task<> ActiveFindTreasurePresenter::ShowDraws(std::vector<TreasureDraw> 
     SetDrawing(true);
     RewardMap total;
     for (const TreasureDraw& draw : draws) {
-        MergeIntDic(total, RewardTools::RewardShowList2CommonItemDict(draw.Rewards));
+        MergeIntDic(total, draw.Rewards);
         co_await View().StartAnim(draw.Row, draw.Index, times);
         _allRoundData.Set(draw.Loop, draw.GridAfter);
         if (draw.NextGrid) _allRoundData.Set(++_curLoop, *draw.NextGrid);

@@ -32,8 +32,6 @@ constexpr int byExp = 0;   // for the analytics; a bought level reports the kind
 
 ArenaSeasonPassData& Data() { return GetData<ArenaSeasonPassData>(); }
 
-int LastLevel(const Levels& levels) { return levels.Keys().back(); }
-
 bool Holds(const std::vector<int>& tracks, ArenaSeasonPassLevel track) {
     return std::ranges::count(tracks, int(track)) > 0;
 }
@@ -114,9 +112,9 @@ void ArenaSeasonPassManager::ReceiveReward(int level, ArenaSeasonPassLevel track
     for (const ItemsStruct& reward : item.Reward) rewards[reward.Id] += reward.Num;
 }
 
-bool ArenaSeasonPassManager::CanBuyLv() {
+bool ArenaSeasonPassManager::CanBuyLv(ArenaSeasonPassBuyLv kind) {
     const Levels* levels = GetCurSeasonCfgs();
-    return levels && Data().SeasonCurLv < LastLevel(*levels);
+    return levels && Data().SeasonCurLv + ArenaSeasonPassTools::GetBuyLvCount(kind) <= levels->Keys().back();
 }
 
 int ArenaSeasonPassManager::GetMoneyBuyLvRemainTimes() {
@@ -124,18 +122,15 @@ int ArenaSeasonPassManager::GetMoneyBuyLvRemainTimes() {
 }
 
 void ArenaSeasonPassManager::CheckBuyLv(ArenaSeasonPassBuyLv kind) {
-    const Levels* levels = GetCurSeasonCfgs();
-    if (!levels) return;
-    const int wanted = Data().SeasonCurLv + ArenaSeasonPassTools::GetBuyLvCount(kind), last = LastLevel(*levels);
-    Data().SeasonCurLv = std::min(wanted, last);
-    if (wanted > last) Data().SeasonFull = 1;
+    if (!CanBuyLv(kind)) return;
+    Data().SeasonCurLv += ArenaSeasonPassTools::GetBuyLvCount(kind);
     TrackLevel(int(kind));
     RefreshSeasonState();
 }
 
 bool ArenaSeasonPassManager::MustWait(const OrderExtData& extData) {
     CheckUpdateSeason();   // a late order can come before the first scene
-    if (IsFor(extData, GameConfig::Purchase::ArenaSeasonPassLvId)) return !CanBuyLv();
+    if (IsFor(extData, GameConfig::Purchase::ArenaSeasonPassLvId)) return !CanBuyLv(ArenaSeasonPassBuyLv::Level4);
     return IsFor(extData, GameConfig::Purchase::ArenaSeasonPassBaseId) &&
            (!CheckSeasonOpen() || CheckSeasonBuy(SeasonPassBase));
 }

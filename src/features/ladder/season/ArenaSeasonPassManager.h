@@ -34,12 +34,12 @@ public:
     // Marks a reward as claimed and adds it to `rewards`, which the caller grants. Does nothing if it can't be claimed.
     void ReceiveReward(int level, ArenaSeasonPassLevel track, RewardMap& rewards);
 
-    bool CanBuyLv();   // false on the last level
+    bool CanBuyLv(ArenaSeasonPassBuyLv kind);   // whether so many levels are left
     int GetMoneyBuyLvRemainTimes();
-    // Raises the level. The caller takes the price.
+    // Raises the level if it can. The caller takes the price.
     void CheckBuyLv(ArenaSeasonPassBuyLv kind);
-    // Whether the order must be kept because it would give nothing now: the pass is closed, or the player has the track
-    // or the last level.
+    // Whether the order must be kept because it can't be delivered in full now: the pass is closed, or the player has
+    // the track or fewer levels left.
     bool MustWait(const OrderExtData& extData);
     bool Delivery(const OrderExtData& extData);   // returns false for such an order, and for an invalid one
 

@@ -46,7 +46,8 @@ void ArenaSeasonPassPresenter::Open() {
     seasons.RefreshSeasonCfg();
     _seasonEnd = seasons.CurrentEndTimestamp;
     _shownSecond = 0;
-    View().SetSeason(Text(seasons.CurrentSeasonCfg->NameKey), ArenaSeasonPassTools::GetIconRole());
+    const ArenaSeasonCfg& season = *seasons.CurrentSeasonCfg;
+    View().SetSeason(Text(season.NameKey), season.ExpLimit, ArenaSeasonPassTools::GetIconRole());
     View().RefreshBuyViewShow(false);
     RefreshView();
     View().ScrollToFocus();
@@ -84,7 +85,7 @@ void ArenaSeasonPassPresenter::OnBaseBtnClick() {
 }
 
 void ArenaSeasonPassPresenter::BuyLv(ArenaSeasonPassBuyLv type) {
-    if (!Pass().CanBuyLv()) return;
+    if (!Pass().CanBuyLv(type)) return;
     if (type == ArenaSeasonPassBuyLv::Level4) {
         if (Pass().GetMoneyBuyLvRemainTimes() > 0)
             PayTool::Pay(ArenaSeasonPassLvId, std::to_string(ArenaSeasonPassLvId), *this);
@@ -105,7 +106,8 @@ void ArenaSeasonPassPresenter::RefreshView() {
     std::vector<SeasonPassStruct> rows;
     for (const auto& [level, row] : *levels)
         rows.push_back({level, {Pass().GetItem(*row, SeasonPassFree), Pass().GetItem(*row, SeasonPassBase)}});
-    View().RefreshView(std::move(rows), Pass().GetProgress(), Pass().CheckSeasonBuy(SeasonPassBase), Pass().CanBuyLv());
+    View().RefreshView(std::move(rows), Pass().GetProgress(), Pass().CheckSeasonBuy(SeasonPassBase),
+                       Pass().CanBuyLv(ArenaSeasonPassBuyLv::Level1));
     OnResourceChange();
 }
 
@@ -135,8 +137,9 @@ void ArenaSeasonPassView::OnCreated() {
         [this](int index, engine::UiObject& item) { RefreshItem(index, static_cast<UiComponent&>(item)); });
 }
 
-void ArenaSeasonPassView::SetSeason(std::string_view name, std::string_view picture) {
+void ArenaSeasonPassView::SetSeason(std::string_view name, int dailyExp, std::string_view picture) {
     Part("text_season").SetTitle(name);
+    Part("text_des").SetTitle(Text("ArenaMain_19", dailyExp));
     Part("icon_role").SetIcon(PathDF::ArenaSeasonPass + picture);
 }
 
@@ -153,10 +156,13 @@ void ArenaSeasonPassView::RefreshView(std::vector<SeasonPassStruct> rows, CityPr
 }
 
 void ArenaSeasonPassView::RefreshBuyLv(int moneyBuyRemains) {
-    for (const LevelOffer& offer : diamondOffers)
-        SetItemPrice(Part<UiComponent>(offer.Button), GameConfig::ItemId::Diamond,
-                     ArenaSeasonPassTools::GetBuyLvNeedDiamond(offer.Kind));
+    for (const LevelOffer& offer : diamondOffers) {
+        auto& button = Part<UiComponent>(offer.Button);
+        SetItemPrice(button, GameConfig::ItemId::Diamond, ArenaSeasonPassTools::GetBuyLvNeedDiamond(offer.Kind));
+        button.SetEnabled(Pass().CanBuyLv(offer.Kind));
+    }
     auto& panel = Part<UiComponent>("BuyLvMain/ActMain");
+    panel.Get("buy_10_money").SetEnabled(Pass().CanBuyLv(ArenaSeasonPassBuyLv::Level4));
     panel.GetController("moneyShow").SetIndex(moneyBuyRemains > 0);
     panel.Get("buy_10_money_left_time").SetTitle(Text("Common_Left") + std::to_string(std::max(moneyBuyRemains, 0)));
 }

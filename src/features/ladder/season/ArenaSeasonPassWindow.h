@@ -41,7 +41,7 @@ public:
     void SetUIConfig() override { SetConfig("ArenaSeasonPassWin", UILayer::PopWin, CacheTime::Once); }
     void OnCreated() override;
 
-    void SetSeason(std::string_view name, std::string_view picture);
+    void SetSeason(std::string_view name, int dailyExp, std::string_view picture);
     void RefreshView(std::vector<SeasonPassStruct> rows, CityProgress progress, bool isBought, bool canBuyLv);
     void RefreshBuyLv(int moneyBuyRemains);
     void RefreshTime(std::string_view time) { Part("text_time").SetTitle(time); }

@@ -1,7 +1,9 @@
 #include "features/ladder/season/RegisterSeason.h"
 
 #include "battle/core/BattleHooks.h"
+#include "data/blocks/SeasonData.h"
 #include "data/items/ItemEffects.h"
+#include "data/save/LocalDataManager.h"
 #include "features/ladder/LadderHooks.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"
@@ -23,11 +25,12 @@ namespace game {
 namespace {
 
 SeasonManager& Seasons() { return SeasonManager::Ins(); }
+auto& UnseenResult() { return GetData<SeasonData>().UnseenResult; }
 ArenaSeasonPassManager& Pass() { return ArenaSeasonPassManager::Ins(); }
 
 // Shows the season's rewards and then the trophy reset.
 engine::Task<> ShowRewardAndReset() {
-    const SeasonResult result = *std::exchange(Seasons().UnseenResult, std::nullopt);
+    const SeasonResult result = *std::exchange(UnseenResult().Edit(), std::nullopt);
     if (!result.Rewards.empty()) {
         const std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(result.Rewards);
         const engine::Completion<> closed = ShowWindowAsync<RewardPopPresenter>(rewards);
@@ -44,8 +47,8 @@ void RegisterSeasons() {
     UIManager::Register<SeasonRankResetPresenter>();
     FuncPushManager::Register({.Window = "SeasonSettlement",
                                .PopViewType = EnterGamePopView::SeasonResult,
-                               .CheckFunc = [] { return Seasons().UnseenResult.has_value(); },
-                               .GetArgsFunc = [] { return engine::Args{Seasons().UnseenResult->MaxCups}; },
+                               .CheckFunc = [] { return UnseenResult()->has_value(); },
+                               .GetArgsFunc = [] { return engine::Args{UnseenResult().Get()->MaxCups}; },
                                .PostPopupAsync = ShowRewardAndReset});
 
     NetHooks::Ins().SeasonCupThreshold = [] { return Seasons().CupThreshold(); };
