@@ -283,8 +283,10 @@ TEST_F(DailyTasks, ABlockFromOtherTablesIsBroughtUpToDate) {
     EXPECT_FALSE(Tasks().TasksOf(SevenDayTask).Has(77));
 
     Tasks().MainTaskData().DailyTasks.Edit().Add(77, {.TaskID = 77});
+    Tasks().MainTaskData().DailyTasks.Edit()[LogIn].TaskID = 77;   // damaged
     Start();
     EXPECT_FALSE(Tasks().TasksOf(DailyTask).Has(77));
+    EXPECT_EQ(std::pair(Stored(DailyTask, LogIn).TaskID, Stored(DailyTask, LogIn).IsReceive), std::pair(int(LogIn), 1));
     EXPECT_EQ(Held(DailyPoints), 10);
 }
 
