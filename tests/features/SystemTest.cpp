@@ -388,18 +388,23 @@ TEST_F(SystemTest, TheAnnouncementPaysAfterAnUpdateOnceItIsRead) {
     game->Step(1s);
     Tap("AnnouncementWin/btn_receive");
     EXPECT_EQ(Diamonds(), before + 50);
-    EXPECT_FALSE(claim.IsShown());
     EXPECT_FALSE(SettingManager::Ins().GetAnnouncmentBtnReddotState());
+    Tap("RewardPopWin/btn_mask");   // it is in front
+    Tap("SettingsWin/btn_announcement");
+    EXPECT_FALSE(screen::Find("Announcement/btn_receive"));
 }
 
 TEST_F(SystemTest, TheVersionPreviewPaysOnceAlsoToANewPlayer) {
     const int before = Diamonds();
-    const auto& view = ShowWindow<VersionPreviewPresenter>().View();
-    game->Step(1s);
-    view.Part<engine::UiComponent>("ActMain/com_text").Scroll()->SetFractionY(1);
-    Tap("VersionPreviewWin/btn_receive");
-    view.Part("ActMain/btn_receive").FireClick();
-    EXPECT_EQ(Diamonds(), before + 50);
+    for (const bool isFirst : {true, false}) {
+        const auto& view = ShowWindow<VersionPreviewPresenter>().View();
+        game->Step(1s);
+        view.Part<engine::UiComponent>("ActMain/com_text").Scroll()->SetFractionY(1);
+        EXPECT_EQ(view.Part("ActMain/btn_receive").IsShown(), isFirst);
+        view.Part("ActMain/btn_receive").FireClick();
+        EXPECT_EQ(Diamonds(), before + 50);
+        game->Step(1s);
+    }
 }
 
 TEST_F(SystemTest, TheCommunityWindowPaysForTheFirstVisit) {
