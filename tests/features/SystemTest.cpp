@@ -424,3 +424,20 @@ TEST_F(SystemTest, TheUnlockNoticeClosesWithOrWithoutAPlaceToFlyTo) {
         EXPECT_FALSE(GetWindow<FuncUnlockPresenter>());
     }
 }
+
+TEST_F(SystemTest, TheSeasonPassFliesToWhereItsBannerWillBe) {
+    ShowWindow<FuncUnlockPresenter>(std::string("ArenaSeasonPass"));
+    game->Step(1s);
+    game->Tap("FuncUnlockWin/mask");
+    engine::Vector2 end;
+    while (const auto* notice = GetWindow<FuncUnlockPresenter>()) {
+        end = notice->View().Part("icon_copy").ToRoot({});
+        game->Frame();
+    }
+    EXPECT_FALSE(screen::Find("City/Btn_ArenaSeasonPass"));
+    GetData<PlayerDB>().MaxCupNum = 1060;
+    Start();
+    const engine::UiObject* banner = screen::Find("City/Btn_ArenaSeasonPass");
+    ASSERT_TRUE(banner);
+    EXPECT_LT((end - banner->ToRoot({})).Length(), 60);
+}
