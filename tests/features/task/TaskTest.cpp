@@ -25,7 +25,6 @@
 #include "ui_common/tools/ClassFuncs.h"
 
 #include <regex>
-#include <thread>
 
 using namespace game;
 using enum SubTaskType;
@@ -374,16 +373,12 @@ TEST_F(DailyTasks, AKillInTheMiddleOfAClaimNeitherLosesNorDoublesIt) {
     for (const int fatalItem : {int(DailyPoints), int(Stamp), int(WeekPoints), 0})
         ChildProcess([&] {
             Start();
-            const auto die = [] {
-                std::this_thread::sleep_for(std::chrono::milliseconds(100));   // what is on its way to the disk arrives
-                raise(SIGKILL);
-            };
             const auto trap = ZaveDedi::EventMgr().Add(EventConfig::OnTaskGetItem, [&](const OnTaskItemsChanged& gain) {
-                if (gain.resList[0].Id == fatalItem) die();
+                if (gain.resList[0].Id == fatalItem) DieAfterWrites();
             });
             claimAll();
             Wait(1.5);
-            die();
+            DieAfterWrites();
             return 0;
         }).Wait();
     Start();
