@@ -181,14 +181,14 @@ TEST_F(SavingTest, ALoadReplacesAllOrNothing) {
         server.SetSaved("player7", {{"PvPSystem_DB", R"({"TrophyNum":5})"}, {"Season_DB", "{broken"}});
         EXPECT_FALSE(player->Wait(player->channel.LoadData()).Ok);
         server.SetSaved("player7", {{"PvPSystem_DB", R"({"TrophyNum":5})"}, {"Season_DB", season7}, {"ts1", "12"}});
-        server.Delay(2000);
+        server.SetSilent(true);
         const auto late = player->Wait(player->channel.LoadData());
         EXPECT_EQ(late.Code, 101);
         EXPECT_FALSE(late.Ok);
         EXPECT_EQ(StoredIn(*player, "Season_DB"), R"({"JoinSeasonID":1,"Ver":3})");
         EXPECT_EQ(preferences.GetText("GAME_SETTING_LOAD_SERVER"), "true");
 
-        server.Delay(0);
+        server.SetSilent(false);
         EXPECT_TRUE(player->Wait(player->channel.LoadData()).Ok) << "a time-out ends only its own request";
         EXPECT_EQ(preferences.GetText("GAME_SETTING_LOAD_SERVER"), "false");
         EXPECT_EQ(GetData<SeasonData>().JoinSeasonID, 7) << "also over a row with a higher number";

@@ -44,7 +44,6 @@
 
 #include <map>
 #include <set>
-#include <thread>
 
 using namespace game;
 using namespace std::chrono_literals;
@@ -150,22 +149,17 @@ TEST_F(ShopTest, AKillAroundTheGrantNeitherLosesNorDoublesAnOrder) {
         ChildProcess([&] {
             EnterShop();
             game->Step(2s);
-            std::this_thread::sleep_for(100ms);
-            const auto die = [] {
-                std::this_thread::sleep_for(100ms);   // what is on its way to the disk arrives
-                raise(SIGKILL);
-            };
             const auto before = ZaveDedi::EventMgr().Add(EventConfig::OnTaskGetItem, [&] {
-                if (kill == 0) die();   // inside the grant
+                if (kill == 0) DieAfterWrites();   // inside the grant
             });
             const auto after = ZaveDedi::EventMgr().Add(EventConfig::OnRecharge, [&] {
-                if (kill == 1) die();   // just before its save
+                if (kill == 1) DieAfterWrites();   // just before its save
             });
             LocalGameServices::Behaviour().Pay = Mood::Succeed;
             Window().ClickResource(ShopManager::GetCfgByType(ShopResType::Key)[1]);
             game->WaitUntil([&, keys = Held(GoldKey)] { return Held(GoldKey) > keys; }, "the keys");
             if (kill > 2) game->Step(kill == 3 ? 0.05s : 2s);
-            die();
+            DieAfterWrites();
             return 0;
         }).Wait();
     }

@@ -388,18 +388,23 @@ TEST_F(SystemTest, TheAnnouncementPaysAfterAnUpdateOnceItIsRead) {
     game->Step(1s);
     Tap("AnnouncementWin/btn_receive");
     EXPECT_EQ(Diamonds(), before + 50);
-    EXPECT_FALSE(claim.IsShown());
     EXPECT_FALSE(SettingManager::Ins().GetAnnouncmentBtnReddotState());
+    Tap("RewardPopWin/btn_mask");   // it is in front
+    Tap("SettingsWin/btn_announcement");
+    EXPECT_FALSE(screen::Find("Announcement/btn_receive"));
 }
 
 TEST_F(SystemTest, TheVersionPreviewPaysOnceAlsoToANewPlayer) {
     const int before = Diamonds();
-    const auto& view = ShowWindow<VersionPreviewPresenter>().View();
-    game->Step(1s);
-    view.Part<engine::UiComponent>("ActMain/com_text").Scroll()->SetFractionY(1);
-    Tap("VersionPreviewWin/btn_receive");
-    view.Part("ActMain/btn_receive").FireClick();
-    EXPECT_EQ(Diamonds(), before + 50);
+    for (const bool isFirst : {true, false}) {
+        const auto& view = ShowWindow<VersionPreviewPresenter>().View();
+        game->Step(1s);
+        view.Part<engine::UiComponent>("ActMain/com_text").Scroll()->SetFractionY(1);
+        EXPECT_EQ(view.Part("ActMain/btn_receive").IsShown(), isFirst);
+        view.Part("ActMain/btn_receive").FireClick();
+        EXPECT_EQ(Diamonds(), before + 50);
+        game->Step(1s);
+    }
 }
 
 TEST_F(SystemTest, TheCommunityWindowPaysForTheFirstVisit) {
@@ -418,4 +423,21 @@ TEST_F(SystemTest, TheUnlockNoticeClosesWithOrWithoutAPlaceToFlyTo) {
         game->Step(0.6s);
         EXPECT_FALSE(GetWindow<FuncUnlockPresenter>());
     }
+}
+
+TEST_F(SystemTest, TheSeasonPassFliesToWhereItsBannerWillBe) {
+    ShowWindow<FuncUnlockPresenter>(std::string("ArenaSeasonPass"));
+    game->Step(1s);
+    game->Tap("FuncUnlockWin/mask");
+    engine::Vector2 end;
+    while (const auto* notice = GetWindow<FuncUnlockPresenter>()) {
+        end = notice->View().Part("icon_copy").ToRoot({});
+        game->Frame();
+    }
+    EXPECT_FALSE(screen::Find("City/Btn_ArenaSeasonPass"));
+    GetData<PlayerDB>().MaxCupNum = 1060;
+    Start();
+    const engine::UiObject* banner = screen::Find("City/Btn_ArenaSeasonPass");
+    ASSERT_TRUE(banner);
+    EXPECT_LT((end - banner->ToRoot({})).Length(), 60);
 }

@@ -1,9 +1,12 @@
 #pragma once
 
+#include "engine/storage/Database.h"
+
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <csignal>
+#include <cstdlib>
 #include <functional>
 
 // A copy of this process that runs one function and ends with its result, for tests that kill it or take its rights.
@@ -42,3 +45,10 @@ private:
 
     pid_t _id;
 };
+
+// For the body of a ChildProcess: kills the game once the disk has what was on its way there.
+[[noreturn]] inline void DieAfterWrites() {
+    engine::Database::CloseAll();
+    raise(SIGKILL);
+    std::abort();   // not reached
+}

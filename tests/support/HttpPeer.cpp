@@ -6,15 +6,24 @@
 #include <sys/socket.h>
 #include <unistd.h>
 
+#include <string_view>
 #include <vector>
 
 namespace {
 
-// Reads until the client pauses: enough for small requests.
+bool IsWhole(const std::string& request) {
+    constexpr std::string_view lengthField = "Content-Length: ";
+    const size_t end = request.find("\r\n\r\n"), length = request.find(lengthField);
+    if (end == request.npos) return false;
+    const size_t body = length < end ? std::stoul(request.substr(length + lengthField.size())) : 0;
+    return request.size() >= end + 4 + body;
+}
+
 std::string ReadRequest(int connection) {
+    constexpr int patienceMs = 2000;   // for a client that says nothing
     std::string request;
     char buffer[4096];
-    for (pollfd waiting{connection, POLLIN, 0}; poll(&waiting, 1, request.empty() ? 2000 : 30) > 0;) {
+    for (pollfd waiting{connection, POLLIN, 0}; !IsWhole(request) && poll(&waiting, 1, patienceMs) > 0;) {
         const ssize_t count = read(connection, buffer, sizeof buffer);
         if (count <= 0) break;
         request.append(buffer, size_t(count));

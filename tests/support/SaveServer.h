@@ -50,10 +50,10 @@ public:
                             .Status = 200,
                             .Body = reply.Take()});
     }
-    // Answers that the player waits for come this much later.
-    void Delay(int ms) {
+    // While it is silent, the player waits in vain for his data.
+    void SetSilent(bool isSilent) {
         _server->Behave();
-        if (ms > 0) _server->Misbehave({.What = server::Fault::Kind::Late, .Path = "/api/data/loadData", .LateMs = ms});
+        if (isSilent) _server->Misbehave({.What = server::Fault::Kind::Silent, .Path = "/api/data/loadData"});
     }
 
 private:

@@ -16,7 +16,8 @@ void ExpectNoFaults(std::initializer_list<LanguageEnum> languages, int height) {
 }
 
 bool HasCloseButton(const engine::UiComponent& part) {
-    if (part.Origin() == "Common/CloseButton" || part.Origin() == "Common/BackButton") return true;
+    if (part.Origin() == "Common/CloseButton" || part.Origin() == "Common/BackButton" || part.Title() == "Cancel")
+        return true;
     for (int i = 0; i < part.ChildCount(); ++i) {
         const auto* child = dynamic_cast<const engine::UiComponent*>(part.ChildAt(i));
         if (child && child->IsShown() && HasCloseButton(*child)) return true;

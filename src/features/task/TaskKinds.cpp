@@ -6,6 +6,7 @@
 #include "data/blocks/TechnologyData.h"
 #include "data/hero/HeroSystemData.h"
 #include "data/hero/HeroTool.h"
+#include "data/items/SimDataManager.h"
 #include "data/player/IntradayData.h"
 #include "data/player/PlayerDB.h"
 #include "data/record/DateList.h"
@@ -198,6 +199,14 @@ int OtherTasksOf(int period, int) {
     return int(std::ranges::count_if(TaskTool::GetTaskIDsByType(type), isOpen)) - 1;
 }
 
+// Whether the player has the gold and the chips for the next level of any hero.
+bool CanRaiseHero() {
+    return std::ranges::any_of(GetData<HeroSystemData>().ShownHeros(), [](const auto& hero) {
+        const std::vector<ItemsStruct> cost = HeroTool::GetUpgradeCost(*hero, hero->Lv);
+        return !cost.empty() && SimDataManager::Ins().CanAfford(cost);
+    });
+}
+
 // Texts for the titles.
 
 std::string Dollars(int cents) { return engine::Format("{0:0.##}", cents / 100.0); }
@@ -356,7 +365,7 @@ TaskKind MakeKind(TaskType type) {
                                   }),
                     .Before = Lifetime(&PlayerDB::HeroUpgradeTimes, &IntradayData::HeroUpgradeTimes, SameOrAny),
                     .Title = Both<Number, CampText>,
-                    .IsPossible = HeroTool::CheckHeroBtnState,
+                    .IsPossible = CanRaiseHero,
                     .Go = OpenHeroes};
         case DailyChallenge:
             return {.Event = AddsOne(EventConfig::OnDailyChallenge),

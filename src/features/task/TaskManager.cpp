@@ -174,8 +174,9 @@ void TaskManager::FollowTables(SubTaskType type, std::vector<int> ids) {
     Block& data = MainTaskData();
     bool hasChanged = false;
     for (const int id : TasksOf(type).Keys()) {
-        if (std::ranges::count(ids, id) > 0) continue;
-        data.DroppedTasks.Edit()[int(type)].Set(id, TasksOf(type).Get(id));
+        const NewTaskStruct task = TasksOf(type).Get(id);
+        if (std::ranges::count(ids, id) > 0 && task.TaskID == id) continue;   // a damaged one is made anew
+        data.DroppedTasks.Edit()[int(type)].Set(id, task);
         Collection(type).Edit().Remove(id);
         hasChanged = true;
     }

@@ -25,7 +25,7 @@ public:
     ~TaskManager() override;
 
     void Init() override;
-    void OnFrame() override { CheckSevenDay(); }
+    void OnFrame() override;
     void OnFocus(bool hasFocus) override;
 
     // The first call adds the daily tasks that the stored block lacks.
@@ -100,6 +100,7 @@ private:
     game::MainTaskData* _mainTaskData = nullptr;
     int64_t _secondsLeft = -1;   // of the first week. While it is negative, the week's tasks count nothing
     int _unlockedDays = 0;       // at the last refresh of the city's button
+    bool _mustRecount = true;    // a task may have become impossible
     engine::Life _life, _events;
 };
 

@@ -36,6 +36,15 @@ void TaskManager::InitEvents() {
             _events.Keep(listen([this, kind](const TaskKind::Rule& rule) { UpdateTaskProgress(kind, rule); }));
     _events.Keep(ZaveDedi::EventMgr().Add(EventConfig::SystemUnlockFirst,
                                           [this](const SystemFirstUnlock& feature) { OnFuncUnlock(feature.Name); }));
+    _events.Keep(ZaveDedi::EventMgr().Add(EventConfig::OnResCost, [this] { _mustRecount = true; }));
+}
+
+// A task that has become impossible lowers the target of the "all tasks" task, which may complete it. This waits for
+// the end of the frame's taps, since a price is taken before its goods count.
+void TaskManager::OnFrame() {
+    CheckSevenDay();
+    if (std::exchange(_mustRecount, false))
+        UpdateTaskProgress(TaskType::AllPeriodTask, [](int, int, int64_t done) { return done; });
 }
 
 void TaskManager::UpdateTaskProgress(TaskType kind, const TaskKind::Rule& rule) {
@@ -54,8 +63,9 @@ void TaskManager::UpdateTaskProgress(TaskType kind, const TaskKind::Rule& rule) 
 
 void TaskManager::RefreshTaskProgress(SubTaskType type, int taskID, int64_t progress) {
     const NewTaskStruct* stored = TasksOf(type).Find(taskID);
-    if (!stored || stored->IsCompleted == 1 || progress <= stored->Progress) return;
+    if (!stored || stored->IsCompleted == 1) return;
     const int target = TaskTool::GetTaskMaxProgress(GetRow<TaskCfg>(taskID));
+    if (progress <= stored->Progress && progress < target) return;
     NewTaskStruct task = *stored;
     task.Progress = int(std::min<int64_t>(progress, target));
     task.IsCompleted = progress >= target;

@@ -27,7 +27,7 @@ void KitPayPresenter::Choose(Mood mood) {
 
 void KitPayView::OnCreated() {
     OnClick("action/btn_buy", &KitPayPresenter::Choose, Mood::Succeed);
-    OnClick("action/btn_fail", &KitPayPresenter::Choose, Mood::Fail);
+    OnClick("action/btn_cancel", &KitPayPresenter::Choose, Mood::Fail);
     OnClick("action/btn_pending", &KitPayPresenter::Choose, Mood::Pend);
     OnClick("action/btn_later", &KitPayPresenter::Choose, Mood::PayLater);
 }

@@ -8,8 +8,6 @@
 #include "tables/ActiveTemplate02Cfg.h"
 #include "tables/ActiveTemplate02_WaveRewardCfg.h"
 
-#include <thread>
-
 using namespace game;
 using namespace game::ActiveFindTreasureTool;
 using namespace std::chrono_literals;
@@ -157,8 +155,7 @@ TEST_F(TreasureHunt, AKillDuringATenDrawLosesNoDraw) {
         TapSettled(window + "btn_start_10times");
         game->Step(2s);
         if (!Window().IsDrawing()) return 1;
-        std::this_thread::sleep_for(100ms);   // what is on its way to the disk arrives
-        return raise(SIGKILL);
+        DieAfterWrites();
     };
     ASSERT_EQ(ChildProcess(play).Wait(), -1) << "the game was not killed";
     Start(huntDay + 120);

@@ -35,7 +35,6 @@
 #include <regex>
 #include <set>
 #include <sstream>
-#include <thread>
 
 using namespace game;
 using namespace goods;
@@ -92,13 +91,6 @@ BasePersenter* Find(std::string_view window) { return ZaveDedi::UIMgr().GetWindo
 
 // While the game doesn't listen, the store takes the money and its answers wait.
 void ListenToStore(bool listens) { SDKHandler::Ins().SetEnabled(listens); }
-
-void LetWritesArrive() { std::this_thread::sleep_for(100ms); }
-
-void Die() {
-    LetWritesArrive();
-    raise(SIGKILL);
-}
 
 size_t CountOrders(OrderStatus status) {
     size_t count = 0;
@@ -230,8 +222,10 @@ protected:
         {
             const auto listening = ZaveDedi::EventMgr().Add(EventConfig::OnRecharge, [&] {
                 if (CountOrders(OrderStatus::Success) != order) return;
-                LetWritesArrive();
-                fs::copy(device.Path(), remains.Path(), fs::copy_options::recursive);
+                engine::Database::CloseAll();                     // what is on its way to the disk arrives
+                game->Server().Run([&](server::Store::Texts&) {   // and no upload while the files are copied
+                    fs::copy(device.Path(), remains.Path(), fs::copy_options::recursive);
+                });
             });
             game->WaitUntil([&] { return !fs::is_empty(remains.Path()); }, "the grant");
         }
@@ -340,7 +334,8 @@ TEST_P(PurchaseWalk, AnOrderIsDeliveredMonthsLaterWhateverItCostsThen) {
 }
 
 TEST_P(PurchaseWalk, AKillBeforeOrInsideAnyGrantLosesNoOrder) {
-    PayInAnotherProcess(Die);
+    ExpectLog("the database is closed");   // the game goes on after each copy
+    PayInAnotherProcess(DieAfterWrites);
     for (size_t order = 1; order <= goods.size(); ++order) CutOffInsideGrant(order);
     ExpectAllOnceAtTheNextStart();
 }
@@ -351,7 +346,7 @@ TEST_P(PurchaseWalk, AKillAfterTheGrantDoublesNoOrder) {
         const std::string owed = engine::DevicePreferences().GetText("KIT_ORDERS");
         ListenToStore(true);
         game->WaitUntil([&] { return CountOrders(OrderStatus::Success) == goods.size(); }, "the grants");
-        if (engine::DevicePreferences().GetText("KIT_ORDERS") == owed) Die();
+        if (engine::DevicePreferences().GetText("KIT_ORDERS") == owed) DieAfterWrites();
     });
     ExpectAllOnceAtTheNextStart();
 }

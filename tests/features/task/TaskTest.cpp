@@ -25,7 +25,6 @@
 #include "ui_common/tools/ClassFuncs.h"
 
 #include <regex>
-#include <thread>
 
 using namespace game;
 using enum SubTaskType;
@@ -35,7 +34,7 @@ namespace {
 
 enum Daily { LogIn = 1001, TwoBattles, FourBattles, Kills, Merges, SpendGold = 1008, Research = 1011, AllDaily = 1099 };
 enum Week { FirstLogIn = 3011, FirstKills = 3013, SecondLogIn = 3021, WeekKills = 3042, FirstPurchase = 3065 };
-enum { SilverKey = 100130, GoldKey = 100132, PatrolPass = 100140, Stamp = 104002, Forever = 1'000'000 };
+enum { Chart = 100127, SilverKey = 100130, GoldKey = 100132, PatrolPass = 100140, Stamp = 104002, Forever = 1'000'000 };
 
 NewTaskStruct Stored(SubTaskType type, int id) { return TaskManager::Ins().TasksOf(type).Get(id); }
 void Complete(SubTaskType type, int id) { TaskManager::Ins().RefreshTaskProgress(type, id, Forever); }
@@ -52,20 +51,47 @@ using CheckInWindow = TaskFixture;
 
 TEST_F(DailyTasks, ADailyTaskThatCantBeDoneIsLockedAndLeftOutOfAll) {
     StartAsSailor();
-    constexpr int chart = 100127;
-    Give(chart, -Held(chart));
+    Give(Chart, -Held(Chart));
     const auto taskOf = [](int id) {
         return TaskTool::GetTaskItemByData(Tasks().TasksOf(DailyTask).Get(id), DailyTask);
     };
     const int others = taskOf(AllDaily).Progress[1];
     EXPECT_FALSE(taskOf(Research).IsUnlock) << "he has no charts to study";
-    Give(chart, 100);
+    Give(Chart, 100);
     EXPECT_TRUE(taskOf(Research).IsUnlock);
     EXPECT_EQ(taskOf(AllDaily).Progress[1], others + 1);
     ZaveDedi::EventMgr().Send(EventConfig::OnPowerUpgrade);
-    Give(chart, -100);
+    Give(Chart, -100);
     EXPECT_TRUE(taskOf(Research).IsUnlock) << "it is done";
     EXPECT_EQ(taskOf(AllDaily).Progress[1], others + 1);
+}
+
+TEST_F(DailyTasks, WhatIsSoldOrSpentCanCompleteTheTaskOfAllTasks) {
+    constexpr int raise = 1010, pollyChip = 100310;
+    StartAsSailor();
+    for (const int item : {int(Chart), pollyChip, int(Gold)}) Give(item, 5000 - Held(item));
+    for (const int id : Tasks().TasksOf(DailyTask).Keys())
+        if (id != Research && id != raise && id != AllDaily) Complete(DailyTask, id);
+    for (const NewTaskStruct& task : Tasks().TasksOf(DailyTask).Values())
+        if (task.IsCompleted == 1) Tasks().TaskBtnClick(DailyTask, task.TaskID);
+    Give(Gold, -Held(Gold));   // he can't pay for a level
+    Give(Chart, 1 - Held(Chart));
+    Wait(0.1);
+    EXPECT_FALSE(HasDot("TaskDay")) << "he can still learn a technology";
+
+    TapEntry("Bag");
+    const std::vector<ItemsStruct> bag = BackpackPresenter::ShownItems();
+    game->Tap("BackpackWin/list_content/" +
+              std::to_string(std::ranges::find(bag, int(Chart), &ItemsStruct::Id) - bag.begin()));
+    Wait(0.5);
+    for (const char* button : {"ResPopWin/btn_sell", "GoodTipsWin/btn_submit"}) game->Tap(button);
+    CloseAll();
+    Give(Chart, 1);
+    EXPECT_TRUE(HasDot("TaskDay")) << "what is due stays due";
+    const int diamonds = Held(Diamond);
+    TapEntry("TaskDay");
+    game->Tap("TaskPeriodicWin/list_periodic/0/btn_task");
+    EXPECT_EQ(Held(Diamond), diamonds + 30);
 }
 
 TEST_F(DailyTasks, AreClaimedByTapsAndTheirPointsOpenAllDueBoxesAtOnce) {
@@ -256,8 +282,10 @@ TEST_F(DailyTasks, ABlockFromOtherTablesIsBroughtUpToDate) {
     EXPECT_FALSE(Tasks().TasksOf(SevenDayTask).Has(77));
 
     Tasks().MainTaskData().DailyTasks.Edit().Add(77, {.TaskID = 77});
+    Tasks().MainTaskData().DailyTasks.Edit()[LogIn].TaskID = 77;   // damaged
     Start();
     EXPECT_FALSE(Tasks().TasksOf(DailyTask).Has(77));
+    EXPECT_EQ(std::pair(Stored(DailyTask, LogIn).TaskID, Stored(DailyTask, LogIn).IsReceive), std::pair(int(LogIn), 1));
     EXPECT_EQ(Held(DailyPoints), 10);
 }
 
@@ -345,16 +373,12 @@ TEST_F(DailyTasks, AKillInTheMiddleOfAClaimNeitherLosesNorDoublesIt) {
     for (const int fatalItem : {int(DailyPoints), int(Stamp), int(WeekPoints), 0})
         ChildProcess([&] {
             Start();
-            const auto die = [] {
-                std::this_thread::sleep_for(std::chrono::milliseconds(100));   // what is on its way to the disk arrives
-                raise(SIGKILL);
-            };
             const auto trap = ZaveDedi::EventMgr().Add(EventConfig::OnTaskGetItem, [&](const OnTaskItemsChanged& gain) {
-                if (gain.resList[0].Id == fatalItem) die();
+                if (gain.resList[0].Id == fatalItem) DieAfterWrites();
             });
             claimAll();
             Wait(1.5);
-            die();
+            DieAfterWrites();
             return 0;
         }).Wait();
     Start();

@@ -101,8 +101,8 @@ void NoticeView::Claim() {
     (IsAnnouncement(_kind) ? player.AnnouncementRewardVersion : player.VersionPreviewRewardVersion) = CurrentVersion();
     SimTools::ShowReward({.RewardDic = RewardsOf(_kind), .IsMerge = true},
                          IsAnnouncement(_kind) ? Reason::AnnouncementReceive : Reason::VersionPreviewReceive);
-    Refresh();
     RefreshSettingsRedDots();
+    Close();   // it covers every reward
 }
 
 }   // namespace game
