@@ -1,27 +1,35 @@
 #pragma once
 
-#include <httplib.h>
+#include "server/Request.h"
 
-#include <atomic>
-#include <cstddef>
-#include <optional>
+#include <functional>
 #include <string>
+
+struct MHD_Daemon;
 
 namespace server {
 
-// httplib's server, with limits on the time and memory that a client can use. Each connection carries one request and
-// has its own thread.
-class HttpServer final : public httplib::Server {
+struct HttpAnswer {
+    int Status = 200;
+    std::string Body = "";
+    bool IsCutOff = false;   // closes the connection in the middle of the body
+};
+
+// Listens to programs of this machine, and limits the time and memory that each of them can use. Browsers are refused.
+class HttpServer {
 public:
-    static constexpr size_t LongestBody = 16 << 20;
+    using Handler = std::function<HttpAnswer(Request&)>;   // each call has a thread of its own
 
-    HttpServer();
+    // Port 0 is any free one. Throws when it can't be opened.
+    HttpServer(int port, Handler handler);
+    ~HttpServer();
+    HttpServer(const HttpServer&) = delete;
 
-    // Returns nothing if the body is too large or takes too long. The response says so then.
-    std::optional<std::string> ReadBody(const httplib::ContentReader& read, httplib::Response& response);
+    int Port() const;
 
 private:
-    std::atomic<size_t> _bodyBytes = 0;   // of all requests that are being read
+    Handler _handler;
+    MHD_Daemon* _daemon;
 };
 
 }   // namespace server

@@ -12,8 +12,9 @@ namespace server {
 struct Request {
     std::string Method;
     std::string Path;
-    std::map<std::string, std::string> Fields;   // of the address or the form
-    std::string Body;
+    std::map<std::string, std::string> Fields = {};   // of the address and the form
+    std::string Body = "";
+    std::string Secret = "";   // its header "Game-Secret"
     int64_t NowMs = 0;
 
     int64_t Now() const { return NowMs / 1000; }

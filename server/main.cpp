@@ -1,6 +1,7 @@
 #include "engine/crypto/Digest.h"
 #include "engine/storage/Files.h"
 #include "engine/text/Parse.h"
+#include "framework/define/GameConfig.h"
 #include "framework/settings/BuildSettings.h"
 #include "server/Feedback.h"
 #include "server/GameServer.h"
@@ -53,7 +54,11 @@ std::vector<server::Item> Items(Words words, size_t first) {
         const std::string word = words[i];
         const size_t sign = word.find('=');
         if (sign == word.npos) throw std::runtime_error("an item is written as 100001=50");
-        items.push_back({Number(word.substr(0, sign)), Number(word.substr(sign + 1))});
+        const int id = Number(word.substr(0, sign));
+        // A player who has him would get a second one, while his card turns into chips.
+        if (id >= game::GameConfig::IdArea::HeroMin && id <= game::GameConfig::IdArea::HeroMax)
+            throw std::runtime_error(fmt::format("{} is a hero. Give his card, the ItemHeroID of Hero.csv", id));
+        items.push_back({id, Number(word.substr(sign + 1))});
     }
     return items;
 }

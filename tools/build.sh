@@ -5,7 +5,7 @@ set -euo pipefail
 packages=(
     g++ cmake ninja-build ccache lld pkg-config
     libsdl2-dev libsdl2-image-dev libfreetype-dev libharfbuzz-dev libicu-dev
-    libcurl4-openssl-dev libcpp-httplib-dev libssl-dev zlib1g-dev libzip-dev liblmdb-dev
+    libcurl4-openssl-dev libmicrohttpd-dev libcpp-httplib-dev libssl-dev zlib1g-dev libzip-dev liblmdb-dev
     libfmt-dev nlohmann-json3-dev libpugixml-dev
     libgtest-dev libbenchmark-dev
     ca-certificates fonts-noto-core fonts-noto-cjk fonts-noto-color-emoji

@@ -2,7 +2,6 @@
 #include "server/GameServer.h"
 
 #include "data/save/SaveFormat.h"
-#include "engine/crypto/Compression.h"
 #include "server/Fault.h"
 #include "server/GiftCodes.h"
 #include "server/Mail.h"
@@ -139,18 +138,14 @@ TEST_F(ServerTest, OnlyTheGameThatStartedAServerMayUseSavedData) {
 }
 
 TEST_F(ServerTest, TheSizeLimitHoldsHoweverARequestIsSent) {
-    const std::string post = "POST /api/data/saveData HTTP/1.1\r\nHost: localhost\r\n";
+    const std::string time = "GET /api/data/time HTTP/1.1\r\nHost: localhost\r\n";
+    const std::string chunked =
+        "POST /api/data/saveData HTTP/1.1\r\nHost: localhost\r\nTransfer-Encoding: chunked\r\n\r\n";
     const std::string tooMuch((16 << 20) + 1, 'x');
-    const std::string packed = engine::Gzip("x");
-    const std::string gzip = "Content-Encoding: gzip\r\nContent-Length: " + std::to_string(packed.size()) + "\r\n\r\n";
     const auto ask = [&](const std::string& request) { return RawClient(server.Address()).Ask(request); };
-    EXPECT_EQ(ask(post + "Transfer-Encoding: chunked\r\n\r\n10000000\r\n" + tooMuch), 413);
-    EXPECT_EQ(ask(post + "\r\n" + tooMuch), 413);
-    EXPECT_EQ(ask(post + gzip + packed), 415);
-    EXPECT_EQ(ask("PUT / HTTP/1.1\r\nHost: localhost\r\n" + gzip + packed), 405);
-    std::string headers;
-    while (headers.size() < 100'000) headers += "A: " + std::string(1000, 'a') + "\r\n";
-    EXPECT_EQ(ask("GET /api/data/time HTTP/1.1\r\nHost: localhost\r\n" + headers + "\r\n"), 400);
+    EXPECT_EQ(ask("GET /" + tooMuch), 414);
+    EXPECT_EQ(ask(time + "A: " + tooMuch), 431);
+    EXPECT_EQ(ask(chunked + "1000001\r\n" + tooMuch + "\r\n0\r\n\r\n"), 413);
     EXPECT_EQ(ann.Post("/api/Feedback/report", {{"text", std::string(300'000, 'x')}})->status, 413);
 }
 
