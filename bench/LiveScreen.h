@@ -37,7 +37,7 @@ public:
         _canvas.UseThreads();
         _begins = engine::Loop::At(engine::Step::Events).Add(-100, [this] { BeginFrame(); });
         _draws = engine::Loop::At(engine::Step::Draw).Add([this] {
-            _canvas.Begin(engine::kBlack);
+            _canvas.Begin(engine::Black);
             engine::Screen::Paint(_canvas);
             _canvas.Finish();
         });

@@ -208,7 +208,7 @@ bool MeasureAutoChess(BattleDriver& game) {
 
 void DrawFrame(BattleDriver& game, engine::Canvas& canvas) {
     game.Frame();
-    canvas.Begin(engine::kBlack);
+    canvas.Begin(engine::Black);
     engine::Screen::Paint(canvas);
     canvas.Finish();
 }

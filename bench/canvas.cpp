@@ -11,7 +11,7 @@ using namespace engine;
 
 namespace {
 
-constexpr int kWidth = 720, kHeight = 1280;
+constexpr int screenWidth = 720, screenHeight = 1280;
 
 // 400 objects in all places: a background, 39 panels, 260 icons and 100 texts.
 class Screen {
@@ -24,16 +24,16 @@ public:
                    "bench");
         for (int i = 0; i < 400; ++i) {
             const Kind kind = i == 0 ? Sea : i < 40 ? Panel : i < 300 ? Icon : Text;
-            const float sizes[][2] = {{kWidth, kHeight}, {300, 120}, {64, 64}, {192, 34}};
-            _things.push_back(
-                {kind, At(kWidth - sizes[kind][0]), At(kHeight - sizes[kind][1]), sizes[kind][0], sizes[kind][1]});
+            const float sizes[][2] = {{screenWidth, screenHeight}, {300, 120}, {64, 64}, {192, 34}};
+            _things.push_back({kind, At(screenWidth - sizes[kind][0]), At(screenHeight - sizes[kind][1]),
+                               sizes[kind][0], sizes[kind][1]});
             if (kind == Text) _texts.emplace_back("Captain " + std::to_string(i), TextStyle{.Size = 25, .Bold = true});
         }
     }
 
     bool Draw(Canvas& canvas, float moved = 0) const {
         const PicturePtr pictures[] = {_book.Find("sea"), _book.Find("panel"), _book.Find("icon")};
-        canvas.Begin(kBlack);
+        canvas.Begin(Black);
         auto text = _texts.begin();
         for (const Thing& thing : _things) {
             const float x = thing.X + (&thing - _things.data() > 375 ? moved : 0);
@@ -51,10 +51,11 @@ public:
             const Pixels& from = copy.From->Content();
             uint32_t* to = screen.Row(copy.Y) + copy.X;
             if (!copy.From->IsOpaque()) {
-                ops.Cover(to, kWidth, from.Row(0), from.Width(), from.Width(), from.Height());
+                ops.Cover(to, screenWidth, from.Row(0), from.Width(), from.Width(), from.Height());
                 continue;
             }
-            for (int y = 0; y < from.Height(); ++y) std::copy_n(from.Row(y), from.Width(), to + ptrdiff_t{y} * kWidth);
+            for (int y = 0; y < from.Height(); ++y)
+                std::copy_n(from.Row(y), from.Width(), to + ptrdiff_t{y} * screenWidth);
         }
     }
 
@@ -62,7 +63,7 @@ public:
     void PrepareHand() {
         for (const Thing& thing : _things) {
             Canvas canvas(static_cast<int>(thing.W), static_cast<int>(thing.H));
-            canvas.Begin(kClear);
+            canvas.Begin(Transparent);
             if (thing.What == Text)
                 _texts[_copies.size() - 300].Draw(canvas, 0, 0);
             else
@@ -100,8 +101,8 @@ private:
 int main() {
     Screen screen;
     screen.PrepareHand();
-    Pixels byHand(kWidth, kHeight);
-    Canvas canvas(kWidth, kHeight);
+    Pixels byHand(screenWidth, screenHeight);
+    Canvas canvas(screenWidth, screenHeight);
     screen.Draw(canvas);
 
     const double floor = bench::Median(60, 5, [&] { screen.BlendByHand(byHand); });

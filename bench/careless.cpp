@@ -92,7 +92,7 @@ private:
     void Draw() {
         if (_canvas.Width() != engine::Screen::Width() || _canvas.Height() != engine::Screen::Height())
             _canvas.Resize(engine::Screen::Width(), engine::Screen::Height());
-        _canvas.Begin(engine::kBlack);
+        _canvas.Begin(engine::Black);
         engine::Screen::Paint(_canvas);
         const bool isFilled = ++_frames % 10 == 0;
         if (isFilled) _canvas.Finish();

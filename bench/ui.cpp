@@ -58,7 +58,7 @@ bool Window(Loop& loop) {
 
     Canvas canvas(1080, 1920);
     const auto draw = [&] {
-        canvas.Begin(kBlack);
+        canvas.Begin(Black);
         UiRoot::Get().DrawAll(canvas);
         return canvas.Finish();
     };

@@ -95,7 +95,7 @@ public:
 
     void Add(const Pixels& screen) {
         Canvas canvas(int(_crop.W), int(_crop.H));
-        canvas.Begin(kBlack);
+        canvas.Begin(Black);
         canvas.Draw(MakeImage(screen), -_crop.X, -_crop.Y);
         canvas.Finish();
         _pictures.push_back(MakeImage(canvas.Result().Resized(_width, _height)));
@@ -104,7 +104,7 @@ public:
     void Save(const std::string& file) const {
         const int columns = std::clamp(widest / _width, 1, Count()), rows = (Count() + columns - 1) / columns;
         Canvas canvas(columns * (_width + gap) - gap, rows * (_height + gap) - gap);
-        canvas.Begin(kBlack);
+        canvas.Begin(Black);
         for (int i = 0; i < Count(); ++i)
             canvas.Draw(_pictures[size_t(i)], float(i % columns * (_width + gap)),
                         float(i / columns * (_height + gap)));

@@ -43,14 +43,14 @@ namespace {
 
 using engine::Task;
 
-constexpr int FirstGuideId = GameConfig::Guide::Guide100;
-constexpr double FirstGuideDelayMs = 7000;
+constexpr int firstGuideId = GameConfig::Guide::Guide100;
+constexpr double firstGuideDelayMs = 7000;
 
 Task<> RunGuide() {
     const BattleHooks& guide = BattleHooks::Ins();
     if (!guide.CheckGuideCombatComplete()) ShowWindowNamed("GuideBg");
-    co_await engine::Delay(FirstGuideDelayMs, TokenOf(CancelTokenType::Entity));
-    if (!guide.CheckGuideCombatComplete() && !guide.CheckAndDoGuide(FirstGuideId)) HideWindowIfOpen("GuideBg");
+    co_await engine::Delay(firstGuideDelayMs, TokenOf(CancelTokenType::Entity));
+    if (!guide.CheckGuideCombatComplete() && !guide.CheckAndDoGuide(firstGuideId)) HideWindowIfOpen("GuideBg");
 }
 
 void OpenWindows(BattleContext& context) {

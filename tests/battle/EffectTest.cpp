@@ -335,9 +335,9 @@ TEST_F(EffectTest, TheDevelopersFiguresAreDrawnOverTheGame) {
     rate.IsShow = false;
     EXPECT_EQ(countInCorner(pink), 0);
 
-    const int white = countInCorner(kWhite);
+    const int white = countInCorner(White);
     Scene::Create("shots").Add<OnScreenDisplay>();
-    EXPECT_GT(countInCorner(kWhite), white + 200);
+    EXPECT_GT(countInCorner(White), white + 200);
 }
 
 TEST_F(EffectTest, AllShareOneAimMarkerButEachHasItsOwnShield) {
@@ -370,7 +370,7 @@ TEST_F(EffectTest, ABoltKeepsBothItsColours) {
     bolt.EndColor = {255, 0, 0, 255};
     bolt.Strike({}, {1, 0, 0}, 1);
     game.Step(0.1s);
-    EXPECT_EQ(bolt.StartColor, engine::kWhite);
+    EXPECT_EQ(bolt.StartColor, engine::White);
     EXPECT_EQ(bolt.EndColor, (engine::Color{255, 0, 0, 255}));
 }
 
@@ -493,8 +493,8 @@ TEST(TweenGroup, InterpolatesTheChosenComponentsAndHoldsMissingKeys) {
     EXPECT_EQ(group.GetVectorAtPrecent(0.25f, {5, 5, 5}), (Vector3{5, 2, 5}));
     EXPECT_EQ(group.GetVectorAtPrecent(0.9f, {5, 5, 5}), (Vector3{5, 8, 5}));
     EXPECT_EQ(group.GetVectorAtTime(1, {5, 5, 5}), (Vector3{5, 2, 5}));
-    group.SetColors({kBlack, kWhite}, {});
-    EXPECT_EQ(group.GetColorAtTime(2, kClear), kWhite);
+    group.SetColors({Black, White}, {});
+    EXPECT_EQ(group.GetColorAtTime(2, Transparent), White);
 }
 
 TEST(RenderScale, FallsAtOnceAndRisesSlowly) {

@@ -48,7 +48,7 @@ TEST_F(DiagnosticsTest, ControlsWorkWithoutADisplay) {
 
     const Pixels picture = Screen::Picture();
     EXPECT_EQ(picture.At(125, 165), Gui::Skin().Face);
-    EXPECT_EQ(picture.At(700, 700), kBlack);
+    EXPECT_EQ(picture.At(700, 700), Black);
 }
 
 TEST_F(DiagnosticsTest, ComponentsCanAskForControls) {

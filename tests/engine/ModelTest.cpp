@@ -70,7 +70,7 @@ protected:
     // The colour at a place of the world; a unit is 20 pixels.
     static Color At(float x, float y) {
         Canvas canvas(200, 200);
-        canvas.Begin(kBlack);
+        canvas.Begin(Black);
         DrawWorld(canvas);
         canvas.Finish();
         return canvas.Result().At(int(100 + x * 20), int(100 - y * 20));
@@ -161,7 +161,7 @@ TEST_F(ModelTest, APooledMonsterComesBackAliveAndCanDieAgain) {
         Play(1);
         EXPECT_EQ(animator.State(), "idle");
         EXPECT_EQ(At(1, 0), red);
-        EXPECT_EQ(At(1, 1), kWhite);
+        EXPECT_EQ(At(1, 1), White);
     }
 }
 
@@ -190,7 +190,7 @@ TEST_F(ModelTest, SkinsChangePartsAndReplaceEachOther) {
              .Get<Skeleton>();
     EXPECT_EQ(At(1, 1), (Color{255, 255, 0, 255}));
     skeleton.SetSkin("big");
-    EXPECT_EQ(At(1, 2), kWhite);
+    EXPECT_EQ(At(1, 2), White);
     skeleton.Play("hit", false);
     EXPECT_EQ(skeleton.FindBone("Body")->LocalScale().x, 4);
     skeleton.Play("idle", true);
@@ -201,12 +201,12 @@ TEST_F(ModelTest, SkinsChangePartsAndReplaceEachOther) {
 TEST_F(ModelTest, TheSkeletonActsOnTheBodyAndNotOnTheBar) {
     Skeleton& skeleton = *Make(R"({"Base": "Models/Monster"})").Get<Skeleton>();
     Material& material = skeleton.MaterialAt();
-    const auto isBarUntouched = [] { return At(1.7f, -2) == green && At(0.8f, -2) == kBlack; };
+    const auto isBarUntouched = [] { return At(1.7f, -2) == green && At(0.8f, -2) == Black; };
 
     material.SetFloat("_EmissionPower", 1);   // as a hit flash leaves it
     camera.Background = blue;
     EXPECT_EQ(At(1, 0), red);
-    camera.Background = kBlack;
+    camera.Background = Black;
     material.SetFloat("_IsFlash", 1);
     EXPECT_GT(At(1, 0).G, 150);
     EXPECT_TRUE(isBarUntouched());
@@ -215,14 +215,14 @@ TEST_F(ModelTest, TheSkeletonActsOnTheBodyAndNotOnTheBar) {
     material.SetFloat("_DissolveEffect", 1);
     EXPECT_EQ(At(1, 0), red);
     material.SetFloat("_Clip", 1);
-    EXPECT_EQ(At(1, 0), kBlack);
+    EXPECT_EQ(At(1, 0), Black);
     material.SetFloat("_DissolveEffect", 0);
 
     skeleton.SetScaleX(-1);
     skeleton.Alpha = 0.5f;
     EXPECT_NEAR(At(-1, 0).R, 128, 1);
     skeleton.SetEnabled(false);
-    EXPECT_EQ(At(-1, 0), kBlack);
+    EXPECT_EQ(At(-1, 0), Black);
     EXPECT_TRUE(isBarUntouched());
 }
 
@@ -230,7 +230,7 @@ TEST_F(ModelTest, SpritesScrollAndRepeat) {
     SpriteRenderer& sprite = *Make(R"({"Scale": 2, "SpriteRenderer": "half"})").Get<SpriteRenderer>();
     const auto row = [] { return std::array{At(-1.25f, 0), At(-0.75f, 0), At(-0.25f, 0), At(0.25f, 0), At(0.75f, 0)}; };
     sprite.MaterialAt().SetTextureOffset("_MainTex", {7.25f, 0.4f});
-    EXPECT_EQ(row(), (std::array{kBlack, red, blue, blue, red}));
+    EXPECT_EQ(row(), (std::array{Black, red, blue, blue, red}));
     sprite.MaterialAt().SetTextureOffset("_MainTex", {});
     sprite.IsTiled = true;
     sprite.SetSize({2, 1});
@@ -242,7 +242,7 @@ TEST_F(ModelTest, AnotherCameraDrawsItsOwnObjects) {
         R"({"/Eye": {"Position": [3, 0, -10], "Camera": {"IsMain": false, "Depth": -1, "Sees": "Sea", "Background": "#00f"}},
              "/Sea": {"SpriteRenderer": {"Sprite": "f00", "DrawnSize": 2}},
              "/Flag": {"Position": [-3, 0], "SpriteRenderer": {"Sprite": "0f0", "SortingOrder": -5}}})");
-    camera.Background = kClear;
+    camera.Background = Transparent;
     EXPECT_EQ(At(-3, 0), green);
     EXPECT_EQ(At(-3, 0.8f), red);
     EXPECT_EQ(At(0, 0), blue);

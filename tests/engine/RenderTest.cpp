@@ -35,7 +35,7 @@ protected:
     // The colour at a place of the world; 10 units are 100 pixels.
     Color At(float x, float y) {
         Canvas canvas(100, 100);
-        canvas.Begin(kBlack);
+        canvas.Begin(Black);
         DrawWorld(canvas);
         canvas.Finish();
         return canvas.Result().At(int(50 + x * 10), int(50 - y * 10));
@@ -82,7 +82,7 @@ TEST_F(RenderTest, PlacesFollowTheCameraAndYGoesUp) {
     SpriteRenderer& sprite = Show(red, {2, 3, 0});
     sprite.SetSize({1, 2});
     EXPECT_EQ(At(2, 3.8f), red);
-    EXPECT_EQ(At(2.8f, 3), kBlack);
+    EXPECT_EQ(At(2.8f, 3), Black);
     sprite.Object().SetAngles({0, 0, 90});
     EXPECT_EQ(At(2.8f, 3), red);
     camera.Object().SetPosition({2, 3, -10});
@@ -102,14 +102,14 @@ TEST_F(RenderTest, MasksShowOnlyInsideOrOnlyOutside) {
     for (const float x : {-1.f, 1.f}) {
         Node& object = Scene::Create("mask");
         object.SetPosition({x, 0, 0});
-        object.Add<SpriteMask>().Shape = Square(kWhite);
+        object.Add<SpriteMask>().Shape = Square(White);
     }
     const auto look = [&] { return std::array{At(-1, 0), At(1, 0), At(2, 2)}; };
     EXPECT_EQ(look(), (std::array{red, red, red}));
     sprite.Masked = MaskUse::Inside;
-    EXPECT_EQ(look(), (std::array{red, red, kBlack}));
+    EXPECT_EQ(look(), (std::array{red, red, Black}));
     sprite.Masked = MaskUse::Outside;
-    EXPECT_EQ(look(), (std::array{kBlack, kBlack, red}));
+    EXPECT_EQ(look(), (std::array{Black, Black, red}));
 }
 
 TEST_F(RenderTest, ParticlesComeFlyAndGo) {

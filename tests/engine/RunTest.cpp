@@ -77,9 +77,9 @@ TEST(Run, ShowsTheWorldWithThePicturesOfTheGame) {
     EXPECT_EQ(atlas->Find("button_green"), Assets::Load<Sprite>("button_green").Share());
     EXPECT_EQ(atlas->Find("nobody"), nullptr);
     program.Frame();
-    EXPECT_NE(Screen::Picture().At(540, 960), kBlack);
+    EXPECT_NE(Screen::Picture().At(540, 960), Black);
     button.SetShown(false);
-    EXPECT_EQ(Screen::Picture().At(540, 960), kBlack);
+    EXPECT_EQ(Screen::Picture().At(540, 960), Black);
 }
 
 TEST(Run, SavesThePreferencesWhenThePlayerLooksAwayOrLeaves) {

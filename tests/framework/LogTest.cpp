@@ -76,7 +76,7 @@ TEST(ExceptionCatcher, ShowsTheLastExceptionUntilItWasRead) {
     options.Headless = true;
     engine::Program program(options);
     ExceptionCatcher::Initialize();
-    const auto isShown = [] { return engine::Screen::Picture().At(540, 300) != engine::kBlack; };
+    const auto isShown = [] { return engine::Screen::Picture().At(540, 300) != engine::Black; };
     program.Frame();
     EXPECT_FALSE(isShown());
     engine::Log(engine::LogLevel::Exception, "a leak");

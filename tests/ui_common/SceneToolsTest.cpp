@@ -77,7 +77,7 @@ TEST_F(SceneTools, TheCameraStaysWithinTheBoundsOfItsZoom) {
 
 TEST_F(SceneTools, ACameraIsCapturedInPart) {
     auto& camera = Scene::Create("camera").Add<engine::Camera>();
-    camera.Background = engine::kBlack;
+    camera.Background = engine::Black;
     // White, one unit wide and high, with its lower left corner in the middle of the screen.
     const auto white = std::make_shared<const engine::Image>(engine::Pixels(100, 100, 0xffffffff));
     auto& sail = Scene::Create("sail").Add<engine::SpriteRenderer>();
@@ -89,9 +89,9 @@ TEST_F(SceneTools, ACameraIsCapturedInPart) {
     ASSERT_TRUE(seen);
     EXPECT_EQ(seen->Width(), 40);
     EXPECT_EQ(seen->Height(), 20);
-    EXPECT_EQ(seen->Content().At(30, 4), engine::kWhite);
-    EXPECT_EQ(seen->Content().At(10, 4), engine::kBlack);
-    EXPECT_EQ(seen->Content().At(30, 16), engine::kBlack);
+    EXPECT_EQ(seen->Content().At(30, 4), engine::White);
+    EXPECT_EQ(seen->Content().At(10, 4), engine::Black);
+    EXPECT_EQ(seen->Content().At(30, 16), engine::Black);
     EXPECT_FALSE(CaptureCamera(nullptr, {0, 0, 40, 20}));
 }
 

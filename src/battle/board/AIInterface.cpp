@@ -19,7 +19,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr int LimitQualityList[] = {3, 4};   // the stars that are replaced before the board is full
+constexpr int limitQualityList[] = {3, 4};   // the stars that are replaced before the board is full
 
 }   // namespace
 
@@ -69,14 +69,14 @@ bool AIInterface::CheckChangeHeroConditionOfFull() const {
 }
 
 bool AIInterface::CheckChangeHeroConditionOfNotFull() const {
-    return Battle.InBattle() && !GetCanChangeBlocks(LimitQualityList).empty();
+    return Battle.InBattle() && !GetCanChangeBlocks(limitQualityList).empty();
 }
 
 void AIInterface::ChangeHeroOfFull() {
     if (CheckBlockFull()) ReplaceHero(GetCanChangeBlocksOfFull());
 }
 
-void AIInterface::ChangeHeroOfNotFull() { ReplaceHero(GetCanChangeBlocks(LimitQualityList)); }
+void AIInterface::ChangeHeroOfNotFull() { ReplaceHero(GetCanChangeBlocks(limitQualityList)); }
 
 bool AIInterface::CheckUpgradeCaptain() const {
     const OpponentSystem* opponent = OpponentSystem::Of(Battle, Camp);

@@ -31,7 +31,7 @@ using engine::SharedRandom;
 
 namespace {
 
-constexpr int RobotCount = 3;
+constexpr int robotCount = 3;
 
 // Returns one row's share of the weights that aren't negative.
 float ShareOf(WeightRows rows, size_t index) {
@@ -141,7 +141,7 @@ void AISystem::InitBehaviorSetting() {
     const AILevelCfg* level = FindRow<AILevelCfg>(levelId);
     if (!level) return Log(LogLevel::Error, "AI level cfg not found ", levelId);
 
-    const int robotId = SharedRandom().Range(1, RobotCount + 1);
+    const int robotId = SharedRandom().Range(1, robotCount + 1);
     if (const AiRobotCfg* robot = FindRow<AiRobotCfg>(robotId)) _emojiActions = robot->EmojiEvent;
     Log(LogLevel::Log, "---AIRobot ID:", robotId);
     if (_aiOpponent) SetAIParams(*_aiOpponent, *level);

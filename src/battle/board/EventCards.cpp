@@ -10,7 +10,7 @@ namespace game::battle {
 namespace {
 
 // A card of so many turns lasts for the whole battle.
-constexpr int EndlessMark = 99, EndlessTurns = 99999;
+constexpr int endlessMark = 99, endlessTurns = 99999;
 
 // SkillEffectType is [event, 1 for success or 0 for failure, turns, reward].
 bool Gives(const SkillListCfg& card, EBattleEvent event, bool succeeded, ERewardType reward) {
@@ -23,7 +23,7 @@ bool Gives(const SkillListCfg& card, EBattleEvent event, bool succeeded, EReward
 void EventCards::Add(const SkillListCfg& card) {
     if (card.SkillEffectType.size() < 3) return;
     const int turns = card.SkillEffectType[2];
-    _entries.push_back({&card, turns == EndlessMark ? EndlessTurns : turns});
+    _entries.push_back({&card, turns == endlessMark ? endlessTurns : turns});
 }
 
 void EventCards::Remove(const SkillListCfg& card) {

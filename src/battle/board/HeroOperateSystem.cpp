@@ -28,8 +28,8 @@ namespace game::battle {
 
 namespace {
 
-constexpr int FlightMs = 200;
-constexpr ECamp BothCamps[] = {ECamp::Player, ECamp::Opponent};
+constexpr int flightMs = 200;
+constexpr ECamp bothCamps[] = {ECamp::Player, ECamp::Opponent};
 
 std::vector<BattleBlock*> ChooseToPromote(const TileBlocks& board, const Promotion& promotion) {
     std::vector<BattleBlock*> candidates = board.GetAllBlock();
@@ -61,7 +61,7 @@ void ShowBlockEffect(const BattleBlock& block, int effectId) {
 
 void HeroOperateSystem::OnUpdate() {
     if (!_dropClock.Tick()) return;
-    for (ECamp camp : BothCamps) DropNextHero(camp);
+    for (ECamp camp : bothCamps) DropNextHero(camp);
 }
 
 HeroEntity* HeroOperateSystem::PlaceHero(BattleBlock& block, const HeroRoll& roll) {
@@ -139,7 +139,7 @@ void HeroOperateSystem::HeroCombine(BattleBlock& currBlock, BattleBlock& targetB
 void HeroOperateSystem::FinishOperations() {
     _hurry.Cancel();
     _hurry.Fresh();
-    for (ECamp camp : BothCamps)
+    for (ECamp camp : bothCamps)
         while (DropNextHero(camp)) continue;
 }
 
@@ -164,8 +164,8 @@ engine::Task<> HeroOperateSystem::FlyAndMerge(BattleBlock* landing, const Battle
                                               HeroCallback callback) {
     EffectRef flight;
     if (EffectManager::Ins()) flight = EffectManager::Ins()->ShowEffect(BoardEffect::MergeFlight, from->Pos.WithZ());
-    if (flight && flight->Eobj()) engine::TweenPosition(*flight->Eobj(), landing->Pos.WithZ(), FlightMs / 1000.f);
-    co_await engine::Quiet(engine::Delay(FlightMs, _hurry));
+    if (flight && flight->Eobj()) engine::TweenPosition(*flight->Eobj(), landing->Pos.WithZ(), flightMs / 1000.f);
+    co_await engine::Quiet(engine::Delay(flightMs, _hurry));
     if (flight) EffectManager::Ins()->ReleaseEffect(flight);
     // Clearing the board calls the merge off.
     if (landing->IsMerging) CompleteMerge(*landing, roll, callback);

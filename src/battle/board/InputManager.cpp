@@ -31,7 +31,7 @@ using engine::Vector3;
 namespace {
 
 constexpr std::string_view FloorTag = "BagGridFloor";
-constexpr float SwapSeconds = 0.5f;
+constexpr float swapSeconds = 0.5f;
 
 TileBlocks* PlayerBoard() {
     MapSystemBase* map = CurrentBattle() ? CurrentBattle()->GetMapSystem() : nullptr;
@@ -74,7 +74,7 @@ void MarkBlock(const BattleBlock* marked) {
 
 engine::Tween Slide(const HeroEntity* hero, engine::Vector2 offset) {
     if (!hero || !hero->EntityObj) return {};
-    return engine::TweenPosition(*hero->EntityObj, hero->Position() + offset.WithZ(), SwapSeconds);
+    return engine::TweenPosition(*hero->EntityObj, hero->Position() + offset.WithZ(), swapSeconds);
 }
 
 void SwapHeroes(TileBlocks& board, BattleBlock& from, BattleBlock& to) {

@@ -15,15 +15,15 @@ namespace {
 
 using Signs = std::map<GridPos, char>;
 
-constexpr std::array<GridPos, 4> Directions{{{0, -1}, {1, 0}, {-1, 0}, {0, 1}}};
-constexpr std::string_view PathSigns = "#@^C";
-constexpr float UsualReach = 2.15f;   // of a pirate, in tiles
+constexpr std::array<GridPos, 4> directions{{{0, -1}, {1, 0}, {-1, 0}, {0, 1}}};
+constexpr std::string_view pathSigns = "#@^C";
+constexpr float usualReach = 2.15f;   // of a pirate, in tiles
 
 GridPos Moved(GridPos position, GridPos direction) { return {position.x + direction.x, position.y + direction.y}; }
 
 // Returns the direction of a neighbour that has one of the wanted signs.
 std::optional<GridPos> FindBeside(const Signs& signs, GridPos position, std::string_view wanted) {
-    for (GridPos direction : Directions) {
+    for (GridPos direction : directions) {
         const auto found = signs.find(Moved(position, direction));
         if (found != signs.end() && wanted.find(found->second) != std::string_view::npos) return direction;
     }
@@ -42,7 +42,7 @@ std::vector<MapDiagram::PathTile> TracePath(Signs signs, GridPos start) {
     MapDiagram::PathTile tile{.Position = start, .In = {0, -1}, .Out = {}};
     while (true) {
         const auto found = signs.find(tile.Position);
-        if (found == signs.end() || PathSigns.find(found->second) == std::string_view::npos)
+        if (found == signs.end() || pathSigns.find(found->second) == std::string_view::npos)
             throw std::invalid_argument("a leap lands beside the path");
         const char sign = found->second;
         signs.erase(found);
@@ -59,7 +59,7 @@ std::vector<MapDiagram::PathTile> TracePath(Signs signs, GridPos start) {
             tile.Out = DirectionTo(signs, tile.Position, "~");
             next = Moved(Moved(tile.Position, tile.Out), tile.Out);
         } else {
-            tile.Out = DirectionTo(signs, tile.Position, PathSigns);
+            tile.Out = DirectionTo(signs, tile.Position, pathSigns);
             next = Moved(tile.Position, tile.Out);
         }
         path.push_back(tile);
@@ -75,7 +75,7 @@ int PathInReach(GridPos cell, const std::vector<MapDiagram::PathTile>& path) {
     const auto count = [&](GridPos tile, GridPos direction, float step) {
         const float x = float(tile.x - cell.x) + float(direction.x) * step;
         const float y = float(tile.y - cell.y) + float(direction.y) * step;
-        length += std::hypot(x, y) <= UsualReach;
+        length += std::hypot(x, y) <= usualReach;
     };
     for (const MapDiagram::PathTile& tile : path)
         for (float step : {0.125f, 0.375f}) {

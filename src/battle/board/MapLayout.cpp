@@ -21,12 +21,12 @@ using PathTile = MapDiagram::PathTile;
 
 namespace {
 
-constexpr float TileSize = 1.4f;
-constexpr Vector2 OwnMiddle{0, -4.4f};
-constexpr Vector2 TreasureOffset{0, 0.45f};   // the captain's feet are 0.6 below the treasure
-constexpr Vector2 HeartsOffset{0, 0.9f};
+constexpr float tileSize = 1.4f;
+constexpr Vector2 ownMiddle{0, -4.4f};
+constexpr Vector2 treasureOffset{0, 0.45f};   // the captain's feet are 0.6 below the treasure
+constexpr Vector2 heartsOffset{0, 0.9f};
 // The HUD puts a captain's level this far from the node "Spawn".
-constexpr Vector2 OwnPanelOffset{0, -1}, EnemyPanelOffset{0, 3};
+constexpr Vector2 ownPanelOffset{0, -1}, enemyPanelOffset{0, 3};
 
 GridPos Reversed(GridPos direction) { return {-direction.x, -direction.y}; }
 
@@ -73,7 +73,7 @@ public:
 private:
     GridPos Turned(GridPos position) const { return _isOwn ? position : Reversed(position); }
     Vector2 PointOf(GridPos position) const {
-        const Vector2 own = OwnMiddle + Vector2{float(position.x), float(position.y)} * TileSize;
+        const Vector2 own = ownMiddle + Vector2{float(position.x), float(position.y)} * tileSize;
         return _isOwn ? own : -own;
     }
     Vector2 Gate() const { return {PointOf(_diagram.Path.front().Position).x, 0}; }
@@ -149,9 +149,9 @@ private:
         };
         const Vector2 captain = PointOf(_diagram.Path.back().Position);
         place("Gate", Gate());
-        place("Treasure", captain + TreasureOffset);
-        place("GOHP", captain + HeartsOffset);
-        place("Spawn", PointOf(_diagram.BesideCaptain) - (_isOwn ? OwnPanelOffset : EnemyPanelOffset));
+        place("Treasure", captain + treasureOffset);
+        place("GOHP", captain + heartsOffset);
+        place("Spawn", PointOf(_diagram.BesideCaptain) - (_isOwn ? ownPanelOffset : enemyPanelOffset));
     }
 
     // Returns the ends of the last part of the path that monsters walk straight on for at least two tiles.
@@ -174,7 +174,7 @@ private:
         const auto [from, to] = HomeStretch();
         Node& stretch = *areas.Child("101");
         stretch.SetLocalPosition(((from + to) / 2).WithZ());
-        const auto inner = [](float length) { return std::max(std::abs(length) - TileSize, 0.1f); };
+        const auto inner = [](float length) { return std::max(std::abs(length) - tileSize, 0.1f); };
         stretch.Get<SpriteRenderer>()->SetSize({inner(to.x - from.x), inner(to.y - from.y)});
     }
 
@@ -194,10 +194,10 @@ void MapLayout::OnCreated() {
 
 // A wave of light runs along the arrows, the way the monsters walk.
 void MapLayout::OnFrame() {
-    constexpr double TilesPerSecond = 4, WaveLength = 7;
-    const double front = engine::Clock::Time() * TilesPerSecond + double(_arrows.size()) * WaveLength;
+    constexpr double tilesPerSecond = 4, waveLength = 7;
+    const double front = engine::Clock::Time() * tilesPerSecond + double(_arrows.size()) * waveLength;
     for (const Arrow& arrow : _arrows) {
-        const float behind = float(std::fmod(front - arrow.Order, WaveLength));
+        const float behind = float(std::fmod(front - arrow.Order, waveLength));
         arrow.Image->Alpha = 0.5f + 0.5f * std::max(1 - std::abs(behind - 1.5f) / 1.5f, 0.f);
     }
 }

@@ -29,10 +29,10 @@ namespace {
 
 using HeroPtr = std::shared_ptr<HeroData>;
 
-constexpr int CrewSize = 4;   // pirates, and as many sea monsters
+constexpr int crewSize = 4;   // pirates, and as many sea monsters
 // A side with so few hearts left spends at most this share on its captain.
-constexpr int FewHearts = 2;
-constexpr float CautiousRate = 0.4f;
+constexpr int fewHearts = 2;
+constexpr float cautiousRate = 0.4f;
 
 LineUp OfCampType(LineUp heroes, int campType) {
     std::erase_if(heroes,
@@ -131,7 +131,7 @@ void OpponentSystem::StoreAttributes(const HeroData& hero, const AttributeCompon
 }
 
 void OpponentSystem::LimitCaptainRate(int hp) {
-    if (hp <= FewHearts) _captainUpgradeRate = std::min(_captainUpgradeRate, CautiousRate);
+    if (hp <= fewHearts) _captainUpgradeRate = std::min(_captainUpgradeRate, cautiousRate);
 }
 
 void OpponentSystem::LogRate(const char* text) const {
@@ -142,7 +142,7 @@ LineUp OpponentSystem::GetHeroPool() const {
     Opponent* record = Record();
     if (!record) return {};
     if (record->DressHeros.empty())
-        record->DressHeros = OpponentManager::RandomHeros(Battle->Context.PlayerData.Cup, CrewSize);
+        record->DressHeros = OpponentManager::RandomHeros(Battle->Context.PlayerData.Cup, crewSize);
     OpponentManager::CheckCaptainData(record->DressHeros, Battle->GetCups(ECamp::Opponent));
     return record->DressHeros;
 }
@@ -155,9 +155,9 @@ LineUp OpponentSystem::InitFirstMatchHeroPool() const {
     LineUp pool;
     for (int campType : {HeroCamp::Pirate, HeroCamp::SeaMonster}) {
         LineUp crew = OfCampType(heroes, campType);
-        if (int(crew.size()) > CrewSize) {
+        if (int(crew.size()) > crewSize) {
             engine::SharedRandom().Shuffle(crew);
-            crew.resize(CrewSize);
+            crew.resize(crewSize);
         }
         for (const HeroPtr& hero : crew) hero->Lv = 1;
         pool.insert(pool.end(), crew.begin(), crew.end());

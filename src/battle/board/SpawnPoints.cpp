@@ -17,7 +17,7 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float FlagWidth = 30;
+constexpr float flagWidth = 30;
 
 Vector3 PositionOf(const Node* node) { return node ? node->Position() : Vector3{}; }
 
@@ -39,10 +39,10 @@ void SpawnPoints::SetHeroAttackRangeFlag(bool show, const Node* object) {
     if (!HeroAttackRangeFlag || !HeroAttackRangeDottedLine) return;
     const HeroEntity* hero = show && object ? AsHero(MonoComponent::EntityOf(*object)) : nullptr;
     HeroAttackRangeDottedLine->Object().SetShown(hero != nullptr);
-    if (!hero) return HeroAttackRangeFlag->SetSize({FlagWidth, 0});
+    if (!hero) return HeroAttackRangeFlag->SetSize({flagWidth, 0});
 
     const float range = SkillComponent::Of(*hero).GetMaxAttackRange();
-    HeroAttackRangeFlag->SetSize({FlagWidth, range + 10});
+    HeroAttackRangeFlag->SetSize({flagWidth, range + 10});
     HeroAttackRangeFlag->Object().SetLocalPosition({0, range * 0.5f - 5, 0});
     HeroAttackRangeDottedLine->Object().SetLocalPosition({0, range * 0.5f + 5, 0});
 }

@@ -19,11 +19,11 @@ void AutomateBase::OnFrame() {
 }
 
 float& AutomateBase::Setting() const {
-    static constexpr float PatternLayout::*Settings[] = {
+    static constexpr float PatternLayout::*settings[] = {
         &PatternLayout::ExitPointOffset, &PatternLayout::Pitch,          &PatternLayout::SpreadDegrees,
         &PatternLayout::SpreadRadius,    &PatternLayout::CenterRotation, &PatternLayout::SpreadYAxis,
         &PatternLayout::SpreadXAxis,     &PatternLayout::ParentRotation};
-    return _pattern->*Settings[int(Destination)];
+    return _pattern->*settings[int(Destination)];
 }
 
 std::optional<float> AutomateLinear::Step() {

@@ -14,7 +14,7 @@ using engine::Vector2;
 
 namespace {
 
-constexpr float ArrivalDistance = 0.05f;
+constexpr float arrivalDistance = 0.05f;
 
 bool IsOnBoard(const Node* node) { return node && node->ShownInTree() && !IsOffBoard(*node); }
 
@@ -39,7 +39,7 @@ void ShotBezier::Move() {
 
     const Vector2 way = _targetPos - PlanePosition();
     const float distance = way.Length();
-    if (distance < ArrivalDistance) return RePoolOrDestroy();
+    if (distance < arrivalDistance) return RePoolOrDestroy();
     const auto aimed = engine::Rotation::AboutZ(engine::AngleOf(way) - 90);
     const float shareOfTick = std::min(0.5f / distance, 1.f);
     const float share = 1 - std::pow(1 - shareOfTick, Clock::Ticks60());
@@ -80,7 +80,7 @@ void ShotParabola::Move() {
     const auto heightAt = [&](float time) { return _offsetY * TriangleWave(2 * time / _totleTime); };
     const float before = std::exchange(_timers, std::min(_timers + Clock::Dt(), _totleTime));
     MoveBy(_direction * (ShotSpeed * (_timers - before)) + Vector2{0, heightAt(_timers) - heightAt(before)});
-    if (_timers >= _totleTime || Distance(PlanePosition(), _targetPos) < ArrivalDistance) RePoolOrDestroy();
+    if (_timers >= _totleTime || Distance(PlanePosition(), _targetPos) < arrivalDistance) RePoolOrDestroy();
 }
 
 const Node* HomingTarget::Follow(const Node& shot) {

@@ -48,7 +48,7 @@ public:
     float LocalPitch = 0;        // degrees
     float LocalOffset = 0;       // added to the pattern's ExitPointOffset
     bool makeNodeOnly = false;   // only marks a position
-    engine::Color SpriteColor = engine::kWhite;
+    engine::Color SpriteColor = engine::White;
     engine::SpritePtr SpriteOverride;
     bool IsUseFireSuccessProbability = false;
     int FireSuccessProbability = 10000;

@@ -22,8 +22,8 @@ using engine::Vector3;
 
 namespace {
 
-constexpr float EndCheckInterval = 0.2f;
-constexpr int LuckyBounceCount = 4;   // the maximum of a shot that bounces by chance
+constexpr float endCheckInterval = 0.2f;
+constexpr int luckyBounceCount = 4;   // the maximum of a shot that bounces by chance
 
 float Share(int count, const CombatEntity& owner, AttrType perCount) {
     return float(int64_t(count) * owner.GetAttValue(perCount)) / 10000.f;
@@ -171,7 +171,7 @@ void ShotBase::OnCollisionEnter(const engine::Collision& collision) {
 void ShotBase::OnOutBounds() {
     if (FlyTime >= Forever) return;
     _passTime += engine::Clock::Dt();
-    if (_passTime - _lastCheckTime < EndCheckInterval) return;
+    if (_passTime - _lastCheckTime < endCheckInterval) return;
     _lastCheckTime = _passTime;
     if (_passTime >= FlyTime || CalcObject::IsOutRange(Object(), OriPosition.Plane(), Range) ||
         (IsCheckOffScreen && !_isSummon && CalcObject::IsOutBounds(Object())))
@@ -298,7 +298,7 @@ bool ShotBase::IsNeedCatapult() {
     if (IsCatapult) return MaxCatapultCount() >= _hasCatapultCount;
     if (ProbabilityCatapult <= 0 || ProbabilityCatapult < float(engine::SharedRandom().Range(0, 10001))) return false;
     _hasCatapultCount = 0;
-    _maxCatapultCount = LuckyBounceCount;
+    _maxCatapultCount = luckyBounceCount;
     return true;
 }
 

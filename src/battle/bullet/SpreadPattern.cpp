@@ -14,19 +14,13 @@ namespace {
 constexpr PatternSelect Stack = PatternSelect::Stack, Radial = PatternSelect::Radial;
 
 // In the order of PresetName, and of the fields of PatternLayout.
-constexpr PatternLayout Presets[] = {
-    {1, 0, 0, 0, false, 0, 0, 0, Radial, 0, 0},
-    {6, 64, 98, 3.5f, true, 0, -0.55f, 1.25f, Stack, 6, 0},
-    {3, 13, -31, 1, true, 0, 0, 0, Radial, 6, 0},
-    {1, 0, 0, 0, true, 0, 0, 0, Radial, 0, 90},
-    {9, 40, 0, 3.2f, false, 0, 0, 0, Radial, 6, 0},
-    {9, 128, 0, 3.2f, false, 0, 0, 0, Radial, 6, 0},
-    {5, 0, 0, 2.6f, true, 0, 0.7f, -1, Stack, 6, 0},
-    {3, 0, -170, 2.6f, true, 0, 1.6f, -1, Stack, 6, 0},
-    {3, 0, -54, 3.2f, false, -90, 1.3f, 0, Stack, 0, 0},
-    {15, 203, -40, 4.4f, false, 0, 0.3f, 0, Stack, 4, 0},
-    {10, 140, -100, 5, false, 0, 0, 0, Radial, 4, 0},
-    {11, 6, 1, 40, true, 0, -0.5f, 0, Stack, -4, -90},
+constexpr PatternLayout presets[] = {
+    {1, 0, 0, 0, false, 0, 0, 0, Radial, 0, 0},          {6, 64, 98, 3.5f, true, 0, -0.55f, 1.25f, Stack, 6, 0},
+    {3, 13, -31, 1, true, 0, 0, 0, Radial, 6, 0},        {1, 0, 0, 0, true, 0, 0, 0, Radial, 0, 90},
+    {9, 40, 0, 3.2f, false, 0, 0, 0, Radial, 6, 0},      {9, 128, 0, 3.2f, false, 0, 0, 0, Radial, 6, 0},
+    {5, 0, 0, 2.6f, true, 0, 0.7f, -1, Stack, 6, 0},     {3, 0, -170, 2.6f, true, 0, 1.6f, -1, Stack, 6, 0},
+    {3, 0, -54, 3.2f, false, -90, 1.3f, 0, Stack, 0, 0}, {15, 203, -40, 4.4f, false, 0, 0.3f, 0, Stack, 4, 0},
+    {10, 140, -100, 5, false, 0, 0, 0, Radial, 4, 0},    {11, 6, 1, 40, true, 0, -0.5f, 0, Stack, -4, -90},
     {10, 0, 0, 0, true, 0, 1, 0, Stack, 0, 0},
 };
 
@@ -57,9 +51,9 @@ void SpreadPattern::OnLate() {
 
 void SpreadPattern::ApplyPreset() {
     const auto index = size_t(std::exchange(Preset, PresetName::none)) - 1;
-    if (index >= std::size(Presets)) return;
+    if (index >= std::size(presets)) return;
     const float pointScale = PointScale;
-    static_cast<PatternLayout&>(*this) = Presets[index];
+    static_cast<PatternLayout&>(*this) = presets[index];
     PointScale = pointScale;
 }
 

@@ -28,11 +28,11 @@
 namespace game::battle {
 namespace {
 
-constexpr int DefaultCrewSize = 4;
-constexpr int AutoChessIdStep = 11;
+constexpr int defaultCrewSize = 4;
+constexpr int autoChessIdStep = 11;
 // Far beyond anything real, and small enough for the formulas not to overflow.
-constexpr int HighestLevel = 999;
-constexpr double LargestAttribute = 1e9;
+constexpr int highestLevel = 999;
+constexpr double largestAttribute = 1e9;
 
 const ArenaRankCfg& RankOf(int cups) {
     const ArenaRankCfg* rank = RankTool::GetMainRank(cups);
@@ -46,7 +46,7 @@ AttributeValues ReadAttributes(const engine::Json& json) {
     const Table<AttributeCfg> known = AllRows<AttributeCfg>();
     for (const auto& [key, value] : json.items()) {
         const std::optional<int> id = engine::ParseInt(key);
-        if (id && known.Find(*id) && value.is_number() && std::abs(value.get<double>()) <= LargestAttribute)
+        if (id && known.Find(*id) && value.is_number() && std::abs(value.get<double>()) <= largestAttribute)
             values.Set(*id, value.get<float>());
     }
     return values;
@@ -148,7 +148,7 @@ void OpponentManager::InitAuto() {
     if (!entries || entries->empty()) throw std::runtime_error("the lobby has no opponents");
     engine::Rng& random = engine::SharedRandom();
     for (const OpponentMatchData& entry : *entries) {
-        const int insID = AutoChessIdStep * (int(AllOpponent.size()) + 1);
+        const int insID = autoChessIdStep * (int(AllOpponent.size()) + 1);
         if (insID == LocalPlayerInsID) break;
         const AutoChessRankCfg* rank = RankTool::GetAutoChessRank(entry.auto_chess_cup);
         if (!rank) throw std::runtime_error("AutoChessRankCfg has no rows.");
@@ -157,7 +157,7 @@ void OpponentManager::InitAuto() {
         opponent.AiLuckLevel = DrawBetween(random, rank->AiLuckLevel);
         opponent.Cup = entry.auto_chess_cup;
         opponent.Rank = rank->ID;
-        if (opponent.DressHeros.empty()) opponent.DressHeros = RandomHeros(entry.auto_chess_cup, DefaultCrewSize);
+        if (opponent.DressHeros.empty()) opponent.DressHeros = RandomHeros(entry.auto_chess_cup, defaultCrewSize);
         CheckMonsterData(opponent.DressHeros, entry.auto_chess_cup);
         CheckCaptainData(opponent.DressHeros, entry.auto_chess_cup);
         SetDressHerosLv(opponent.DressHeros, rank->ID);
@@ -175,7 +175,7 @@ std::vector<Opponent*> OpponentManager::GetOpponents() {
 }
 
 Opponent& OpponentManager::CreateDefaultOpponent() {
-    return CreateDefaultOpponent(engine::NewId(), RandomHeros(GetData<PlayerDB>().CupNum, DefaultCrewSize));
+    return CreateDefaultOpponent(engine::NewId(), RandomHeros(GetData<PlayerDB>().CupNum, defaultCrewSize));
 }
 
 Opponent& OpponentManager::CreateDefaultOpponent(int insID, LineUp heroDatas) {
@@ -198,7 +198,7 @@ void OpponentManager::CheckCaptainData(LineUp& dressHeros, int cups) {
 }
 
 void OpponentManager::CheckMonsterData(LineUp& dressHeros, int cups) {
-    if (!HasAny(dressHeros, HeroCamp::SeaMonster)) AppendMonsters(dressHeros, RankOf(cups), DefaultCrewSize);
+    if (!HasAny(dressHeros, HeroCamp::SeaMonster)) AppendMonsters(dressHeros, RankOf(cups), defaultCrewSize);
 }
 
 void OpponentManager::SetDressHerosLv(const LineUp& dressHeros, int rank) {
@@ -232,7 +232,7 @@ LineUp OpponentManager::CopyKnownHeros(const LineUp& heroes) {
             continue;
         }
         HeroData& copy = *known.emplace_back(hero->DeepCopy());
-        copy.Lv = std::clamp(copy.Lv, 1, HighestLevel);
+        copy.Lv = std::clamp(copy.Lv, 1, highestLevel);
         // Attributes are stored by Uid.
         if (copy.Uid.empty() || !uids.Add(copy.Uid)) copy.Uid = engine::NewGuid();
     }

@@ -11,8 +11,8 @@ namespace {
 
 using engine::Color;
 
-constexpr Color Yellow{255, 235, 4, 255}, Pink{252, 176, 196, 255}, Red{219, 0, 0, 255}, Green{0, 255, 0, 255};
-constexpr float WordScale = 0.65f;   // "Blocked" and the like say less than a number
+constexpr Color yellow{255, 235, 4, 255}, pink{252, 176, 196, 255}, red{219, 0, 0, 255}, green{0, 255, 0, 255};
+constexpr float wordScale = 0.65f;   // "Blocked" and the like say less than a number
 
 engine::TemplatePtr LoadStyle(const std::string& name) {
     engine::TemplatePtr style = engine::Assets::Load<engine::Template>("XGame/Prefabs/Damage/" + name).Share();
@@ -40,23 +40,23 @@ void DamageScript::SpawnPopup(engine::Vector3 position, std::string_view text, b
     };
     switch (type) {
         case DamageTxtType::Miss:
-            return spawn(_miss, isPlayer ? Yellow : Pink);
+            return spawn(_miss, isPlayer ? yellow : pink);
         case DamageTxtType::Crit:
-            return isPlayer ? spawn(_playerCrit, Red) : spawn(_popupCrit, Yellow);
+            return isPlayer ? spawn(_playerCrit, red) : spawn(_popupCrit, yellow);
         case DamageTxtType::GreenText:
-            return isPlayer ? spawn(_popup, Green, 0.8f) : spawn(_popup, engine::kWhite);
+            return isPlayer ? spawn(_popup, green, 0.8f) : spawn(_popup, engine::White);
         case DamageTxtType::AtkSpeed:
-            return isPlayer ? spawn(_atkSpeed) : spawn(_atkSpeed, Green);
+            return isPlayer ? spawn(_atkSpeed) : spawn(_atkSpeed, green);
         case DamageTxtType::ParrotEnergy:
             return spawn(_energy);
         case DamageTxtType::CritRate:
             return spawn(_critRate);
         case DamageTxtType::ShieldHP:
-            return spawn(_popup, engine::kWhite, WordScale);
+            return spawn(_popup, engine::White, wordScale);
         case DamageTxtType::Normal:
         case DamageTxtType::Hemophagia:
         case DamageTxtType::Seckill:
-            return isPlayer ? spawn(_player, Red) : spawn(_popup, engine::kWhite);
+            return isPlayer ? spawn(_player, red) : spawn(_popup, engine::White);
     }
 }
 
@@ -76,9 +76,9 @@ std::string DamageScript::StringToSprite(std::string_view number, Color color) {
 void DamageScript::SpawnSpritePopup(engine::Vector3 position, std::string_view text, bool isPlayer,
                                     DamageTxtType type) {
     if (type == DamageTxtType::Hemophagia)
-        engine::FloatingTexts::Spawn(_popup, position, text, Green);
+        engine::FloatingTexts::Spawn(_popup, position, text, green);
     else if (type == DamageTxtType::Miss)
-        engine::FloatingTexts::Spawn(_miss, position, text, Yellow);
+        engine::FloatingTexts::Spawn(_miss, position, text, yellow);
     else
         SpawnPopup(position, text, isPlayer, type == DamageTxtType::Crit ? type : DamageTxtType::Normal);
 }

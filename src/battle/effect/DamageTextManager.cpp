@@ -12,18 +12,18 @@
 namespace game::battle {
 namespace {
 
-constexpr size_t MaxShownPerFrame = 12;
-constexpr float OpponentHalfScale = 0.7f;   // texts beyond the channel are smaller
-constexpr float HealScale = 0.65f;          // a heal matters less than the hits around it
+constexpr size_t maxShownPerFrame = 12;
+constexpr float opponentHalfScale = 0.7f;   // texts beyond the channel are smaller
+constexpr float healScale = 0.65f;          // a heal matters less than the hits around it
 // The room that a fresh text keeps for itself, and where the next one goes if that is taken, in rooms.
-constexpr engine::Vector2 NumberRoom{0.7f, 0.4f}, WordRoom{1.1f, 0.35f};
-constexpr engine::Vector2 Aside[] = {{0, 0},  {0, 1},  {1, 0},   {-1, 0}, {1, 1},   {-1, 1}, {0, 2},  {1, 2}, {-1, 2},
+constexpr engine::Vector2 numberRoom{0.7f, 0.4f}, wordRoom{1.1f, 0.35f};
+constexpr engine::Vector2 aside[] = {{0, 0},  {0, 1},  {1, 0},   {-1, 0}, {1, 1},   {-1, 1}, {0, 2},  {1, 2}, {-1, 2},
                                      {0, -1}, {1, -1}, {-1, -1}, {2, 0},  {-2, 0},  {2, 1},  {-2, 1}, {0, 3}, {1, 3},
                                      {-1, 3}, {2, 2},  {-2, 2},  {2, -1}, {-2, -1}, {2, 3},  {-2, 3}};
-constexpr size_t FullSizePlaces = 3;   // beyond them a text is smaller, so that a crowd stays readable
-constexpr float CrowdScale = 0.6f;
-constexpr double FreshSeconds = 0.4;
-constexpr double FreshWordSeconds = 1;   // a word such as "Blocked" says nothing new a second time
+constexpr size_t fullSizePlaces = 3;   // beyond them a text is smaller, so that a crowd stays readable
+constexpr float crowdScale = 0.6f;
+constexpr double freshSeconds = 0.4;
+constexpr double freshWordSeconds = 1;   // a word such as "Blocked" says nothing new a second time
 
 bool IsWord(DamageTxtType type) {
     return type == DamageTxtType::Miss || type == DamageTxtType::ShieldHP || type == DamageTxtType::Seckill;
@@ -41,7 +41,7 @@ void DamageTextManager::EnterBattle() {
     _tipsDocker = root->GetOrAdd<TipsDocker>();
     _damageNum = root->GetOrAdd<DamageScript>();
     _damageNum->Preload();
-    _fresh.reserve(MaxShownPerFrame * 25);   // as many as stay fresh together
+    _fresh.reserve(maxShownPerFrame * 25);   // as many as stay fresh together
     _freshWords.reserve(100);
 }
 
@@ -49,7 +49,7 @@ void DamageTextManager::ExitBattle() { _damageTxts.clear(); }
 
 void DamageTextManager::Tick() {
     if (_tipsDocker && _damageNum)
-        for (size_t i = 0; i < std::min(_damageTxts.size(), MaxShownPerFrame); ++i) Show(_damageTxts[i]);
+        for (size_t i = 0; i < std::min(_damageTxts.size(), maxShownPerFrame); ++i) Show(_damageTxts[i]);
     _damageTxts.clear();
 }
 
@@ -75,16 +75,16 @@ void DamageTextManager::ShowText(engine::Vector3 worldPos, int64_t num, DamageTx
 
 void DamageTextManager::Show(const DamageTxtInfo& info) {
     if (IsWord(info.Type) && IsRepeated(info)) return;
-    const float scale = info.WorldPos.y > 0 ? OpponentHalfScale : 1;
+    const float scale = info.WorldPos.y > 0 ? opponentHalfScale : 1;
     if (info.Type != DamageTxtType::Normal && info.Type != DamageTxtType::Hemophagia) {
-        const FreshText& text = TakePlace(info.WorldPos, IsWord(info.Type) ? WordRoom : NumberRoom, scale);
+        const FreshText& text = TakePlace(info.WorldPos, IsWord(info.Type) ? wordRoom : numberRoom, scale);
         _damageNum->SpawnPopup(text.Place.WithZ(), info.ShowText, info.IsPlayer, info.Type, text.Scale);
         return;
     }
     const float dx = _random.Range(-0.5f, 0.5f);
     const float dy = _random.Range(0.5f, 1.f);
-    const float ownScale = info.Type == DamageTxtType::Hemophagia ? scale * HealScale : scale;
-    const FreshText& text = TakePlace(info.WorldPos + engine::Vector2{dx, dy}, NumberRoom, ownScale);
+    const float ownScale = info.Type == DamageTxtType::Hemophagia ? scale * healScale : scale;
+    const FreshText& text = TakePlace(info.WorldPos + engine::Vector2{dx, dy}, numberRoom, ownScale);
     _tipsDocker->ShowTips(text.Place.WithZ(), info.ShowText, info.IsPlayer, info.Type, text.Scale);
 }
 
@@ -94,7 +94,7 @@ bool DamageTextManager::IsRepeated(const DamageTxtInfo& info) {
     std::erase_if(_freshWords, [&](const FreshWord& word) { return word.Until <= now; });
     const auto isSame = [&](const FreshWord& word) { return word.Target == info.Target && word.Word == info.ShowText; };
     if (std::ranges::any_of(_freshWords, isSame)) return true;
-    _freshWords.push_back({info.Target, info.ShowText, now + FreshWordSeconds});
+    _freshWords.push_back({info.Target, info.ShowText, now + freshWordSeconds});
     return false;
 }
 
@@ -109,10 +109,10 @@ const DamageTextManager::FreshText& DamageTextManager::TakePlace(engine::Vector2
             return std::abs(apart.x) < least.x && std::abs(apart.y) < least.y;
         });
     };
-    FreshText text{wish, room * (scale * CrowdScale), scale * CrowdScale, now + FreshSeconds};
-    for (size_t i = 0; i < std::size(Aside); ++i) {
-        const float size = i < FullSizePlaces ? scale : scale * CrowdScale;
-        const engine::Vector2 place = wish + engine::Vector2{Aside[i].x * room.x, Aside[i].y * room.y} * size;
+    FreshText text{wish, room * (scale * crowdScale), scale * crowdScale, now + freshSeconds};
+    for (size_t i = 0; i < std::size(aside); ++i) {
+        const float size = i < fullSizePlaces ? scale : scale * crowdScale;
+        const engine::Vector2 place = wish + engine::Vector2{aside[i].x * room.x, aside[i].y * room.y} * size;
         if (!isFree(place, room * size)) continue;
         text = {place, room * size, size, text.Until};
         break;

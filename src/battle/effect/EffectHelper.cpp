@@ -11,7 +11,7 @@ namespace {
 
 using engine::Node;
 
-constexpr std::string_view AimName = "miaozhun2";
+constexpr std::string_view aimName = "miaozhun2";
 
 EffectFllowHelper* FindHelper(const Node* parent, std::string_view name) {
     const Node* child = parent ? parent->Child(name) : nullptr;
@@ -56,9 +56,9 @@ void EffectHelper::ShowAimEffect(bool isShow) {
     const EffectManager* effects = EffectManager::Ins();
     if (!effects) return;
     if (isShow) {
-        if (!_aimEffect) _aimEffect = FindHelper(effects->ShowRoot(), AimName);
-        if (!_aimEffect) _aimEffect = FindHelper(effects->HideRoot(), AimName);
-        if (!_aimEffect) _aimEffect = CreateHelper("XGame/Effects/Battle/miaozhun2", effects->ShowRoot(), AimName);
+        if (!_aimEffect) _aimEffect = FindHelper(effects->ShowRoot(), aimName);
+        if (!_aimEffect) _aimEffect = FindHelper(effects->HideRoot(), aimName);
+        if (!_aimEffect) _aimEffect = CreateHelper("XGame/Effects/Battle/miaozhun2", effects->ShowRoot(), aimName);
     }
     if (!_aimEffect) return;
     if (isShow) {

@@ -18,8 +18,8 @@ using engine::Node;
 using engine::Scene;
 using engine::Task;
 
-constexpr int BossDieEffectId = 185;
-constexpr double DissolveSeconds = 1.3;
+constexpr int bossDieEffectId = 185;
+constexpr double dissolveSeconds = 1.3;
 
 template <class Text>
 void ShowText(const EffectTarget* target, Text text, DamageTxtType type) {
@@ -137,14 +137,14 @@ void EffectManager::ClearShareEffect(ECamp camp) {
 }
 
 void EffectManager::ShowBossDieEffect(engine::Vector3 pos) {
-    if (const EffectRef effect = ShowEffect(BossDieEffectId, pos)) Spawn(*effect, ReleaseLater(effect, 2000));
+    if (const EffectRef effect = ShowEffect(bossDieEffectId, pos)) Spawn(*effect, ReleaseLater(effect, 2000));
 }
 
 Task<> EffectManager::Dissolve(EffectTargetRef entity) {
     using engine::Clock;
-    const double startedAt = Clock::UnscaledTime(), endsAt = Clock::Time() + DissolveSeconds;
+    const double startedAt = Clock::UnscaledTime(), endsAt = Clock::Time() + dissolveSeconds;
     while (Clock::Time() < endsAt) {
-        SetDissolve(entity, true, float(std::min(1.0, (Clock::UnscaledTime() - startedAt) / DissolveSeconds)));
+        SetDissolve(entity, true, float(std::min(1.0, (Clock::UnscaledTime() - startedAt) / dissolveSeconds)));
         co_await engine::NextFrame();
     }
     SetDissolve(entity, false, 0);

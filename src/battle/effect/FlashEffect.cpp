@@ -10,7 +10,7 @@
 namespace game::battle {
 namespace {
 
-constexpr double CooldownSeconds = 0.8;
+constexpr double cooldownSeconds = 0.8;
 
 }   // namespace
 
@@ -21,7 +21,7 @@ std::vector<engine::Renderer*> BodyRenderers(const engine::Node& body) {
 
 void HitFlash::ShowFlash() {
     if (engine::Clock::Time() < _readyAt) return;
-    _readyAt = engine::Clock::Time() + CooldownSeconds;
+    _readyAt = engine::Clock::Time() + cooldownSeconds;
     if (Object().Shown()) _flash = Flash();
 }
 

@@ -54,7 +54,7 @@ void TipsDocker::ShowTips(Vector3 position, std::string_view text, bool isPlayer
     if (fontScale >= 0) label.FontScale = fontScale;
     const Color color = type == DamageTxtType::Hemophagia ? Color{0, 255, 0, 255}
                         : isPlayer                        ? Color{255, 0, 0, 255}
-                                                          : engine::kWhite;
+                                                          : engine::White;
     label.Initial(*this, text, position, color);
     if (FaceToCamera && engine::Camera::Main()) object.SetForward(engine::Camera::Main()->Forward());
     object.SetShown(true);

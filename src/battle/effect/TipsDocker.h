@@ -38,7 +38,7 @@ private:
     void UpdateValues(const TipsDocker& docker, float progress);
 
     engine::TextMesh* _text = nullptr;
-    engine::Color _defaultColor = engine::kWhite;
+    engine::Color _defaultColor = engine::White;
     float _timer = 0;
 };
 AUTHORED(TextMeshLabel, DefaultPosition, DefaultRotation, DefaultScale, Scale, UpdateSortingOrder)

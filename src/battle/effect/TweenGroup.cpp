@@ -48,7 +48,7 @@ Vector3 TweenGroup::GetVectorAtPrecent(float p, Vector3 defaultValue) const {
 }
 
 Color TweenGroup::GetColorAtPrecent(float p, Color defaultValue) const {
-    if (_keys.empty()) return engine::kWhite;
+    if (_keys.empty()) return engine::White;
     const Key value = Evaluate(p, KeyOf(defaultValue), engine::DefaultOvershoot);
     const auto byte = [&](size_t i) { return uint8_t(std::lround(std::clamp(value[i], 0.f, 255.f))); };
     return {byte(0), byte(1), byte(2), byte(3)};

@@ -21,7 +21,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr engine::Vector3 OffBoard{999, 0, 0};
+constexpr engine::Vector3 offBoard{999, 0, 0};
 
 bool HaveSameBuffs(const std::vector<BlockBuffSkill>& a, const std::vector<BlockBuffSkill>& b) {
     return std::ranges::is_permutation(a, b, {}, &BlockBuffSkill::BuffID, &BlockBuffSkill::BuffID);
@@ -67,7 +67,7 @@ void BattleBlock::Removeobj(bool destroy) {
     for (const BlockBuffSkill& buff : std::vector(_bsList))
         if (HeroEntity) HeroEntity->BuffComponent->RemoveBuffByID(buff.BuffID);
     if (engine::Node* object = HeroEntity ? HeroEntity->EntityObj.Get() : nullptr) {
-        object->SetPosition(OffBoard);
+        object->SetPosition(offBoard);
         object->SetShown(false);
         if (destroy) engine::Scene::Destroy(object);
     }

@@ -32,9 +32,9 @@ namespace game::battle {
 
 namespace {
 
-constexpr int SplashEffect = 97, DefeatEffect = 173, CastEffect = 174;
-constexpr float CastScale = 1.3f, CastScaleSeconds = 0.5f;
-constexpr int CastPauseMs = 500;
+constexpr int splashEffect = 97, defeatEffect = 173, castEffect = 174;
+constexpr float castScale = 1.3f, castScaleSeconds = 0.5f;
+constexpr int castPauseMs = 500;
 
 }   // namespace
 
@@ -125,13 +125,13 @@ void CaptainEntity::SetHit() {
 engine::Task<> CaptainEntity::GoOverboard() {
     constexpr float height = 1.8f, seconds = 0.8f, farthestChannel = 3, sea = 8.7f;
     if (!EntityObj || !IsOnScreen()) co_return;
-    if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(DefeatEffect, Position());
+    if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(defeatEffect, Position());
     const engine::Vector3 from = Position();
     const engine::Vector3 water{from.x, std::abs(from.y) < farthestChannel ? 0 : std::copysign(sea, from.y), from.z};
     const std::vector<engine::Vector3> way{{from.x, std::max(from.y, water.y) + height, from.z}, water};
     co_await TweenAlong(*EntityObj, way, seconds);
     SetShow(false);
-    if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(SplashEffect, water);
+    if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(splashEffect, water);
 }
 
 void CaptainEntity::UpdateBloodBarValue() {
@@ -153,7 +153,7 @@ void CaptainEntity::DoCaptainSkill(bool noEffect) {
     Battle->Context.PlayerCaptainSkill[OwnerInsID].push_back(Battle->GetCurrTurnNum());
     _isShowingSkillAnim = true;
     if (EffectManager* effects = EffectManager::Ins()) {
-        if (const EffectRef effect = effects->ShowEffect(CastEffect, Position()))
+        if (const EffectRef effect = effects->ShowEffect(castEffect, Position()))
             CommonTools::IgnoreTimeScale(effect->Object());
     }
     Spawn(*this, PresentSkill());
@@ -170,11 +170,11 @@ void CaptainEntity::RestartCoolDown() {
 // The captain grows in a spotlight, the battle stands still for a moment, and then he casts.
 engine::Task<> CaptainEntity::PresentSkill() {
     ShowSpotlight();
-    co_await TweenCastScale(1, CastScale);
-    co_await Battle->Context.PauseFor(CastPauseMs);
+    co_await TweenCastScale(1, castScale);
+    co_await Battle->Context.PauseFor(castPauseMs);
     if (_light) _light->SetShown(false);
     if (!Battle->IsFinished()) co_await engine::Quiet(SkillComponent->Cast(*CaptainSkill));
-    co_await TweenCastScale(CastScale, 1);
+    co_await TweenCastScale(castScale, 1);
     _isShowingSkillAnim = false;
 }
 
@@ -191,7 +191,7 @@ void CaptainEntity::ShowSpotlight() {
 
 engine::Tween CaptainEntity::TweenCastScale(float from, float to) {
     const auto scale = [this](float rate) { UpdateScale(rate); };
-    return engine::TweenFloat(from, to, CastScaleSeconds, scale).Unscaled().OwnedBy(*this);
+    return engine::TweenFloat(from, to, castScaleSeconds, scale).Unscaled().OwnedBy(*this);
 }
 
 void CaptainEntity::SetCanCaptainSkill() {

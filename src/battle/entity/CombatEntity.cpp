@@ -35,7 +35,7 @@ namespace game::battle {
 namespace {
 
 // The sorting order of an attribute effect on a hero, and the one that it goes back to its pool with.
-constexpr int HeroEffectOrder = 3, UsualEffectOrder = 4;
+constexpr int heroEffectOrder = 3, usualEffectOrder = 4;
 
 uint64_t CounterName(int skillID, int key) { return (engine::EventName(skillID) + key).Hash(); }
 
@@ -258,9 +258,9 @@ void CombatEntity::SetAttributeEffectState(AttrType attrType, bool isEnable, int
 
 void CombatEntity::SetHeroAttributeEffectState(AttrType attrType, bool isEnable, int effectId) {
     if (const EffectRef* held = FindIn(_attributeEffects, attrType); held && !isEnable)
-        SetSortingOrder(*held, UsualEffectOrder);
+        SetSortingOrder(*held, usualEffectOrder);
     CombatEntity::SetAttributeEffectState(attrType, isEnable, effectId);
-    if (const EffectRef* shown = FindIn(_attributeEffects, attrType)) SetSortingOrder(*shown, HeroEffectOrder);
+    if (const EffectRef* shown = FindIn(_attributeEffects, attrType)) SetSortingOrder(*shown, heroEffectOrder);
     if (attrType == AttrType::Frozen && _skeleton) _skeleton->SetEnabled(!isEnable);
 }
 

@@ -8,10 +8,10 @@ namespace {
 
 using engine::Scene;
 
-constexpr engine::Vector3 OutOfSight = {100000, 0, 0};
+constexpr engine::Vector3 outOfSight = {100000, 0, 0};
 
 EntityRoots::Pair MakePair(std::string_view rootName, const std::string& prefix,
-                           engine::Vector3 hidePosition = OutOfSight) {
+                           engine::Vector3 hidePosition = outOfSight) {
     engine::Node& root = Scene::FindOrCreate(rootName);
     EntityRoots::Pair pair{root, Scene::FindOrCreate(prefix + "SHOWROOT", &root),
                            Scene::FindOrCreate(prefix + "HIDEROOT", &root)};
@@ -29,7 +29,7 @@ EntityRoots::EntityRoots()
       Summon(MakePair("SUMMONROOT", "SUMMON")),
       Public(Scene::FindOrCreate("PUBLICROOT")),
       Warning(MakePair("WARNINGROOT", "WARNING")) {
-    Public->SetPosition(OutOfSight);
+    Public->SetPosition(outOfSight);
     auto& floatingTexts = EarnFloating.Root->GetOrAdd<engine::SortingGroup>();
     floatingTexts.Layer = engine::SortingLayer("Combat");
     floatingTexts.SortingOrder = 10;

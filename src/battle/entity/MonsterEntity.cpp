@@ -42,9 +42,9 @@ namespace {
 
 using engine::ToInt;
 
-constexpr int BossBornEffect = 182, ReappearEffect = 156;
-constexpr int SilverItemId = 109999;
-constexpr float FarKnockBack = 100;   // units; longer than any path
+constexpr int bossBornEffect = 182, reappearEffect = 156;
+constexpr int silverItemId = 109999;
+constexpr float farKnockBack = 100;   // units; longer than any path
 
 bool Draw(int chancePer10000) { return chancePer10000 >= engine::SharedRandom().Range(0, 10001); }
 
@@ -246,7 +246,7 @@ void MonsterEntity::SetBornShow() {
     if (!effects) return;
     const int quality = std::clamp(Quality, 0, XGameConfig::Monster::TopQuality);
     _bornEffect =
-        effects->ShowEffect(IsBoss() ? BossBornEffect : XGameConfig::Monster::QualityEffectIds[quality], EntityObj);
+        effects->ShowEffect(IsBoss() ? bossBornEffect : XGameConfig::Monster::QualityEffectIds[quality], EntityObj);
 }
 
 void MonsterEntity::ReleaseBornShow() {
@@ -268,14 +268,14 @@ void MonsterEntity::SetDead() {
 void MonsterEntity::SetActionBack(CfgArray<int> repel) {
     if (GetAttValue(AttrType::RepelResist) > 0 || repel.size() < 2 || MonsterAnimatorComponent->AnimIsPlaying()) return;
     if (repel.size() >= 3 && !Draw(repel[2])) return;
-    const float distance = repel.size() >= 4 && Draw(repel[3]) ? FarKnockBack : float(repel[1]) / 10000.f;
+    const float distance = repel.size() >= 4 && Draw(repel[3]) ? farKnockBack : float(repel[1]) / 10000.f;
 
     CanBeAttacked = false;
     MoveComponent->SetRepel(true);
     // Both tweens end with this life.
     MonsterAnimatorComponent->AnimDisappear([this, distance] {
         MoveComponent->SetLocation(distance);
-        if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(ReappearEffect, Position());
+        if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(reappearEffect, Position());
         MonsterAnimatorComponent->AnimAppear([this] {
             EntityObj->SetLocalScale(DefaultScale);   // it may have grown meanwhile
             CanBeAttacked = true;
@@ -377,7 +377,7 @@ void MonsterEntity::CoinFlyToAccount(engine::Vector3 startPos, engine::Callback<
     if (!camera) return;
     const engine::ScreenPoint onScreen = camera->WorldToScreen(startPos);
     ItemEffects::Ins().Fly({.StartPos = CommonTools::ScreenPosToUIScreenPos({onScreen.x, onScreen.y}),
-                            .Id = SilverItemId,
+                            .Id = silverItemId,
                             .Num = 1,
                             .IsScale = true,
                             .ScaleValue = 1,

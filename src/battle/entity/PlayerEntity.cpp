@@ -23,7 +23,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr int SideSkillId = 10000000;
+constexpr int sideSkillId = 10000000;
 
 const CaptainLevelCfg* CaptainLevelRow(int level) { return FindRow<CaptainLevelCfg>(level); }
 
@@ -35,7 +35,7 @@ PlayerEntity::PlayerEntity(BaseBattle& battle, Opponent& combatant)
     OwnerInsID = combatant.InsID;
     for (size_t i = 0; i < PriceCorrections.size(); ++i) PriceCorrections[i].Operation = EBattleOperation(i);
     InitCoreComponents();
-    if (AllRows<SkillCfg>().Find(SideSkillId)) SkillComponent->AddSkill(SideSkillId, false);
+    if (AllRows<SkillCfg>().Find(sideSkillId)) SkillComponent->AddSkill(sideSkillId, false);
 }
 
 void PlayerEntity::AddSilverCoin(int num) {

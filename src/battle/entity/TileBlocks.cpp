@@ -13,7 +13,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr size_t SentinelCount = 4;
+constexpr size_t sentinelCount = 4;
 
 BattleBlock* DrawOne(std::span<BattleBlock* const> blocks) {
     return blocks.empty() ? nullptr : blocks[size_t(engine::SharedRandom().Range(0, int(blocks.size())))];
@@ -137,9 +137,9 @@ void TileBlocks::Clear() {
 
 void TileBlocks::InitSentinelTile() {
     std::vector<BattleBlock*> chosen = _order;
-    if (chosen.size() > SentinelCount) {
+    if (chosen.size() > sentinelCount) {
         engine::SharedRandom().Shuffle(chosen);
-        chosen.resize(SentinelCount);
+        chosen.resize(sentinelCount);
     }
     for (BattleBlock* block : chosen) block->InitSentinel();
 }

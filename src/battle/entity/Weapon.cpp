@@ -10,7 +10,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr int CritSpecial = 2;   // the first number of an equipment's Special
+constexpr int critSpecial = 2;   // the first number of an equipment's Special
 
 }   // namespace
 
@@ -31,7 +31,7 @@ void Weapon::UpdateAttribute() {
 int Weapon::GetWeaponDamageType() const { return EquipConfig ? EquipConfig->DamageType : 0; }
 
 std::pair<int, float> Weapon::GetXEquipSpecialCrit() const {
-    if (!EquipConfig || EquipConfig->Special.size() < 3 || EquipConfig->Special[0] != CritSpecial) return {};
+    if (!EquipConfig || EquipConfig->Special.size() < 3 || EquipConfig->Special[0] != critSpecial) return {};
     return {EquipConfig->Special[1], float(EquipConfig->Special[2]) / 10000.f};
 }
 

@@ -24,9 +24,9 @@
 namespace game::battle {
 namespace {
 
-constexpr int KnockOutEffect = 173;
+constexpr int knockOutEffect = 173;
 // The waits of a change of opponents, in their order.
-constexpr double CastOffMs = 300, LeavingMs = 1500, ArrivingMs = 1000, BoardingMs = 500;
+constexpr double castOffMs = 300, leavingMs = 1500, arrivingMs = 1000, boardingMs = 500;
 
 engine::Task<> Wait(double ms) { co_await engine::Delay(ms, TokenOf(CancelTokenType::Battlefield)); }
 
@@ -156,20 +156,20 @@ engine::Task<> AutoBattleManager::ChangeRoundAnim() {
     Main()->ClearOpponentObjects(ECamp::Opponent);
     ShowEnemyCaptain(false);
     if (!GetOpponentData()->State())
-        EffectManager::Ins()->ShowEffect(KnockOutEffect, map->GetEnemyTreasure()->Position());
+        EffectManager::Ins()->ShowEffect(knockOutEffect, map->GetEnemyTreasure()->Position());
     Display().SetEnemyUpLvInfoShow(false);
 
-    co_await Wait(CastOffMs);
+    co_await Wait(castOffMs);
     map->PlayChangeRound(Mapconfig::EnemyLeaves);
-    co_await Wait(LeavingMs);
+    co_await Wait(leavingMs);
     engine::CallGuarded("the pairing of a lobby", [this] { OrganizeBattle(); });
     Main()->GetSystem<MapSystem>()->InitSentinelTile(ECamp::Opponent);
     RefreshMainChessShow(LobbyMoment::TurnEnd);
     map->PlayChangeRound(Mapconfig::EnemyArrives);
-    co_await Wait(ArrivingMs);
+    co_await Wait(arrivingMs);
     Display().SetEnemyUpLvInfoShow(true);
     RefreshCaptainSkill();
-    co_await Wait(BoardingMs);
+    co_await Wait(boardingMs);
 
     SetChangingOpponent(false);
     OrganizeTheBattlefield();

@@ -15,8 +15,8 @@
 namespace game::battle {
 namespace {
 
-constexpr BattleInfo SideBattleInfo = {CombatType::AutoChess, 1};
-constexpr ECamp BothCamps[] = {ECamp::Player, ECamp::Opponent};
+constexpr BattleInfo sideBattleInfo = {CombatType::AutoChess, 1};
+constexpr ECamp bothCamps[] = {ECamp::Player, ECamp::Opponent};
 
 }   // namespace
 
@@ -29,7 +29,7 @@ void AutoChessBattle::SetOpponentEntity(int plyInsID, int oppInsID, bool setCapt
 
 void AutoChessBattle::CreateBattle() {
     Reset();
-    Init(SideBattleInfo);
+    Init(sideBattleInfo);
     Spawn(*this, Loading());   // no system of a side battle waits
     BeginBattle();
     ++_pairings;
@@ -40,7 +40,7 @@ void AutoChessBattle::Init(const BattleInfo& battleInfo) {
     AddSystem<AutoPlayerSystem>().SetOpponent(ECamp::Player, *GetCombatant(ECamp::Player));
     BaseBattle::Init(battleInfo);
     if (_pairings > 0) return;
-    for (ECamp camp : BothCamps) GetPlayerEntity(camp)->SetLevelStartSilverCoin();
+    for (ECamp camp : bothCamps) GetPlayerEntity(camp)->SetLevelStartSilverCoin();
 }
 
 void AutoChessBattle::Tick() {
@@ -51,21 +51,21 @@ void AutoChessBattle::Tick() {
     _resultDone = true;
     ProcessResult();
     RewardCoin();
-    for (ECamp camp : BothCamps) GetPlayerEntity(camp)->ChangeWaveData();
+    for (ECamp camp : bothCamps) GetPlayerEntity(camp)->ChangeWaveData();
     StopSides();
 }
 
 void AutoChessBattle::EachRoundOfBattleEnd() {
     const bool hasBottomWon = _battleResultInfo.BattleResult == EBattleResultType::PlayerWin;
     DeductionHP(hasBottomWon ? ECamp::Opponent : ECamp::Player);
-    for (ECamp camp : BothCamps)
+    for (ECamp camp : bothCamps)
         if (CaptainEntity* captain = GetCaptainEntity(camp)) captain->ChangeWave();
 }
 
 void AutoChessBattle::DestoryBattle() {
     _resultDone = true;
     StopSides();
-    for (ECamp camp : BothCamps) ClearOpponentObjects(camp);
+    for (ECamp camp : bothCamps) ClearOpponentObjects(camp);
 }
 
 void AutoChessBattle::Reset() {
@@ -109,7 +109,7 @@ void AutoChessBattle::ProcessResult() {
 // The top side's income factor applies to both, and halves round to the even number.
 void AutoChessBattle::RewardCoin() {
     const float silver = float(GetTurnSilver(_pairings)) * TopPlayerEntity()->GetCoefficient();
-    for (ECamp camp : BothCamps) GetPlayerEntity(camp)->AddSilverCoin(engine::ToInt(std::nearbyint(silver)));
+    for (ECamp camp : bothCamps) GetPlayerEntity(camp)->AddSilverCoin(engine::ToInt(std::nearbyint(silver)));
 }
 
 // The systems get no OnEndBattle.

@@ -27,7 +27,7 @@
 namespace game::battle {
 namespace {
 
-constexpr int GuideBossId = 4010010;
+constexpr int guideBossId = 4010010;
 
 template <class Row>
 int IdOf(const Row* row) {
@@ -167,7 +167,7 @@ void BattleManager::InitBoss() {
     // The count includes this battle: the first one has no boss.
     if (player.ChallengeTimes == 1) return;
 
-    std::vector<int> boss = {GuideBossId};
+    std::vector<int> boss = {guideBossId};
     if (!BattleHooks::Ins().CheckSystemGuide() ||
         PlayerManager::Ins().CheckGuideComplete(GameConfig::Guide::BossGuideId))
         boss = DrawIds(RankTool::GetMainRank(player.CupNum)->RandomBoss, 1);

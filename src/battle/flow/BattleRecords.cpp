@@ -33,7 +33,7 @@
 namespace game::battle {
 namespace {
 
-constexpr int MilestoneBattle = 4;
+constexpr int milestoneBattle = 4;
 
 int WithMonthCard(int change, EBattleState state) {
     const BattleHooks& card = BattleHooks::Ins();
@@ -66,7 +66,7 @@ std::vector<TAParams::RankReward> ResultRewards(EBattleState state) {
 
 void ReportMilestone(bool isWin) {
     const bool isReported = engine::DevicePreferences().GetInt(PlayerPrefsDefine::LevelAchieved) != 0;
-    if (isReported || GetData<PlayerDB>().ChallengeTimes != MilestoneBattle) return;
+    if (isReported || GetData<PlayerDB>().ChallengeTimes != milestoneBattle) return;
     FBSDK::LogOnce(PlayerPrefsDefine::LevelAchieved);
     FirebaseSDK::LogLevelEnd("0", isWin);
 }

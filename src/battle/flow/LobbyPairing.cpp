@@ -8,7 +8,7 @@
 namespace game::battle {
 namespace {
 
-constexpr int TriesWithHistory = 8;
+constexpr int triesWithHistory = 8;
 
 // Takes members from the back of the pool. Each gets the last one who is not among his `recentCount` latest opponents,
 // or the only one who is left, or else nobody.
@@ -34,7 +34,7 @@ std::vector<LobbyPair> DrawLobbyPairs(Opponent& player, const std::vector<Oppone
     std::vector<Opponent*> pool = others;
     pool.push_back(&player);
     const size_t fights = pool.size() / 2;
-    for (int attempt = 0; attempt < TriesWithHistory; ++attempt) {
+    for (int attempt = 0; attempt < triesWithHistory; ++attempt) {
         engine::SharedRandom().Shuffle(pool);
         const std::vector<LobbyPair> pairs = PairUp(pool, int(fights));
         if (pairs.size() == fights && std::ranges::any_of(pairs, hasPlayer)) return pairs;

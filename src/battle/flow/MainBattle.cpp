@@ -46,8 +46,8 @@ namespace {
 using engine::Log;
 using engine::LogLevel;
 
-constexpr int AutoChessBattleId = 999;
-constexpr int CaptainSkillGuideId = GameConfig::Guide::Guide141;
+constexpr int autoChessBattleId = 999;
+constexpr int captainSkillGuideId = GameConfig::Guide::Guide141;
 
 int LadderLevel(const engine::Args& args) {
     if (args.size() < 2) Debugger::LogError(LogKey::LE, "主线战斗关卡数据未传入");
@@ -78,7 +78,7 @@ int MainBattle::PlayerCup() { return GetData<PlayerDB>().CupNum; }
 
 void MainBattle::CreateBattle(const engine::Args& args) {
     if (args.empty()) return;
-    Init({CombatType::Main, Context.Type == CombatType::AutoChess ? AutoChessBattleId : LadderLevel(args)});
+    Init({CombatType::Main, Context.Type == CombatType::AutoChess ? autoChessBattleId : LadderLevel(args)});
 }
 
 void MainBattle::Init(const BattleInfo& battleInfo) {
@@ -215,7 +215,7 @@ void MainBattle::CreateFirstMonsterWhenOppOneBlood() {
     const BattleHooks& guide = BattleHooks::Ins();
     if (guide.CheckGuideCombatComplete()) return;
     if (CaptainEntity* captain = GetCaptainEntity(ECamp::Player)) captain->SetCanCaptainSkill();
-    if (guide.CheckAndDoGuide(CaptainSkillGuideId)) Context.RefreshTimeSpeed(TimeSpeedState::Pause);
+    if (guide.CheckAndDoGuide(captainSkillGuideId)) Context.RefreshTimeSpeed(TimeSpeedState::Pause);
 }
 
 std::tuple<std::string_view, int, int> MainBattle::GetBattleInfo() const {

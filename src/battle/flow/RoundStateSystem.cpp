@@ -29,8 +29,8 @@ namespace {
 
 namespace Emoji = XGameConfig::EmojiEvent;
 
-constexpr int LostHeartEffect = 202;
-constexpr int BreakthroughGuideId = GameConfig::Guide::Guide120, CaptainLevelGuideId = GameConfig::Guide::Guide130;
+constexpr int lostHeartEffect = 202;
+constexpr int breakthroughGuideId = GameConfig::Guide::Guide120, captainLevelGuideId = GameConfig::Guide::Guide130;
 
 void SendEmoji(const engine::Args& args) { ZaveDedi::StrEventMgr().Notify(BattleEmoji::EmojiEvent, args); }
 
@@ -158,7 +158,7 @@ void RoundStateSystem::MarkHurt(ECamp camp) {
     if (!captain) return;
     captain->SetHit();
     if (!wasHurt && Main().GetFinalDamage(camp) > 0)
-        EffectManager::Ins()->ShowEffect(LostHeartEffect, captain->HitPoint());
+        EffectManager::Ins()->ShowEffect(lostHeartEffect, captain->HitPoint());
 }
 
 void RoundStateSystem::ShowHp(ECamp camp) {
@@ -231,20 +231,20 @@ void RoundStateSystem::SendTurnEmoji() {
 void RoundStateSystem::CheckEndGuide() {
     if (BattleHooks::Ins().CheckGuideCombatComplete()) return;
     HideWindowIfOpen("Guide");
-    BattleHooks::Ins().CheckAndDoGuide(BreakthroughGuideId);
+    BattleHooks::Ins().CheckAndDoGuide(breakthroughGuideId);
 }
 
 void RoundStateSystem::CheckUpGuide() {
     const bool isDue = Battle->GetCurrTurnNum() > 1 && GetData<PlayerDB>().ChallengeTimes > 1 &&
                        BattleHooks::Ins().CheckSystemGuide() &&
-                       !PlayerManager::Ins().CheckGuideComplete(CaptainLevelGuideId);
+                       !PlayerManager::Ins().CheckGuideComplete(captainLevelGuideId);
     if (!isDue) return;
     ShowWindowNamed("GuideBg");
     Battle->Display().SetBannerCloseCallback([battle = engine::Ref<BaseBattle>(Battle)] {
         if (!battle) return;
         HideWindowIfOpen("GuideBg");
         battle->Display().ShowCaptainLevel(true);
-        if (BattleHooks::Ins().CheckAndDoGuide(CaptainLevelGuideId))
+        if (BattleHooks::Ins().CheckAndDoGuide(captainLevelGuideId))
             battle->Context.RefreshTimeSpeed(TimeSpeedState::Pause);
     });
 }

@@ -19,8 +19,8 @@ namespace game::battle {
 namespace {
 
 // From the spawn points to the captains' level panels.
-constexpr engine::Vector3 OffsetMySpawn = {0, -1, 0}, OffsetEnemySpawn = {0, 3, 0};
-constexpr std::array FlyEffectByQuality = {168, 169, 170, 171, 172};
+constexpr engine::Vector3 offsetMySpawn = {0, -1, 0}, offsetEnemySpawn = {0, 3, 0};
+constexpr std::array flyEffectByQuality = {168, 169, 170, 171, 172};
 
 }   // namespace
 
@@ -32,8 +32,8 @@ void UISystem::OnBeginBattle() {
     const MapSystemBase& map = *Battle->GetMapSystem();
     if (!map.MySpawn || !map.EnemySpawn) return;
     const engine::UiRoot& root = engine::UiRoot::Get();
-    Battle->Display().InitCaptainLevelInfo(root.FromWorld(map.MySpawn->Position() + OffsetMySpawn),
-                                           root.FromWorld(map.EnemySpawn->Position() + OffsetEnemySpawn));
+    Battle->Display().InitCaptainLevelInfo(root.FromWorld(map.MySpawn->Position() + offsetMySpawn),
+                                           root.FromWorld(map.EnemySpawn->Position() + offsetEnemySpawn));
 }
 
 void UISystem::OnBeginWave(ECamp camp) { BarOf(camp).IsFrozen = BarOf(camp).HasBoss = false; }
@@ -63,7 +63,7 @@ void UISystem::SetMonsterCount(ECamp camp, const std::vector<int>& thresholds) {
 }
 
 void UISystem::MonsterFlyToUIAnim(engine::Vector3 from, int quality, const std::vector<int>& thresholds) {
-    const int effectId = FlyEffectByQuality[std::min(size_t(quality), FlyEffectByQuality.size() - 1)];
+    const int effectId = flyEffectByQuality[std::min(size_t(quality), flyEffectByQuality.size() - 1)];
     Battle->Display().MonsterFlyToUIAnim(effectId, from, quality, thresholds);
 }
 

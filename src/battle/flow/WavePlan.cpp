@@ -13,8 +13,8 @@
 namespace game::battle::WavePlan {
 namespace {
 
-constexpr int QualityCount = XGameConfig::Monster::TopQuality + 1;
-constexpr int LineUpPositions = 4;
+constexpr int qualityCount = XGameConfig::Monster::TopQuality + 1;
+constexpr int lineUpPositions = 4;
 
 int PriorityOf(const std::shared_ptr<HeroData>& hero) { return hero->Config()->MonsterCreatePriority; }
 
@@ -28,7 +28,7 @@ int GetQuliatyNew(const std::vector<int>& thresholds, int index) {
 }   // namespace
 
 LineUp DrawKinds(const LineUp& seaMonsters, int kinds) {
-    const int positions = std::min(int(seaMonsters.size()), LineUpPositions);
+    const int positions = std::min(int(seaMonsters.size()), lineUpPositions);
     std::vector<int> drawn = CommonTools::GenerateRandomNumbers(0, positions, kinds);
     engine::StableSort(drawn);
     LineUp chosen;
@@ -51,9 +51,9 @@ LineUp OrderByPriority(const LineUp& kinds) {
 }
 
 std::vector<int> GetHeroQuality(std::span<const int> stars, int perHero, int minimum) {
-    std::vector<int> thresholds(QualityCount);
+    std::vector<int> thresholds(qualityCount);
     for (int star : stars)
-        for (int quality = std::max(star - 1, 0); quality < QualityCount; ++quality)
+        for (int quality = std::max(star - 1, 0); quality < qualityCount; ++quality)
             thresholds[size_t(quality)] += perHero;
     const int missing = std::max(minimum - thresholds.back(), 0);
     for (int& total : thresholds) total += missing;

@@ -39,15 +39,15 @@ namespace {
 using engine::Task;
 using engine::Vector3;
 
-constexpr int FullWaveSize = 15;   // one monster for each cell of a board
-constexpr Vector3 ParkingPos = {9999, 0, 0};
-constexpr engine::Vector2 TemplatePos = {0, -100};
+constexpr int fullWaveSize = 15;   // one monster for each cell of a board
+constexpr Vector3 parkingPos = {9999, 0, 0};
+constexpr engine::Vector2 templatePos = {0, -100};
 
-constexpr int BossGatherEffect = 185, BossAppearEffect = 184, BossRoarEffect = 188;
-constexpr float BossGateDistance = 2;
-constexpr size_t MaxSacrifices = 6;
-constexpr double SacrificeIntervalMs = 500, BossWaitMs = 1000;
-constexpr float SacrificeWalkSeconds = 1;
+constexpr int bossGatherEffect = 185, bossAppearEffect = 184, bossRoarEffect = 188;
+constexpr float bossGateDistance = 2;
+constexpr size_t maxSacrifices = 6;
+constexpr double sacrificeIntervalMs = 500, bossWaitMs = 1000;
+constexpr float sacrificeWalkSeconds = 1;
 
 int TemplateKey(int heroId, int quality) { return heroId * 10 + quality; }
 
@@ -92,7 +92,7 @@ Task<> WaveSystem::OnLoading() {
         for (std::string_view model : fight->HeroStarModel)
             AssetCacheManager::Ins()->GetAssets<engine::Template>(PathConfig::GetHeroModelPath(model));
         if (hero->CampType() == HeroCamp::SeaMonster && !fight->SummonMonsterId.empty() && kindsLeft-- > 0)
-            Battle->Entities().PreloadMonsters(*Battle, fight->SummonMonsterId[0], FullWaveSize / kindsPerWave + 1);
+            Battle->Entities().PreloadMonsters(*Battle, fight->SummonMonsterId[0], fullWaveSize / kindsPerWave + 1);
     }
     co_return;
 }
@@ -134,10 +134,10 @@ MonsterEntity* WaveSystem::CreateSingleMonster(const SpawnMonsterInfo& info) {
     if (Battle->IsFinished()) return nullptr;
     MonsterEntity* monster = nullptr;
     try {
-        monster = &Battle->Entities().CreateMonster(*Battle, Camp, info.MonsterID, ParkingPos);
+        monster = &Battle->Entities().CreateMonster(*Battle, Camp, info.MonsterID, parkingPos);
         UpdateAttribute(*monster, info.Quality);
         ApplyGrowth(*monster);
-        monster->EntityObj->SetPosition(ParkingPos);
+        monster->EntityObj->SetPosition(parkingPos);
         return monster;
     } catch (const std::exception& error) {
         engine::Log(engine::LogLevel::Error, "创建怪物失败: ", error.what());
@@ -154,7 +154,7 @@ void WaveSystem::UpdateAttribute(MonsterEntity& monster, int quality) {
         BattleBlock cell(*Battle, false);
         cell.IsTemplate = true;
         cell.Camp = Camp;
-        cell.Pos = TemplatePos;
+        cell.Pos = templatePos;
         const int key = TemplateKey(cid, quality);
         if (std::shared_ptr<HeroData> data = GetTemplateData(cid))
             hero = Battle->Entities().CreateHero(*Battle, cell, std::move(data), Camp, 1, key);
@@ -213,27 +213,27 @@ Task<> WaveSystem::SpawnBoss(Monsters monsters, BossEntry entry) {
     const float bossHp = totalHp * float(entry.HpRatePer10000) / GameConfig::PERCENT_W;
 
     const engine::Ref<MonsterEntity> boss =
-        Battle->Entities().CreateMonster(*Battle, Camp, entry.MonsterID, ParkingPos);
+        Battle->Entities().CreateMonster(*Battle, Camp, entry.MonsterID, parkingPos);
     boss->ConfigAttrFromMoster(*boss->Config, XGameConfig::Monster::TopQuality, *boss, nullptr, {}, true);
     // It needs life already, or its camp would count as dead once the wave is gone.
     SetFullLife(*boss, bossHp);
 
     const MapSystemBase& map = *Battle->GetMapSystem();
     const Vector3 from = (Camp == ECamp::Player ? map.HeroSpawnPos() : map.EnemySpawnPos()).WithZ();
-    const Vector3 to = from + Vector3{0, Camp == ECamp::Player ? BossGateDistance : -BossGateDistance, 0};
+    const Vector3 to = from + Vector3{0, Camp == ECamp::Player ? bossGateDistance : -bossGateDistance, 0};
     EffectManager& effects = *EffectManager::Ins();
-    const EffectRef gathering = effects.ShowEffect(BossGatherEffect, to);
+    const EffectRef gathering = effects.ShowEffect(bossGatherEffect, to);
     co_await BossPreShow(std::move(monsters), from, to);
-    co_await engine::Delay(BossWaitMs, BirthToken());
+    co_await engine::Delay(bossWaitMs, BirthToken());
     effects.ReleaseEffect(gathering);
     IsBossWave = WaveBossState::BossBattle;
     if (!CanBeBorn(boss)) co_return;
 
     boss->OnBorn();
     SetFullLife(*boss, bossHp);
-    effects.ShowEffect(BossAppearEffect, to);
+    effects.ShowEffect(bossAppearEffect, to);
     boss->EntityObj->SetPosition(to);
-    effects.ShowEffect(BossRoarEffect, boss->EntityObj);
+    effects.ShowEffect(bossRoarEffect, boss->EntityObj);
     boss->MoveComponent->SetNextPathsIdx(boss->MoveComponent->GetNextPathsIdx() + 1);
     Main().UI().ShowBoss(Camp, boss->GetAttValue(AttrType::HP));
 }
@@ -246,17 +246,17 @@ Task<> WaveSystem::BossPreShow(Monsters monsters, Vector3 from, Vector3 to) {
         monster->AttrComponent->SetValue(AttrType::Unbeatable, {.Override = 1});
         monster->AttrComponent->SetValue(AttrType::Conceal, {.Override = 1});
     }
-    const size_t walkers = std::min(monsters.size(), MaxSacrifices);
+    const size_t walkers = std::min(monsters.size(), maxSacrifices);
     for (size_t i = 0; i < walkers; ++i) {
         if (const engine::Ref<MonsterEntity> monster = monsters[i]) {
             monster->EntityObj->SetPosition(from);
             monster->MonsterAnimatorComponent->SetWalk();
-            engine::TweenPosition(*monster->EntityObj, to, SacrificeWalkSeconds)
+            engine::TweenPosition(*monster->EntityObj, to, sacrificeWalkSeconds)
                 .Ease(engine::EaseType::Linear)
                 .OwnedBy(*monster)
                 .OnDone([monster] { Sacrifice(monster); });
         }
-        co_await engine::Delay(SacrificeIntervalMs, BirthToken());
+        co_await engine::Delay(sacrificeIntervalMs, BirthToken());
     }
     for (size_t i = walkers; i < monsters.size(); ++i) Sacrifice(monsters[i]);
 }

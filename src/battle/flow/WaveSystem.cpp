@@ -22,8 +22,8 @@
 namespace game::battle {
 namespace {
 
-constexpr int SecondMs = 1000;
-constexpr int AIWakeUpMs = 3000;   // into the wait
+constexpr int secondMs = 1000;
+constexpr int aiWakeUpMs = 3000;   // into the wait
 
 }   // namespace
 
@@ -95,7 +95,7 @@ int WaveSystem::RewardCoin() {
 int WaveSystem::GetCoinAddNum() const { return GetTurnSilver(_turn); }
 
 int WaveSystem::GetWaveInterval() const {
-    return _waveIntervalList[std::min(size_t(_turn), _waveIntervalList.size() - 1)] * SecondMs;
+    return _waveIntervalList[std::min(size_t(_turn), _waveIntervalList.size() - 1)] * secondMs;
 }
 
 const BossEntry* WaveSystem::BossOfTurn() const {
@@ -113,7 +113,7 @@ engine::OrderedMap<int, int> WaveSystem::GetHeroMonsterMap() const {
 }
 
 engine::Task<> WaveSystem::WaitTurn() {
-    co_await engine::Quiet(engine::Delay(2 * SecondMs, TokenOf(CancelTokenType::Battlefield)));
+    co_await engine::Quiet(engine::Delay(2 * secondMs, TokenOf(CancelTokenType::Battlefield)));
 }
 
 void WaveSystem::DoSummonSkills(const std::vector<HeroEntity*>& heroes) {
@@ -125,7 +125,7 @@ std::shared_ptr<HeroData> WaveSystem::GetTemplateData(int cid) const {
 }
 
 void WaveSystem::CheckWave() {
-    _offsetTime += SecondMs;
+    _offsetTime += secondMs;
     if (!WaitNextWave) {
         if (!_hasSpawnWave || Done || Battle->Entities().GetMonsterNum() > 0) return;
         Done = true;
@@ -133,8 +133,8 @@ void WaveSystem::CheckWave() {
         return;
     }
     // In the first battle the opponent's wait is longer, but the player's ends it for both.
-    if (Camp == ECamp::Player) Battle->Display().SetTime((GetWaveInterval() - _offsetTime) / SecondMs);
-    if (_offsetTime == AIWakeUpMs) Main().EnableAI(true);
+    if (Camp == ECamp::Player) Battle->Display().SetTime((GetWaveInterval() - _offsetTime) / secondMs);
+    if (_offsetTime == aiWakeUpMs) Main().EnableAI(true);
     if (_offsetTime >= GetWaveInterval()) NextWave();
 }
 

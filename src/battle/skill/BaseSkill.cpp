@@ -32,7 +32,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr int ShortestCoolDownMs = 50;
+constexpr int shortestCoolDownMs = 50;
 
 const SkillCfg& SideRowOf(const SkillCfg& config, const CombatEntity& owner) {
     const SkillCfg* row = owner.Battle->Cards().Rows.Skill(owner.OwnerInsID, config.ID);
@@ -135,7 +135,7 @@ void BaseSkill::InitCD() {
 
 void BaseSkill::UpdateCfgCDTime() {
     const int rest = _cfgCDTime - GetDelayShotTimeCfg() - _config.ChargeTime;
-    _currCDTime = std::max(IsBondingSkill ? rest : AtAttackSpeed(rest), ShortestCoolDownMs);
+    _currCDTime = std::max(IsBondingSkill ? rest : AtAttackSpeed(rest), shortestCoolDownMs);
 }
 
 void BaseSkill::UpdateCDTime() {

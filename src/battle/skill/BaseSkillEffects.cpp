@@ -19,7 +19,7 @@ namespace game::battle {
 namespace {
 
 // The effects of this skill strike in the name of whatever its owner cast before it.
-constexpr int EchoSkillId = GameConfig::Skill::NeedUseLastSkillWhenDead;
+constexpr int echoSkillId = GameConfig::Skill::NeedUseLastSkillWhenDead;
 
 // Nobody would release a looping effect.
 bool CanShowOnce(int effectId, engine::LogLevel level) {
@@ -103,7 +103,7 @@ void BaseSkill::DoEffect(int effectId, std::string_view skeletonParentName) {
 
 void BaseSkill::DoEffect(int effectId, engine::Vector3 position) {
     if (!CanShowOnce(effectId, engine::LogLevel::Warning)) return;
-    BaseSkill* echoed = ID == EchoSkillId ? OwnerSkills().LastSkill.get() : nullptr;
+    BaseSkill* echoed = ID == echoSkillId ? OwnerSkills().LastSkill.get() : nullptr;
     (echoed ? echoed : this)->ShowEffect(effectId, position);
 }
 

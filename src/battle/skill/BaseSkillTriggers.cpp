@@ -14,11 +14,11 @@ namespace game::battle {
 
 namespace {
 
-constexpr int TestsAttacker = 2;   // in the column Target of a condition
+constexpr int testsAttacker = 2;   // in the column Target of a condition
 
 // Returns whether a row can be tested as soon as a hero gets the skill: it must be about him, and not be random.
 bool IsStanding(const SkillConditionCfg& row) {
-    if (row.Target != 0 && row.Target != TestsAttacker) return false;
+    if (row.Target != 0 && row.Target != testsAttacker) return false;
     return ConditionKind(row.Type) != ConditionKind::Percent || (!row.Params.empty() && row.Params[0] == 10000);
 }
 
@@ -88,7 +88,7 @@ bool BaseSkill::CheckCondition(CombatEntity* attacker, CombatEntity* target, Cfg
     for (int id : condition) {
         if (id == 0) continue;
         const SkillConditionCfg* row = FindRow<SkillConditionCfg>(id);
-        CombatEntity* tested = row && row->Target == TestsAttacker ? attacker : target;
+        CombatEntity* tested = row && row->Target == testsAttacker ? attacker : target;
         if (!SkillConditionManager::CheckCondition(_config, tested, row, condType, args)) return false;
     }
     return !condition.empty();

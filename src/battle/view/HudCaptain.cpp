@@ -16,7 +16,7 @@ using engine::Loader;
 using engine::TextField;
 using engine::UiComponent;
 
-constexpr std::string_view StarTexts[] = {"R7_Summon_Tip0", "R7_Summon_Tip1", "R7_Summon_Tip2", "R7_Summon_Tip3",
+constexpr std::string_view starTexts[] = {"R7_Summon_Tip0", "R7_Summon_Tip1", "R7_Summon_Tip2", "R7_Summon_Tip3",
                                           "R7_Summon_Tip4"};
 
 void FillRate(UiComponent& row, size_t index, int weight, int sum) {
@@ -24,9 +24,9 @@ void FillRate(UiComponent& row, size_t index, int weight, int sum) {
     const float percent = sum > 0 ? float(weight) * 100 / float(sum) : 0;
     auto& prop = row.Get<TextField>("prop");
     prop.SetText(engine::Format(weight == 0 || weight == sum ? "{0:F0}%" : "{0:F1}%", percent));
-    prop.SetColor(Mix(color, engine::kWhite, 0.35f));   // easier to read on the dark panel
+    prop.SetColor(Mix(color, engine::White, 0.35f));   // easier to read on the dark panel
     row.Get<Loader>("icon").SetTint(color);
-    row.SetTitle(Text(StarTexts[index]));
+    row.SetTitle(Text(starTexts[index]));
 }
 
 }   // namespace
@@ -72,7 +72,7 @@ void HudCaptain::ShowSummonProbability(int captainLevel, CfgArray<int> weights) 
     auto& rows = _panel.Get<engine::List>("RateList");
     const int sum = std::accumulate(weights.begin(), weights.end(), 0);
     rows.ReturnAll();
-    for (size_t i = 0; i < std::size(StarTexts); ++i)
+    for (size_t i = 0; i < std::size(starTexts); ++i)
         FillRate(rows.TakeItem(), i, i < weights.size() ? weights[i] : 0, sum);
 }
 

@@ -15,7 +15,7 @@ namespace {
 using engine::UiComponent;
 using engine::Vector2;
 
-constexpr float SlideSeconds = 0.5f, HighlightScale = 13;
+constexpr float slideSeconds = 0.5f, highlightScale = 13;
 
 Vector2 AvatarPos(UiComponent& slot) {
     const engine::UiObject& icon = slot.Get("avator_icon");
@@ -57,9 +57,9 @@ engine::Task<> HudLobby::RefreshChessList() {
         if (request.IsRoundEnd) {
             for (size_t i = 0; i < request.Standings.size(); ++i) {
                 UiComponent& slot = *_chessComs.at(size_t(request.Standings[i].Slot));
-                TweenPosition(slot, engine::Axis::X, _chessAvatarPos[i], SlideSeconds).Ease(engine::EaseType::Linear);
+                TweenPosition(slot, engine::Axis::X, _chessAvatarPos[i], slideSeconds).Ease(engine::EaseType::Linear);
             }
-            co_await engine::Delay(SlideSeconds * 1000, TokenOf(CancelTokenType::Battlefield));
+            co_await engine::Delay(slideSeconds * 1000, TokenOf(CancelTokenType::Battlefield));
         }
         _chessData = request.Standings;
         for (const LobbyEntry& entry : _chessData) SetChessListItem(entry, request);
@@ -97,7 +97,7 @@ void HudLobby::SetChessListItem(const LobbyEntry& entry, const Request& request)
     engine::Controller& isIng = slot.GetController("IsIng");
     if (isFighting && isIng.Index() == 0) {
         const char* light = isSelf ? "Battle/effect_ui_battle_blue" : "Battle/effect_ui_battle_red";
-        AttachEffect(slot.Get<engine::Graph>("frame_light"), light, HighlightScale);
+        AttachEffect(slot.Get<engine::Graph>("frame_light"), light, highlightScale);
         slot.GetTransition("meet").Play();
     }
     isIng.SetIndex(isFighting);

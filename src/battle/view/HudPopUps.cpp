@@ -20,7 +20,7 @@ namespace {
 using engine::UiComponent;
 using engine::Vector2;
 
-constexpr std::string_view Bubble = "TextBubbleCom";
+constexpr std::string_view bubbleTemplate = "TextBubbleCom";
 
 }   // namespace
 
@@ -36,7 +36,7 @@ void HudPopUps::ShowGain(std::string_view label, int num, Vector2 position) {
 }
 
 void HudPopUps::ShowHeroTextBubble(std::string_view text, engine::Vector3 worldPos) {
-    UiComponent& bubble = Take(Bubble);
+    UiComponent& bubble = Take(bubbleTemplate);
     bubble.Get("title_desc").SetTitle(text);
     PlacePivotAt(bubble, engine::UiRoot::Get().FromWorld(worldPos));
     for (UiComponent* older : _bubbles) {
@@ -115,7 +115,7 @@ engine::Task<> HudPopUps::PlayBubble(UiComponent* bubble) {
     co_await TweenScale(*bubble, 1, 0.5f).Ease(engine::EaseType::BackOut);
     co_await engine::Delay(1500);
     std::erase(_bubbles, bubble);
-    Return(Bubble, *bubble);
+    Return(bubbleTemplate, *bubble);
 }
 
 engine::Task<> HudPopUps::PlayExchange() {

@@ -12,7 +12,7 @@ namespace {
 using engine::List;
 using engine::TextField;
 
-constexpr float FullBarWidth = 510;
+constexpr float fullBarWidth = 510;
 
 }   // namespace
 
@@ -46,7 +46,7 @@ void HudWavePanel::UpdateMonsterCount(ECamp camp, std::span<const int> counts) {
 void HudWavePanel::UpdateMonsterHp(ECamp camp, int hp, float ratio) {
     Side& side = SideOf(camp);
     side.Hp.SetText(CommonTools::FormatNum(hp));
-    side.Bar.SetWidth(ratio * FullBarWidth);
+    side.Bar.SetWidth(ratio * fullBarWidth);
 }
 
 void HudWavePanel::ClearMonsters(ECamp camp) {

@@ -25,7 +25,7 @@ namespace game::battle {
 namespace {
 
 constexpr float SELECTINTERVAL = 0.5f;   // seconds after a choice in which no new cards can be bought
-constexpr int OfferSize = SkillSelectionManager::OfferSize;
+constexpr int offerSize = SkillSelectionManager::OfferSize;
 
 SkillSelectionManager& Cards() { return *SkillSelectionManager::Current(); }
 
@@ -179,12 +179,12 @@ void SkillSelectionPresenter::SelectComplete() {
 }
 
 void SkillSelectionView::OnCreated() {
-    for (int i = 0; i < OfferSize; ++i) OnClick(Card(i), &SkillSelectionPresenter::ClickSkill, i);
+    for (int i = 0; i < offerSize; ++i) OnClick(Card(i), &SkillSelectionPresenter::ClickSkill, i);
 }
 
 void SkillSelectionView::SetSelectableSkill(const std::vector<SelectableSkill>& skills, int leftTotal) {
     Part("sheet/treasure_num_text").SetTitle(std::to_string(leftTotal));
-    const int count = std::min(int(skills.size()), OfferSize);
+    const int count = std::min(int(skills.size()), offerSize);
     for (int i = 0; i < count; ++i) {
         const SelectableSkill& skill = skills[size_t(i)];
         engine::UiComponent& card = Card(i);
@@ -199,7 +199,7 @@ void SkillSelectionView::SetSelectableSkill(const std::vector<SelectableSkill>& 
 }
 
 void SkillSelectionView::SetSelected(const std::vector<int>& selected, int selectCount) {
-    for (int i = 0; i < OfferSize; ++i) Card(i).GetController("select").SetIndex(IsPicked(selected, i));
+    for (int i = 0; i < offerSize; ++i) Card(i).GetController("select").SetIndex(IsPicked(selected, i));
     Part("sheet/des_text")
         .SetTitle(selectCount < 2 ? Text("R7_SkillChose_Tip1")
                                   : engine::Format("{0} :[color=#33ff00]{1}[/color]/{2}", Text("R7_SkillChose_Tip2"),
@@ -221,7 +221,7 @@ engine::UiComponent& SkillSelectionView::Card(int index) const {
 
 // The pause before the first card also keeps a double tap from picking a card of the next offer.
 engine::Task<> SkillSelectionView::PlayListTransition(int count) {
-    for (int i = 0; i < OfferSize; ++i) Card(i).SetVisible(false);
+    for (int i = 0; i < offerSize; ++i) Card(i).SetVisible(false);
     co_await engine::DelayReal(200);
     for (int i = 0; i < count; ++i) {
         Card(i).SetScale(0.5f);

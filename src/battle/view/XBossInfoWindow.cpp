@@ -22,7 +22,7 @@ namespace {
 using engine::Delay;
 using engine::Task;
 
-constexpr std::string_view RollPortraits[] = {"BossHead_4010010", "BossHead_4010020", "BossHeadFake_1",
+constexpr std::string_view rollPortraits[] = {"BossHead_4010010", "BossHead_4010020", "BossHeadFake_1",
                                               "BossHeadFake_2",   "BossHeadFake_3",   "BossHeadFake_4",
                                               "BossHeadFake_5",   "BossHeadFake_6"};
 
@@ -92,7 +92,7 @@ Task<> XBossInfoView::Roll(std::string portrait, std::string name) {
 Task<> XBossInfoView::PlayRandomIconAnimation() {
     constexpr int steps = 30;
     for (int i = 0; i < steps; ++i) {
-        const std::string_view portrait = RollPortraits[_random.Range(0, int(std::size(RollPortraits)))];
+        const std::string_view portrait = rollPortraits[_random.Range(0, int(std::size(rollPortraits)))];
         Part("stage/random_Com/icon_loader").SetIcon(PathDF::Common + portrait);
         SoundManager::Ins().Play("TurnAnim");
         const double slowdown = 1 + std::max(0.0, double(i) / steps - 0.7) / 0.3 * 0.5;

@@ -15,9 +15,9 @@
 namespace game::battle {
 namespace {
 
-constexpr std::string_view Package = "X_EmotionWin", EmojiPrefix = "emotion_";
+constexpr std::string_view emojiPackage = "X_EmotionWin", emojiPrefix = "emotion_";
 
-std::string PictureOf(int emotionId) { return PathDF::XEmotion + EmojiPrefix + std::to_string(emotionId); }
+std::string PictureOf(int emotionId) { return PathDF::XEmotion + emojiPrefix + std::to_string(emotionId); }
 
 }   // namespace
 
@@ -49,9 +49,9 @@ void XEmojiPresenter::SendAutoChessEmoji(int insId, int emotionId) {
 void XEmojiView::OnCreated() {
     auto& list = Part<engine::List>("list");
     list.ReturnAll();
-    for (const std::string& item : engine::UiPackage::Items(Package)) {
+    for (const std::string& item : engine::UiPackage::Items(emojiPackage)) {
         const auto id =
-            item.starts_with(EmojiPrefix) ? engine::ParseInt(item.substr(EmojiPrefix.size())) : std::nullopt;
+            item.starts_with(emojiPrefix) ? engine::ParseInt(item.substr(emojiPrefix.size())) : std::nullopt;
         if (!id) continue;
         engine::UiComponent& button = list.TakeItem();
         button.SetIcon(PictureOf(*id));
@@ -66,7 +66,7 @@ void XEmojiView::ShowList(bool isOpen) { Content()->GetController("state").SetIn
 
 void XEmojiView::PlayPop(int key, engine::Vector2 position, int emotionId) {
     engine::UiComponent*& bubble = _coms[key];
-    if (!bubble) bubble = &Content()->Add(engine::UiPackage::Make(Package, "Comp_Pop"));
+    if (!bubble) bubble = &Content()->Add(engine::UiPackage::Make(emojiPackage, "Comp_Pop"));
     bubble->SetScale(1.5f);
     position.y = std::max(position.y, bubble->Height() * bubble->ScaleY());   // stays on the screen
     PlacePivotAt(*bubble, position);

@@ -38,8 +38,8 @@ using engine::UiComponent;
 using engine::UiRoot;
 namespace Guide = GameConfig::Guide;
 
-constexpr int StageCount = MaxHeroStar;
-constexpr std::string_view StageColors[StageCount] = {"#837259", "#3984ff", "#d646ff", "#ff8a00", "#FF3939"};
+constexpr int stageCount = MaxHeroStar;
+constexpr std::string_view stageColors[stageCount] = {"#837259", "#3984ff", "#d646ff", "#ff8a00", "#FF3939"};
 
 // The origin hero counts as an empty cell.
 HeroEntity* HeroOn(const BattleBlock& block) {
@@ -204,7 +204,7 @@ void XRoleDetailView::OnCreated() {
     OnClick("handleAction/btn_sell", &XRoleDetailPresenter::OnClickReplace);
 
     auto& icons = Part<List>("action/list_stage_icon");
-    for (int stage = 0; stage < StageCount; ++stage) {
+    for (int stage = 0; stage < stageCount; ++stage) {
         auto& icon = static_cast<UiComponent&>(*icons.ChildAt(stage));
         icon.GetController("quality").SetIndex(stage);
         OnClick(icon, [this, stage] { SetSkillPage(stage, true); });
@@ -226,7 +226,7 @@ void XRoleDetailView::ShowSummon(engine::Vector3 cell) {
 
 void XRoleDetailView::ShowHero(HeroEntity& hero) {
     const HeroCfg& row = *hero.Config;
-    const int star = std::clamp(hero.CurStar, 1, StageCount);
+    const int star = std::clamp(hero.CurStar, 1, stageCount);
     SetMode(false);
     PlacePivotAt(Part("handleAction"), UiRoot::Get().FromWorld(hero.Position()));
     Part("handleAction/btn_sell/lab_coin")
@@ -280,10 +280,10 @@ void XRoleDetailView::SetMode(bool isSummon) {
 
 void XRoleDetailView::FillStages(const HeroFightCfg& fight) {
     auto& pages = Part<List>("action/list_stage");
-    for (size_t stage = 0; stage < StageCount; ++stage) {
+    for (size_t stage = 0; stage < stageCount; ++stage) {
         auto& page = static_cast<UiComponent&>(*pages.ChildAt(int(stage)));
         const bool hasSkill = stage < fight.SkilledID.size() && !fight.SkilledID[stage].empty();
-        page.Get<engine::Graph>("bg").SetFill(*engine::Color::Parse(StageColors[stage]));
+        page.Get<engine::Graph>("bg").SetFill(*engine::Color::Parse(stageColors[stage]));
         page.Get("text_stage").SetTitle(Text("R7_HeroLv_Tip" + std::to_string(stage + 1)));
         page.Get("text_desc")
             .SetTitle(hasSkill ? EquipTool::GetDetailShowWithSkillListId(fight.SkilledID[stage][0], true, false) : "");
@@ -297,7 +297,7 @@ void XRoleDetailView::SetSkillPage(int page, bool isAnimated) {
 
 void XRoleDetailView::MarkStage(int page) {
     auto& icons = Part<List>("action/list_stage_icon");
-    for (int stage = 0; stage < StageCount; ++stage)
+    for (int stage = 0; stage < stageCount; ++stage)
         static_cast<UiComponent&>(*icons.ChildAt(stage)).GetController("selected").SetIndex(stage == page);
 }
 

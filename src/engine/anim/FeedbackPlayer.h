@@ -23,7 +23,7 @@ struct Feedback {
     float Duration = 0.3f;
     float Strength = 0.2f;
     Ref<Node> Target;   // null: the player's own object
-    Color Tint = kWhite;
+    Color Tint = White;
     std::string Sound;
 };
 AUTHORED(Feedback, Kind, Active, Delay, Duration, Strength, Target, Tint, Sound)

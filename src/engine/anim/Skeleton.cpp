@@ -117,7 +117,7 @@ Bounds Skeleton::Bounds() const {
 
 void Skeleton::Draw(Canvas& canvas) const {
     canvas.Fade(Alpha);
-    if (Tint != kWhite) canvas.Tint(Tint);
+    if (Tint != White) canvas.Tint(Tint);
     if (!Materials().empty()) Materials().front().Apply(canvas);
 }
 

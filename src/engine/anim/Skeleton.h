@@ -38,7 +38,7 @@ public:
     std::string InitialSkin;   // applied at creation and by Initialize
     SkinsPtr Skins;
     float Alpha = 1;
-    Color Tint = kWhite;
+    Color Tint = White;
 
     // Returns the length of an animation in seconds, or nullopt if there is none of that name.
     std::optional<float> Duration(std::string_view animation) const;

@@ -71,7 +71,7 @@ DesktopWindow::~DesktopWindow() {
 void DesktopWindow::SetIcon(const Picture& picture) {
     constexpr int size = 128;
     Canvas canvas(size, size);
-    canvas.Begin(kClear);
+    canvas.Begin(Transparent);
     picture.Draw(canvas, {0, 0, size, size});
     canvas.Finish();
     std::vector<uint32_t> pixels;
@@ -210,7 +210,7 @@ void DesktopWindow::MakeTexture() {
 
 void DesktopWindow::Show() {
     MakeTexture();
-    _canvas.Begin(kBlack);
+    _canvas.Begin(Black);
     Screen::Paint(_canvas);
     if (!_canvas.Finish() && !_isStale) return;
     _isStale = false;

@@ -49,7 +49,7 @@ void Screen::Paint(Canvas& canvas) {
 
 Pixels Screen::Picture() {
     Canvas canvas(Width(), Height());
-    canvas.Begin(kBlack);
+    canvas.Begin(Black);
     Paint(canvas);
     canvas.Finish();
     return canvas.Result();

@@ -18,30 +18,30 @@ struct FreeList {
 
 // Freed blocks, in one list for each multiple of the step size. The address sanitizer can only find a use after free if
 // every block is really freed.
-constexpr size_t BlockSizeStep = 64;
+constexpr size_t blockSizeStep = 64;
 #ifdef __SANITIZE_ADDRESS__
-constexpr size_t BlockSizeCount = 0;
+constexpr size_t blockSizeCount = 0;
 #else
-constexpr size_t BlockSizeCount = 64;
+constexpr size_t blockSizeCount = 64;
 #endif
-constinit thread_local std::array<FreeList, BlockSizeCount> freeLists{};
+constinit thread_local std::array<FreeList, blockSizeCount> freeLists{};
 
 // A limit, since a thread that only frees the blocks of others would otherwise collect them without end.
-constexpr size_t MostBytesKept = 1 << 20;
-constexpr size_t MostMadeAhead = 16;
+constexpr size_t mostBytesKept = 1 << 20;
+constexpr size_t mostMadeAhead = 16;
 
-size_t BlockSizeIndex(size_t size) { return size == 0 ? 0 : (size - 1) / BlockSizeStep; }
+size_t BlockSizeIndex(size_t size) { return size == 0 ? 0 : (size - 1) / blockSizeStep; }
 
 }   // namespace
 
 void* TakeBlock(size_t size) {
     const size_t index = BlockSizeIndex(size);
     if (index >= freeLists.size()) return ::operator new(size);
-    const size_t blockSize = (index + 1) * BlockSizeStep;
+    const size_t blockSize = (index + 1) * blockSizeStep;
     FreeList& list = freeLists[index];
     if (!list.First) {
         // A few more are made ahead, so that a later frame finds enough if it is slightly busier than all before.
-        const size_t ahead = std::min(1 + list.Made / 4, MostMadeAhead);
+        const size_t ahead = std::min(1 + list.Made / 4, mostMadeAhead);
         for (size_t i = 0; i < ahead; ++i) list.First = ::new (::operator new(blockSize)) FreeBlock{list.First};
         list.Bytes += ahead * blockSize;
         list.Made += ahead + 1;
@@ -53,9 +53,9 @@ void* TakeBlock(size_t size) {
 
 void RecycleBlock(void* block, size_t size) noexcept {
     const size_t index = BlockSizeIndex(size);
-    if (index >= freeLists.size() || freeLists[index].Bytes >= MostBytesKept) return ::operator delete(block);
+    if (index >= freeLists.size() || freeLists[index].Bytes >= mostBytesKept) return ::operator delete(block);
     FreeList& list = freeLists[index];
-    list.Bytes += (index + 1) * BlockSizeStep;
+    list.Bytes += (index + 1) * blockSizeStep;
     list.First = ::new (block) FreeBlock{list.First};
 }
 

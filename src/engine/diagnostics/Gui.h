@@ -11,7 +11,7 @@ namespace engine {
 
 struct GuiStyle {
     float FontSize = 28;
-    Color TextColor = kWhite;
+    Color TextColor = White;
     bool Bold = false;
     Align Horizontal = Align::Start, Vertical = Align::Start;
     bool Wrap = false;

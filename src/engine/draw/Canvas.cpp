@@ -12,7 +12,7 @@
 namespace engine {
 namespace {
 
-constexpr int kSquare = 64;   // pixels; a row of squares of a whole screen fits into the processor's cache
+constexpr int squareSize = 64;   // pixels; a row of squares of a whole screen fits into the processor's cache
 
 class Signature {
 public:
@@ -84,12 +84,12 @@ Canvas::~Canvas() = default;
 
 void Canvas::Resize(int width, int height) {
     _pixels = Pixels(width, height);
-    _columns = (_pixels.Width() + kSquare - 1) / kSquare;
-    const int rows = (_pixels.Height() + kSquare - 1) / kSquare;
+    _columns = (_pixels.Width() + squareSize - 1) / squareSize;
+    const int rows = (_pixels.Height() + squareSize - 1) / squareSize;
     _squares.assign(static_cast<size_t>(_columns) * static_cast<size_t>(rows), 0);
     _commandsByRow.resize(static_cast<size_t>(rows));
     _lastSquares.clear();
-    Begin(kClear);
+    Begin(Transparent);
 }
 
 void Canvas::UseThreads() {
@@ -116,11 +116,11 @@ void Canvas::Begin(Color background) {
 
 bool Canvas::Finish() {
     FindChanges();
-    constexpr int kWorthSharing = 24 * kSquare * kSquare;   // pixels; below that, waking the threads takes longer
+    constexpr int worthSharing = 24 * squareSize * squareSize;   // pixels; below that, waking the threads takes longer
     int pixels = 0;
     for (const PixelRect& area : _stale) pixels += area.Width() * area.Height();
     const auto redraw = [this](int index) { Redraw(_stale[static_cast<size_t>(index)]); };
-    if (_threads && pixels >= kWorthSharing)
+    if (_threads && pixels >= worthSharing)
         _threads->Share(static_cast<int>(_stale.size()), redraw);
     else
         for (const PixelRect& area : _stale) Redraw(area);
@@ -142,10 +142,10 @@ void Canvas::FindChanges() {
             if (!differs(row * columns + column)) continue;
             const size_t first = column;
             while (column < columns && differs(row * columns + column)) ++column;
-            const int top = static_cast<int>(row) * kSquare;
-            const PixelRect area{static_cast<int>(first) * kSquare, top,
-                                 std::min(static_cast<int>(column) * kSquare, Width()),
-                                 std::min(top + kSquare, Height())};
+            const int top = static_cast<int>(row) * squareSize;
+            const PixelRect area{static_cast<int>(first) * squareSize, top,
+                                 std::min(static_cast<int>(column) * squareSize, Width()),
+                                 std::min(top + squareSize, Height())};
             _stale.push_back(area);
             // Joined with the one above where it has the same sides.
             const auto same = std::find_if(_changed.begin(), _changed.end(), [&](const PixelRect& r) {
@@ -160,7 +160,7 @@ void Canvas::FindChanges() {
 }
 
 void Canvas::Redraw(const PixelRect& area) {
-    const std::vector<uint32_t>& row = _commandsByRow[static_cast<size_t>(area.Top / kSquare)];
+    const std::vector<uint32_t>& row = _commandsByRow[static_cast<size_t>(area.Top / squareSize)];
     // Skips what later opaque pictures cover: a single one, or a row of tiles, visited here from right to left.
     int coveredFrom = area.Right;
     const auto covers = [&](uint32_t index) {
@@ -287,9 +287,10 @@ void Canvas::Add(DrawCommand&& command) {
     }
     Sign(command);
 
-    for (int row = command.Bounds.Top / kSquare; row <= (command.Bounds.Bottom - 1) / kSquare; ++row) {
+    for (int row = command.Bounds.Top / squareSize; row <= (command.Bounds.Bottom - 1) / squareSize; ++row) {
         _commandsByRow[static_cast<size_t>(row)].push_back(static_cast<uint32_t>(_commands.size()));
-        for (int column = command.Bounds.Left / kSquare; column <= (command.Bounds.Right - 1) / kSquare; ++column) {
+        for (int column = command.Bounds.Left / squareSize; column <= (command.Bounds.Right - 1) / squareSize;
+             ++column) {
             uint64_t& square = _squares[static_cast<size_t>(row * _columns + column)];
             square = (square ^ command.Signature) * 0x9e3779b97f4a7c15u;
             square ^= square >> 32;

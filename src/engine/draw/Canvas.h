@@ -26,7 +26,7 @@ inline bool IsNearScale(float painted, float shown) { return painted > shown * 0
 // Drawing calls are only recorded. `Finish` compares them with those of the last frame, tile by tile, and redraws where
 // they differ. So draw the whole scene every frame: whatever is unchanged costs next to nothing.
 //
-//     canvas.Begin(kBlack);
+//     canvas.Begin(Black);
 //     {
 //         const Canvas::Scope scope(canvas);   // what is set from here on ends with it
 //         canvas.Move(100, 40);

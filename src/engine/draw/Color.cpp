@@ -44,7 +44,7 @@ Color Mix(Color a, Color b, float amount) {
 }
 
 Color MixAlong(std::span<const Color> colors, float index) {
-    if (colors.empty()) return kWhite;
+    if (colors.empty()) return White;
     const size_t before = size_t(std::max(index, 0.f));
     return before + 1 < colors.size() ? Mix(colors[before], colors[before + 1], index - float(before)) : colors.back();
 }

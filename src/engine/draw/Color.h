@@ -19,9 +19,9 @@ struct Color {
     friend bool operator==(const Color&, const Color&) = default;
 };
 
-constexpr Color kWhite{255, 255, 255, 255};
-constexpr Color kBlack{0, 0, 0, 255};
-constexpr Color kClear{0, 0, 0, 0};
+constexpr Color White{255, 255, 255, 255};
+constexpr Color Black{0, 0, 0, 255};
+constexpr Color Transparent{0, 0, 0, 0};
 
 Color Mix(Color a, Color b, float amount);   // returns a for 0 and b for 1
 // At `index` along a list: 1.5 lies halfway between its second and third colour. White if the list is empty.

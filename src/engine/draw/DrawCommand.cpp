@@ -13,10 +13,10 @@ namespace engine {
 namespace {
 
 // Rows that need more than one step are worked on in pieces of this length, on the stack.
-constexpr int kPiece = 512;
-using Piece = std::array<uint32_t, kPiece>;
+constexpr int pieceLength = 512;
+using Piece = std::array<uint32_t, pieceLength>;
 
-constexpr double kOne = 65536;   // one pixel in the coordinates of a SampleLine
+constexpr double onePixel = 65536;   // one pixel in the coordinates of a SampleLine
 
 uint32_t Times(uint32_t value, uint32_t share) {   // share of 255
     const auto part = [&](int shift) { return ((value >> shift & 255) * share + 127) / 255 << shift; };
@@ -59,7 +59,7 @@ public:
 
 private:
     static int64_t Fixed(double value) {
-        return static_cast<int64_t>(std::min(1e14, std::max(-1e14, value * kOne)) + std::copysign(0.5, value));
+        return static_cast<int64_t>(std::min(1e14, std::max(-1e14, value * onePixel)) + std::copysign(0.5, value));
     }
 
     int64_t _perX, _perY, _start, _low, _high;
@@ -118,9 +118,9 @@ public:
     }
 
 private:
-    static constexpr int64_t kFar = 1 << 30;
+    static constexpr int64_t far = 1 << 30;
 
-    static int32_t Narrowed(int64_t value) { return static_cast<int32_t>(std::clamp<int64_t>(value, -kFar, kFar)); }
+    static int32_t Narrowed(int64_t value) { return static_cast<int32_t>(std::clamp<int64_t>(value, -far, far)); }
     static int64_t Inside(int64_t at, int64_t first, int64_t end) {   // of 255
         return std::clamp<int64_t>(std::min(at - (first - 1) * 65536, end * 65536 - at) >> 8, 0, 255);
     }
@@ -225,12 +225,12 @@ const Flakes& TheFlakes() {
 }
 
 void Dissolve(uint32_t* row, int count, int gone, int x, int y) {
-    constexpr int kEdge = 24;   // values over which a flake fades out
+    constexpr int fadingValues = 24;   // values over which a flake fades out
     const Flakes& flakes = TheFlakes();
-    const int limit = gone * (256 + kEdge) / 255 - kEdge;
+    const int limit = gone * (256 + fadingValues) / 255 - fadingValues;
     for (int i = 0; i < count; ++i) {
         const int flake = flakes[static_cast<size_t>((y & 63) * 64 + ((x + i) & 63))];
-        const int share = std::clamp((flake - limit) * 255 / kEdge, 0, 255);
+        const int share = std::clamp((flake - limit) * 255 / fadingValues, 0, 255);
         if (share < 255) row[i] = Times(row[i], static_cast<uint32_t>(share));
     }
 }
@@ -300,8 +300,8 @@ void ExecuteInPieces(const DrawCommand& command, const ImageRows* placed, std::s
         Range range{area.Left, area.Right};
         if (command.Way == DrawCommand::Kind::Placed)
             range = placed ? placed->Shown(range, y) : PlainRange(command, range, y);
-        for (int x = range.From; x < range.To; x += kPiece) {
-            const int count = std::min(kPiece, range.To - x);
+        for (int x = range.From; x < range.To; x += pieceLength) {
+            const int count = std::min(pieceLength, range.To - x);
             FetchRow(piece.data(), count, command, placed, x, y);
             if (command.Gone > 0)   // the flakes move with the picture
                 Dissolve(piece.data(), count, command.Gone, x - command.Bounds.Left, y - command.Bounds.Top);

@@ -6,7 +6,7 @@
 namespace engine {
 
 namespace {
-constexpr std::size_t MaxDepth = 100;
+constexpr std::size_t maxDepth = 100;
 
 // Builds the tree itself, because the library's own builder searches the whole object for every key.
 class TreeBuilder {
@@ -76,7 +76,7 @@ private:
     }
 
     bool Open(Json::value_t type) {
-        if (_open.size() == MaxDepth) {
+        if (_open.size() == maxDepth) {
             _error = "nested deeper than 100";
             return false;
         }
@@ -130,7 +130,7 @@ std::size_t FindTooDeep(std::string_view text) {
         } else if (letter == '"') {
             isInText = true;
         } else if (letter == '{' || letter == '[') {
-            if (depth++ == MaxDepth) return i;
+            if (depth++ == maxDepth) return i;
         } else if (letter == '}' || letter == ']') {
             --depth;
         }

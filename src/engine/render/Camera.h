@@ -24,7 +24,7 @@ public:
     bool IsOrthographic = true;
     float Size = 5;           // half of the visible height, when orthographic
     float FieldOfView = 60;   // degrees from top to bottom, otherwise
-    Color Background = kBlack;
+    Color Background = Black;
     // All shown cameras draw, the smallest Depth first. Each fills the screen with its background, which may be clear.
     int Depth = 0;
     // If set, it draws only this object and its descendants, which no other camera then draws. Null: everything else.

@@ -12,7 +12,7 @@ class LineRenderer : public Renderer {
 public:
     std::vector<Vector3> Points;
     float Width = 0.1f, EndWidth = -1;   // less than 0: the same to the end
-    Color StartColor = kWhite, EndColor = kWhite;
+    Color StartColor = White, EndColor = White;
     float Glow = 0;
     bool IsInWorld = true;
 

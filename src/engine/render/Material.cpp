@@ -27,7 +27,7 @@ void Material::Apply(Canvas& canvas) const {
                            clip = "_Clip";
     if (_overlay.A > 0) canvas.Flash({_overlay.R, _overlay.G, _overlay.B}, float(_overlay.A) / 255);
     if (const float flash = Float(isFlash); flash > 0)
-        canvas.Flash(kWhite, flash * (0.5f + 0.15f * std::max(Float(emissionPower), 1.f)));
+        canvas.Flash(White, flash * (0.5f + 0.15f * std::max(Float(emissionPower), 1.f)));
     if (Float(dissolve) > 0) canvas.Dissolve(std::clamp(Float(clip), 0.f, 1.f));
 }
 

@@ -38,7 +38,7 @@ private:
     Entry& At(EventName name);
 
     std::vector<Entry> _entries;
-    Color _overlay = kClear;
+    Color _overlay = Transparent;
 };
 
 }   // namespace engine

@@ -83,7 +83,7 @@ void Particles::EmitOne(Vector2 worldOffset) {
                       Pick(StartSize),
                       0,
                       Pick(StartLifetime),
-                      Colors.empty() ? kWhite : Colors[size_t(_random.Range(0, int(Colors.size())))],
+                      Colors.empty() ? White : Colors[size_t(_random.Range(0, int(Colors.size())))],
                       DirectionOf(direction)};
     particle.place += particle.heading * Radius;
     if (IsInWorld) particle.place = Object().ToWorld(particle.place.WithZ()).Plane() + worldOffset;
@@ -140,7 +140,7 @@ void Particles::Draw(Canvas& canvas) const {
         canvas.Turn(-particle.angle - (Stretch > 0 ? HeadingOf(particle) : 0));
         canvas.Scale(Stretch > 0 ? size * Stretch : size, size);
         canvas.Fade(alpha);
-        if (particle.tint != kWhite) canvas.Tint(particle.tint);
+        if (particle.tint != White) canvas.Tint(particle.tint);
         if (!ColorOverLifetime.empty())
             canvas.Tint(MixAlong(ColorOverLifetime, life * float(ColorOverLifetime.size() - 1)));
         Sprite->Draw(canvas, ToCanvas(Sprite->Bounds()));

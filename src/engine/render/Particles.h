@@ -41,8 +41,8 @@ public:
     float Radius = 0;     // they start this far from the object, in the direction in which they fly
     float Direction = 90, Spread = 360;
     Vector2 Gravity;
-    float Drag = 0;                         // part of the speed lost in a second
-    std::vector<Color> Colors = {kWhite};   // each particle takes one of them
+    float Drag = 0;                        // part of the speed lost in a second
+    std::vector<Color> Colors = {White};   // each particle takes one of them
     Curve SizeOverLifetime = Curve({{0, 1, 0, 0}, {1, 1, 0, 0}});
     Curve AlphaOverLifetime = Curve({{0, 1, 0, 0}, {0.6f, 1, 0, -2.5f}, {1, 0, -2.5f, 0}});
     std::vector<Color> ColorOverLifetime;   // evenly spaced; multiplies a particle's colour

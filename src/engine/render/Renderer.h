@@ -49,7 +49,7 @@ public:
     int SortingOrder = 0;
     bool SortsByY = false;   // among groups of equal order and depth, the lower one is drawn in front
     float Alpha = 1;
-    Color Tint = kWhite;
+    Color Tint = White;
 };
 AUTHORED(SortingGroup, Layer, SortingOrder, SortsByY, Alpha, Tint)
 

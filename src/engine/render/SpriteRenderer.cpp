@@ -26,7 +26,7 @@ void SpriteRenderer::Draw(Canvas& canvas) const {
     if (area.W <= 0 || area.H <= 0) return;
     if (FlipX || FlipY) canvas.Scale(FlipX ? -1.f : 1.f, FlipY ? -1.f : 1.f);
     canvas.Fade(Alpha);
-    if (Tint != kWhite) canvas.Tint(Tint);
+    if (Tint != White) canvas.Tint(Tint);
     if (Glow > 0) canvas.Glow(Glow);
     Vector2 offset;   // of the view into the picture, in sprite sizes with y up
     if (!Materials().empty()) {

@@ -15,7 +15,7 @@ public:
     ~SpriteRenderer() override;
 
     SpritePtr Sprite;   // may be null
-    Color Tint = kWhite;
+    Color Tint = White;
     float Alpha = 1;
     bool FlipX = false, FlipY = false;
     float Glow = 0;                   // 1 adds light where 0 covers

@@ -15,11 +15,11 @@ public:
     std::string Text;
     std::string Font;    // by name; empty: the default one
     float Size = 0.5f;   // height of the letters, in units
-    Color Tint = kWhite;
+    Color Tint = White;
     float Alpha = 1;
     bool Bold = true;
     float OutlineWidth = 0.04f;
-    Color Outline = kBlack;
+    Color Outline = Black;
 
     Vector2 TextSize() const;
 

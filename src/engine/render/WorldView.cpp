@@ -158,7 +158,7 @@ private:
         if (unit.renderer) unit.renderer->Draw(canvas);
         if (unit.group) {
             canvas.Fade(unit.group->Alpha);
-            if (unit.group->Tint != kWhite) canvas.Tint(unit.group->Tint);
+            if (unit.group->Tint != White) canvas.Tint(unit.group->Tint);
         }
         for (uint32_t i = unit.first; i < unit.end; ++i) Draw(canvas, _closed[i]);
     }
@@ -185,8 +185,8 @@ private:
         const Matrix place = canvas.Place() * local;
         const float x = place.MapX(area.X + area.W / 2, area.Y + area.H / 2);
         const float y = place.MapY(area.X + area.W / 2, area.Y + area.H / 2);
-        const float reachX = (std::abs(place.XX) * area.W + std::abs(place.XY) * area.H) / 2 + Margin;
-        const float reachY = (std::abs(place.YX) * area.W + std::abs(place.YY) * area.H) / 2 + Margin;
+        const float reachX = (std::abs(place.XX) * area.W + std::abs(place.XY) * area.H) / 2 + margin;
+        const float reachY = (std::abs(place.YX) * area.W + std::abs(place.YY) * area.H) / 2 + margin;
         return x + reachX < 0 || y + reachY < 0 || x - reachX > float(canvas.Width()) ||
                y - reachY > float(canvas.Height());
     }
@@ -221,7 +221,7 @@ private:
         canvas.Apply(place.Inverse());
     }
 
-    static constexpr float Margin = 64;   // in pixels, for shadows and outlines
+    static constexpr float margin = 64;   // in pixels, for shadows and outlines
 
     const Projection& _projection;
     RecycledVector<const Node*> _leftOut;

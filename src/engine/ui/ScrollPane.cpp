@@ -9,10 +9,10 @@
 namespace engine {
 namespace {
 
-constexpr float Approach = 6;         // how fast the list approaches its target, per second
-constexpr float SlowestGlide = 160;   // units per second; a list that still moves would swallow the next tap
-constexpr float Resistance = 0.4f;    // the share of a drag that still counts beyond the end
-constexpr float Notch = 160;          // units that a notch of the mouse wheel scrolls
+constexpr float approach = 6;         // how fast the list approaches its target, per second
+constexpr float slowestGlide = 160;   // units per second; a list that still moves would swallow the next tap
+constexpr float resistance = 0.4f;    // the share of a drag that still counts beyond the end
+constexpr float notchLength = 160;    // units that a notch of the mouse wheel scrolls
 
 }   // namespace
 
@@ -94,14 +94,14 @@ void ScrollPane::Drag(float dx, float dy) {
         if (!Has(axis) || Range(axis) <= 0) continue;
         const bool isBeyond = _position[axis] < 0 || _position[axis] > Range(axis);
         _dragged[axis] += way[axis];
-        Place(axis, _position[axis] + way[axis] * (isBeyond ? Resistance : 1));
+        Place(axis, _position[axis] + way[axis] * (isBeyond ? resistance : 1));
     }
 }
 
 void ScrollPane::Release() {
     _isHeld = false;
     for (const int axis : {0, 1}) {
-        float target = _position[axis] + _speed[axis] / Approach;
+        float target = _position[axis] + _speed[axis] / approach;
         if (_isPaged && axis == Axis() && View(axis) > 0) {
             // One page further at most, however hard the push.
             const float page = _position[axis] / View(axis), pushed = _speed[axis] / View(axis);
@@ -119,7 +119,7 @@ void ScrollPane::Turn(int axis, float notches) {
     const bool isPaged = _isPaged && axis == Axis();
     if (_isHeld || (isPaged && IsLinked())) return;   // one page at a time
     const float from = IsLinked() ? _target[axis] : _position[axis];
-    const float way = isPaged ? std::copysign(View(axis), notches) : notches * Notch;
+    const float way = isPaged ? std::copysign(View(axis), notches) : notches * notchLength;
     const float to = std::clamp(from - way, 0.f, Range(axis));
     if (to == from) return;
     Set(axis, to, true);
@@ -134,8 +134,8 @@ void ScrollPane::Advance(float dt) {
     bool isThere = true;
     for (const int axis : {0, 1}) {
         const float left = _target[axis] - _position[axis];
-        const float least = std::min(SlowestGlide * dt, std::abs(left));
-        const float step = std::copysign(std::max(std::abs(left) * (1 - std::exp(-Approach * dt)), least), left);
+        const float least = std::min(slowestGlide * dt, std::abs(left));
+        const float step = std::copysign(std::max(std::abs(left) * (1 - std::exp(-approach * dt)), least), left);
         if (std::abs(left) < 0.5f || dt <= 0) {
             if (dt > 0) Place(axis, _target[axis]);
             isThere = isThere && dt > 0;

@@ -40,7 +40,7 @@ protected:
 private:
     engine::ImagePtr MakeShape() const {
         engine::PictureLayer box;
-        box.Fill.Colors = {engine::kWhite};
+        box.Fill.Colors = {engine::White};
         box.Radii = {_radius, _radius, _radius, _radius};
         const auto shape = std::make_shared<engine::Picture>("a spotlight", engine::Picture::Kind::Panel, 100.f, 100.f,
                                                              std::vector{box}, true);

@@ -18,7 +18,7 @@ const Facts& FactsOf(LanguageEnum language) {
 }
 
 // Names and loanwords in our Thai texts that lines would break inside.
-constexpr std::string_view ThaiWords[] = {
+constexpr std::string_view thaiWords[] = {
     "คริติคอล",   "ดาเมจ",    "ซีซัน",     "แรงก์",  "เทิร์น",     "เลเวล",   "อัปเกรด",     "คอลเลกชัน", "ออฟไลน์", "ออโต้เชส",
     "คูลดาวน์",   "เช็กอิน",    "มหากาพย์", "แอนน์",  "กัปตัน",     "สคริปต์",   "สตรอว์เบอร์รี", "เชอร์รี",    "เรือกลับ", "บัคคาเนียร์",
     "อะโวคาโด", "ประภาคาร", "วูลลี่",     "ไอเทม", "การันตี",    "สกิล",     "ดาร์ต",       "บาร์นาบี",   "พัฟฟ์",    "พอลลี่",
@@ -59,7 +59,7 @@ engine::FontPtr GetFont(LanguageEnum language) {
 
 void SetLanguageFont(LanguageEnum language) {
     engine::SetDefaultFont(GetFont(language)->Name());
-    engine::KeepWordsWhole(ThaiWords);
+    engine::KeepWordsWhole(thaiWords);
 }
 
 }   // namespace game

@@ -22,11 +22,11 @@ public:
     std::string Uid;
 
 private:
-    static constexpr size_t MostReports = 20;   // in one run
+    static constexpr size_t mostReports = 20;   // in one run
 
     // An exception that comes back every frame is reported once.
     void OnLog(engine::LogLevel level, std::string_view line) {
-        if (level != engine::LogLevel::Exception || _reported.size() >= MostReports) return;
+        if (level != engine::LogLevel::Exception || _reported.size() >= mostReports) return;
         if (!_reported.emplace(line).second) return;
         const CrashReport report{Uid, engine::Device::ApplicationVersion(), std::string(line), engine::StackTrace()};
         _file.Track("exception", engine::ToJsonText(report));

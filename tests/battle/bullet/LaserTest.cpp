@@ -285,9 +285,9 @@ TEST(Lasers, ATargetFlickersAndBreaksAtTheThirdCollision) {
     collide(damager);
     EXPECT_EQ(target.HP, 6);
     int redFrames = 0;
-    for (int frame = 0; frame < 20; ++frame, game.Frame()) redFrames += sprite.Tint != engine::kWhite;
+    for (int frame = 0; frame < 20; ++frame, game.Frame()) redFrames += sprite.Tint != engine::White;
     EXPECT_NEAR(redFrames, 5, 1);
-    EXPECT_EQ(sprite.Tint, engine::kWhite);
+    EXPECT_EQ(sprite.Tint, engine::White);
     collide(damager);
     EXPECT_TRUE(crate);
     collide(damager);

@@ -11,14 +11,14 @@ using namespace engine;
 
 namespace {
 
-constexpr Color kRed{255, 0, 0}, kGreen{0, 255, 0}, kBlue{0, 0, 255};
+constexpr Color red{255, 0, 0}, green{0, 255, 0}, blue{0, 0, 255};
 
 // Left column red, right column green, in two rows.
 ImagePtr TwoColumns() {
     Pixels pixels(2, 2);
     for (int y = 0; y < 2; ++y) {
-        pixels.Row(y)[0] = Premultiplied(kRed);
-        pixels.Row(y)[1] = Premultiplied(kGreen);
+        pixels.Row(y)[0] = Premultiplied(red);
+        pixels.Row(y)[1] = Premultiplied(green);
     }
     return MakeImage(std::move(pixels));
 }
@@ -34,32 +34,32 @@ TEST(Canvas, PlacesImagesPlainMirroredTurnedAndStretched) {
         Matrix place;
         Color topLeft, topRight, bottomLeft;
     } cases[] = {
-        {"plain", Matrix::Move(4, 4), kRed, kGreen, kRed},
-        {"between pixels", Matrix::Move(4.4f, 3.6f), kRed, kGreen, kRed},
-        {"mirrored", Matrix::Move(6, 4) * Matrix::Scale(-1, 1), kGreen, kRed, kGreen},
-        {"quarter turn", Matrix::Move(6, 4) * Matrix::Turn(90), kRed, kRed, kGreen},
-        {"upside down", Matrix::Move(6, 6) * Matrix::Turn(180), kGreen, kRed, kGreen},
+        {"plain", Matrix::Move(4, 4), red, green, red},
+        {"between pixels", Matrix::Move(4.4f, 3.6f), red, green, red},
+        {"mirrored", Matrix::Move(6, 4) * Matrix::Scale(-1, 1), green, red, green},
+        {"quarter turn", Matrix::Move(6, 4) * Matrix::Turn(90), red, red, green},
+        {"upside down", Matrix::Move(6, 6) * Matrix::Turn(180), green, red, green},
     };
     for (const auto& test : cases) {
         SCOPED_TRACE(test.name);
         Canvas canvas(10, 10);
-        canvas.Begin(kBlack);
+        canvas.Begin(Black);
         canvas.Apply(test.place);
         canvas.Draw(image, 0, 0);
         canvas.Finish();
         EXPECT_EQ(canvas.Result().At(4, 4), test.topLeft);
         EXPECT_EQ(canvas.Result().At(5, 4), test.topRight);
         EXPECT_EQ(canvas.Result().At(4, 5), test.bottomLeft);
-        EXPECT_EQ(canvas.Result().At(3, 4), kBlack);
-        EXPECT_EQ(canvas.Result().At(6, 6), kBlack);
+        EXPECT_EQ(canvas.Result().At(3, 4), Black);
+        EXPECT_EQ(canvas.Result().At(6, 6), Black);
     }
 
     Canvas canvas(20, 20);
-    canvas.Begin(kBlack);
+    canvas.Begin(Black);
     canvas.Draw(image, {0, 0, 20, 20});
     canvas.Finish();
-    EXPECT_EQ(canvas.Result().At(0, 19), kRed);
-    EXPECT_EQ(canvas.Result().At(19, 0), kGreen);
+    EXPECT_EQ(canvas.Result().At(0, 19), red);
+    EXPECT_EQ(canvas.Result().At(19, 0), green);
     const Color middle = canvas.Result().At(10, 10);
     EXPECT_NEAR(middle.R, 128, 20);
     EXPECT_EQ(middle.A, 255);
@@ -67,7 +67,7 @@ TEST(Canvas, PlacesImagesPlainMirroredTurnedAndStretched) {
 
 TEST(Canvas, LooksAddUpWithinTheirScope) {
     Canvas canvas(6, 1);
-    canvas.Begin(kBlack);
+    canvas.Begin(Black);
     const auto draw = [&, image = Plain(1, 1, {200, 100, 0})](int x, auto look) {
         const Canvas::Scope scope(canvas);
         look();
@@ -76,9 +76,9 @@ TEST(Canvas, LooksAddUpWithinTheirScope) {
     draw(0, [&] { canvas.Fade(0.5f); });
     draw(1, [&] { canvas.Tint({128, 255, 255}); });
     draw(2, [&] { canvas.Grey(); });
-    draw(3, [&] { canvas.Flash(kWhite, 1); });
+    draw(3, [&] { canvas.Flash(White, 1); });
     draw(4, [&] {
-        canvas.Draw(Plain(1, 1, kBlue), 4, 0);
+        canvas.Draw(Plain(1, 1, blue), 4, 0);
         canvas.Glow(1);
     });
     draw(5, [] {});
@@ -87,15 +87,15 @@ TEST(Canvas, LooksAddUpWithinTheirScope) {
     EXPECT_EQ(result.At(0, 0), (Color{100, 50, 0}));
     EXPECT_EQ(result.At(1, 0), (Color{100, 100, 0}));
     EXPECT_EQ(result.At(2, 0), (Color{118, 118, 118}));
-    EXPECT_EQ(result.At(3, 0), kWhite);
+    EXPECT_EQ(result.At(3, 0), White);
     EXPECT_EQ(result.At(4, 0), (Color{200, 100, 255}));
     EXPECT_EQ(result.At(5, 0), (Color{200, 100, 0}));
 }
 
 TEST(Canvas, AFlashLeavesDarkLines) {
     Canvas canvas(2, 1);
-    canvas.Begin(kBlack);
-    canvas.Flash(kWhite, 0.5f);
+    canvas.Begin(Black);
+    canvas.Flash(White, 0.5f);
     canvas.Draw(Plain(1, 1, {44, 26, 36}), 0, 0);
     canvas.Draw(Plain(1, 1, {200, 100, 0}), 1, 0);
     canvas.Finish();
@@ -106,9 +106,9 @@ TEST(Canvas, AFlashLeavesDarkLines) {
 TEST(Canvas, DissolvesAsMuchAsAskedFor) {
     for (const float gone : {0.f, 0.25f, 0.75f, 1.f}) {
         Canvas canvas(128, 128);
-        canvas.Begin(kBlack);
+        canvas.Begin(Black);
         canvas.Dissolve(gone);
-        canvas.Draw(Plain(128, 128, kWhite), 0, 0);
+        canvas.Draw(Plain(128, 128, White), 0, 0);
         canvas.Finish();
         int left = 0;
         for (int y = 0; y < 128; ++y)
@@ -119,43 +119,43 @@ TEST(Canvas, DissolvesAsMuchAsAskedFor) {
 
 TEST(Canvas, ClipsAndMasksNest) {
     Canvas canvas(8, 8);
-    canvas.Begin(kBlack);
+    canvas.Begin(Black);
     {
         const Canvas::Scope scope(canvas);
         canvas.Clip({2, 2, 4, 4});
         canvas.Clip({0, 0, 4, 8});
-        canvas.Fill({0, 0, 8, 8}, kRed);
-        canvas.Mask(Plain(4, 4, kWhite), {0, 0, 4, 4}, true);
-        canvas.Draw(Plain(8, 8, kGreen), 0, 0);
+        canvas.Fill({0, 0, 8, 8}, red);
+        canvas.Mask(Plain(4, 4, White), {0, 0, 4, 4}, true);
+        canvas.Draw(Plain(8, 8, green), 0, 0);
     }
     canvas.Finish();
-    EXPECT_EQ(canvas.Result().At(1, 3), kBlack);
-    EXPECT_EQ(canvas.Result().At(4, 3), kBlack);
-    EXPECT_EQ(canvas.Result().At(3, 2), kRed);   // inside the mask that only shows what lies outside
-    EXPECT_EQ(canvas.Result().At(3, 5), kGreen);
+    EXPECT_EQ(canvas.Result().At(1, 3), Black);
+    EXPECT_EQ(canvas.Result().At(4, 3), Black);
+    EXPECT_EQ(canvas.Result().At(3, 2), red);   // inside the mask that only shows what lies outside
+    EXPECT_EQ(canvas.Result().At(3, 5), green);
 }
 
 TEST(Canvas, ASectorShowsItsPartOfThePie) {
     for (const float degrees : {0.f, 90.f, 180.f, 270.f, 360.f}) {
         Canvas canvas(20, 20);
-        canvas.Begin(kBlack);
+        canvas.Begin(Black);
         canvas.MaskSector(10, 10, 0, degrees);
-        canvas.Fill({0, 0, 20, 20}, kWhite);
+        canvas.Fill({0, 0, 20, 20}, White);
         canvas.Finish();
         const std::pair<int, int> quarters[] = {{15, 5}, {15, 15}, {5, 15}, {5, 5}};   // clockwise from the top
         for (int i = 0; i < 4; ++i)
             EXPECT_EQ(canvas.Result().At(quarters[i].first, quarters[i].second),
-                      degrees > static_cast<float>(i) * 90 ? kWhite : kBlack)
+                      degrees > static_cast<float>(i) * 90 ? White : Black)
                 << degrees << " degrees, quarter " << i;
     }
 }
 
 TEST(Canvas, DrawsOnlyWhatChanged) {
     Canvas canvas(300, 300);
-    const ImagePtr image = Plain(10, 10, kGreen);
+    const ImagePtr image = Plain(10, 10, green);
     const auto frame = [&](float x) {
-        canvas.Begin(kBlack);
-        canvas.Fill({0, 0, 300, 100}, kBlue);
+        canvas.Begin(Black);
+        canvas.Fill({0, 0, 300, 100}, blue);
         canvas.Draw(image, x, 5);
         return canvas.Finish();
     };
@@ -164,8 +164,8 @@ TEST(Canvas, DrawsOnlyWhatChanged) {
     EXPECT_TRUE(frame(6));
     ASSERT_EQ(canvas.Changed().size(), 1u);
     EXPECT_EQ(canvas.Changed()[0], (PixelRect{0, 0, 64, 64}));
-    EXPECT_EQ(canvas.Result().At(5, 5), kBlue);
-    EXPECT_EQ(canvas.Result().At(15, 5), kGreen);
+    EXPECT_EQ(canvas.Result().At(5, 5), blue);
+    EXPECT_EQ(canvas.Result().At(15, 5), green);
     canvas.RedrawAll();
     EXPECT_TRUE(frame(6));
     EXPECT_EQ(canvas.Changed()[0], (PixelRect{0, 0, 300, 300}));
@@ -174,14 +174,14 @@ TEST(Canvas, DrawsOnlyWhatChanged) {
 TEST(Canvas, PartsDrawnAgainMatchTheWhole) {
     const ImagePtr image = TwoColumns();
     const auto draw = [&](Canvas& canvas, bool withDot) {
-        canvas.Begin(kBlue);
+        canvas.Begin(blue);
         {
             const Canvas::Scope scope(canvas);
             canvas.Move(90, 10);
             canvas.Turn(33);
             canvas.Draw(image, {0, 0, 150, 90});
         }
-        if (withDot) canvas.Fill({70, 70, 9, 9}, kWhite);
+        if (withDot) canvas.Fill({70, 70, 9, 9}, White);
         canvas.Finish();
     };
     Canvas whole(200, 200), parts(200, 200);
@@ -194,9 +194,9 @@ TEST(Canvas, PartsDrawnAgainMatchTheWhole) {
 }
 
 TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
-    constexpr int kWidth = 37, kHeight = 5;
+    constexpr int width = 37, height = 5;
     std::mt19937 random(7);
-    std::vector<uint32_t> below(kWidth * kHeight), above(below.size());
+    std::vector<uint32_t> below(width * height), above(below.size());
     const auto pixel = [&] {
         const auto part = [&] { return static_cast<uint8_t>(random()); };
         const uint8_t alpha = random() % 4 == 0 ? 255 : part();
@@ -207,17 +207,17 @@ TEST(PixelOps, EveryProcessorDrawsTheSamePixels) {
 
     const auto drawn = [&](const PixelOps& ops) {
         std::vector<uint32_t> to = below;
-        ops.Cover(to.data(), kWidth, above.data(), kWidth, kWidth, 2);
-        ops.CoverTinted(&to[kWidth * 2], kWidth, above.data(), kWidth, kWidth, 2, 0x80ff4020);
-        ops.CoverPlain(&to[3], kWidth, 19, kHeight, 0x80204060);
+        ops.Cover(to.data(), width, above.data(), width, width, 2);
+        ops.CoverTinted(&to[width * 2], width, above.data(), width, width, 2, 0x80ff4020);
+        ops.CoverPlain(&to[3], width, 19, height, 0x80204060);
         ops.FadeBy(to.data(), above.data(), 21, false);
-        ops.FadeBy(&to[kWidth], above.data(), 21, true);
+        ops.FadeBy(&to[width], above.data(), 21, true);
         // The line leaves the limits on both sides.
-        const SampleLine line{above.data(),       kWidth, -90000, 70000, 75000, 9000, 0, (kWidth - 2) << 16, 0,
-                              (kHeight - 2) << 16};
-        ops.Sample(&to[kWidth * 4], kWidth - 2, line);
-        ops.CoverSampled(&to[kWidth * 3], kWidth - 1, line, 0x80ff4020);
-        ops.CoverSampled(&to[kWidth], 5, line, 0xffffffff);
+        const SampleLine line{above.data(),      width, -90000, 70000, 75000, 9000, 0, (width - 2) << 16, 0,
+                              (height - 2) << 16};
+        ops.Sample(&to[width * 4], width - 2, line);
+        ops.CoverSampled(&to[width * 3], width - 1, line, 0x80ff4020);
+        ops.CoverSampled(&to[width], 5, line, 0xffffffff);
         return to;
     };
     const std::vector<uint32_t> expected = drawn(*PlainPixelOps());

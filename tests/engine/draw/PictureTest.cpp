@@ -16,7 +16,7 @@ namespace {
 
 Pixels Drawn(const Picture& picture, int width, int height) {
     Canvas canvas(width, height);
-    canvas.Begin(kClear);
+    canvas.Begin(Transparent);
     picture.Draw(canvas, {0, 0, static_cast<float>(width), static_cast<float>(height)});
     canvas.Finish();
     return canvas.Result();
@@ -43,7 +43,7 @@ TEST(Picture, LayersShapesAndGlyphs) {
         EXPECT_EQ(box.At(width - 6, 40), (Color{0, 0, 255}));
         EXPECT_EQ(box.At(width - 2, 40), (Color{255, 0, 0}));
         EXPECT_EQ(box.At(width - 21, 20), (Color{0, 0, 255}));
-        EXPECT_EQ(box.At(width - 19, 20), kWhite);
+        EXPECT_EQ(box.At(width - 19, 20), White);
     }
     const Color octopus = Drawn(*book.Find("octopus"), 100, 100).At(50, 40);
     EXPECT_GT(octopus.R, octopus.B);
@@ -70,7 +70,7 @@ TEST(Picture, DrawsShapesAndOpenLinesInItsOwnUnits) {
     EXPECT_EQ(figure.At(28, 22).A, 0) << "a line is neither closed nor filled";
     EXPECT_EQ(figure.At(51, 28), (Color{0, 0, 255})) << "a layer's own fill wins over its style";
     EXPECT_EQ(figure.At(48, 20), (Color{0, 255, 0}));
-    EXPECT_EQ(figure.At(81, 11), kWhite);
+    EXPECT_EQ(figure.At(81, 11), White);
     EXPECT_EQ(figure.At(78, 25).A, 0);
     EXPECT_EQ(figure.At(14, 36).A, 0) << "an outline doesn't fill a ring";
 }
@@ -80,7 +80,7 @@ TEST(Picture, IsMadeForItsPlaceOnceItStandsStill) {
     book.Read("<pictures><picture name='dot' size='100 100'><oval fill='white'/></picture></pictures>", "test.xml");
     Canvas canvas(200, 200);
     const auto frame = [&](float scale) {
-        canvas.Begin(kBlack);
+        canvas.Begin(Black);
         canvas.Scale(scale, scale);
         book.Find("dot")->Draw(canvas, {0, 0, 100, 100});
         return canvas.Finish();
@@ -90,7 +90,7 @@ TEST(Picture, IsMadeForItsPlaceOnceItStandsStill) {
     EXPECT_TRUE(frame(0.8f));
     EXPECT_TRUE(frame(0.8f));   // came to rest: the exact one
     EXPECT_FALSE(frame(0.8f));
-    EXPECT_EQ(canvas.Result().At(40, 1), kWhite);
+    EXPECT_EQ(canvas.Result().At(40, 1), White);
 }
 
 TEST(Picture, AnOutlineIsARoundBrushAroundTheShape) {
@@ -113,7 +113,7 @@ TEST(Picture, ALiveCanvasShowsASubstituteWhileALargeImageIsPainted) {
     Canvas canvas(800, 800);
     canvas.UseThreads();
     const auto frame = [&](float width, float height) {
-        canvas.Begin(kClear);
+        canvas.Begin(Transparent);
         board.Draw(canvas, {0, 0, width, height});
         canvas.Finish();
         canvas.Threads()->WaitForBackground();
@@ -146,7 +146,7 @@ TEST(Picture, AHugeScaleDoesNotPaintAHugeImage) {
         "test.xml");
     const size_t bytes = PaintedSizes::BytesKept();
     Canvas canvas(100, 100);
-    canvas.Begin(kClear);
+    canvas.Begin(Transparent);
     book.Find("dot")->Draw(canvas, {0, 0, 30'000, 30'000});
     canvas.Finish();
     EXPECT_EQ(canvas.Result().At(50, 50), (Color{0, 0, 255}));
@@ -161,7 +161,7 @@ TEST(Picture, ParticlesOfEverNewSizesStopBeingPainted) {
         for (int particle = 0; particle < 40; ++particle)
             for (int frame = 0; frame < 5; ++frame) {
                 const float scale = firstScale + 0.005f * float(particle);
-                canvas.Begin(kClear);
+                canvas.Begin(Transparent);
                 canvas.Scale(scale, scale);
                 book.Find("spark")->Draw(canvas, {0, 0, 40, 40});
                 canvas.Finish();

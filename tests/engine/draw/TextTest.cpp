@@ -89,7 +89,7 @@ TEST(Text, AMissingFontIsLoggedOnceAndTheOthersServe) {
     const TextLayout layout("Gold 船", {.Typeface = none, .Size = 40});
     EXPECT_GT(layout.Width(), 100);
     Canvas canvas(200, 50);
-    canvas.Begin(kBlack);
+    canvas.Begin(Black);
     layout.Draw(canvas, 0, 0);
     canvas.Finish();
 }
@@ -129,7 +129,7 @@ TEST(Text, IsDrawnOnceAndKept) {
     Canvas canvas(200, 60);
     const TextLayout layout("Gold", {.Size = 40, .Top = {255, 0, 0}, .Bottom = {255, 0, 0}});
     const auto frame = [&] {
-        canvas.Begin(kClear);
+        canvas.Begin(Transparent);
         layout.Draw(canvas, 5, 0);
         return canvas.Finish();
     };
@@ -143,7 +143,7 @@ TEST(Text, SharedAtTwoScalesIsNotRepaintedInTurn) {
     canvas.UseThreads();
     const TextLayout layout("Gold", {.Size = 40});
     for (int frame = 0; frame < 20; ++frame) {
-        canvas.Begin(kClear);
+        canvas.Begin(Transparent);
         layout.Draw(canvas, 5, 0);
         canvas.Scale(0.6f, 0.6f);
         layout.Draw(canvas, 5, 100);
@@ -173,8 +173,8 @@ TEST(RichText, ReadsItsMarkUp) {
     EXPECT_EQ(spans[5].Text, " [a] 1<2");
 
     const auto price = ParseRichText("[color=#ff0000]3[/color]/5", {.OutlineWidth = 4}, find);
-    EXPECT_EQ(price.at(0).Style.Outline, kWhite);
-    EXPECT_EQ(price.at(1).Style.Outline, kBlack);
+    EXPECT_EQ(price.at(0).Style.Outline, White);
+    EXPECT_EQ(price.at(1).Style.Outline, Black);
 
     EXPECT_EQ(PlainText("[color=#12][size=x]left [b]open"), "[color=#12][size=x]left open");
 }
@@ -184,7 +184,7 @@ TEST(Text, WaitsForTheNextFrameWhenALiveCanvasHasPaintedEnough) {
     canvas.UseThreads();
     const TextLayout text("Ahoy", {});
     const auto isShown = [&](double paintedMs) {
-        canvas.Begin(kClear);
+        canvas.Begin(Transparent);
         canvas.Threads()->PaintingMs = paintedMs;
         text.Draw(canvas, 0, 0);
         canvas.Finish();

@@ -17,8 +17,8 @@ using engine::SpriteRenderer;
 
 namespace {
 
-constexpr float FollowOvershootPixels = 100;
-constexpr int LingerAfterDeathMs = 100;
+constexpr float followOvershootPixels = 100;
+constexpr int lingerAfterDeathMs = 100;
 
 SpritePtr First(const std::vector<SpritePtr>& frames) { return frames.empty() ? nullptr : frames[0]; }
 
@@ -186,9 +186,9 @@ void ShotLaserFollow::UpdateLook() {
         _target = nullptr;
         maxDistance = 0;
     }
-    if (_target) maxDistance = Distance(Object().Position(), _target->Position()) * ppu + FollowOvershootPixels;
+    if (_target) maxDistance = Distance(Object().Position(), _target->Position()) * ppu + followOvershootPixels;
 
-    if (_deathMs && Clock::FixedMs() - *_deathMs > LingerAfterDeathMs)
+    if (_deathMs && Clock::FixedMs() - *_deathMs > lingerAfterDeathMs)
         UnAnimate();
     else
         ShotLaser::UpdateLook();

@@ -52,10 +52,10 @@ public:
     float FinalExplodeFactor = 2;   // the death explosion's scale
     bool DamageFlicker = false;
     int FlickerDuration = 6;   // it shows DamageColor this often, in every second frame
-    engine::Color DamageColor = engine::kWhite;
+    engine::Color DamageColor = engine::White;
 
 private:
-    engine::Color _normalColor = engine::kWhite;
+    engine::Color _normalColor = engine::White;
 };
 AUTHORED(ShotCollisionDamage, CollisionList, LaserExplosion, BulletExplosion, ParentExplosion, DeathExplosion, HP,
          FinalExplodeFactor, DamageFlicker, FlickerDuration, DamageColor)

@@ -13,7 +13,7 @@ namespace game::battle {
 namespace {
 
 // The clips of the triggers in ESkillAnimDefine::All.
-constexpr std::string_view AttackClips[] = {"attack",         "specialAttack1", "specialAttack2",
+constexpr std::string_view attackClips[] = {"attack",         "specialAttack1", "specialAttack2",
                                             "specialAttack3", "specialAttack4", "specialAttack5"};
 
 template <class T>
@@ -30,7 +30,7 @@ void EntityAnimatorComponent::OnInit() { FindModel(*Entity->EntityObj); }
 void EntityAnimatorComponent::FindModel(const engine::Node& root) {
     _animator = FirstBelow<engine::Animator>(root);
     _skeleton = FirstBelow<engine::Skeleton>(root);
-    for (size_t i = 0; i < _attackLengths.size(); ++i) _attackLengths[i] = GetAnimDuration(AttackClips[i]);
+    for (size_t i = 0; i < _attackLengths.size(); ++i) _attackLengths[i] = GetAnimDuration(attackClips[i]);
 }
 
 int EntityAnimatorComponent::PlayAttackAnim(int count, std::string_view skillAnim, float speed) {

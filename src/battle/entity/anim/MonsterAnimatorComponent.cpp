@@ -17,7 +17,7 @@ using Parameter = AnimationDefine::EAnimationParmeters;
 
 namespace {
 
-constexpr float VanishSeconds = 0.3f;
+constexpr float vanishSeconds = 0.3f;
 
 }   // namespace
 
@@ -100,7 +100,7 @@ engine::Node& MonsterAnimatorComponent::Model() const { return _animator ? _anim
 
 void MonsterAnimatorComponent::AnimDisappear(engine::Callback<void()> onComplete) {
     if (AnimIsPlaying()) return;
-    _changeSmallTweener = TweenScale(Model(), 0.f, VanishSeconds)
+    _changeSmallTweener = TweenScale(Model(), 0.f, vanishSeconds)
                               .Ease(engine::EaseType::QuartOut)
                               .OwnedBy(*Entity)
                               .OnDone(std::move(onComplete));
@@ -108,7 +108,7 @@ void MonsterAnimatorComponent::AnimDisappear(engine::Callback<void()> onComplete
 
 void MonsterAnimatorComponent::AnimAppear(engine::Callback<void()> onComplete) {
     if (_changeLargeTweener) return;
-    _changeLargeTweener = TweenScale(Model(), Entity->DefaultScale, VanishSeconds)
+    _changeLargeTweener = TweenScale(Model(), Entity->DefaultScale, vanishSeconds)
                               .Ease(engine::EaseType::QuartIn)
                               .OwnedBy(*Entity)
                               .OnDone(std::move(onComplete));

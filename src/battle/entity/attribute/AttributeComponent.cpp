@@ -25,12 +25,12 @@ namespace {
 
 using engine::ToInt;
 
-constexpr int IncRateOffset = int(AttrType::AttributeIncRate);
+constexpr int incRateOffset = int(AttrType::AttributeIncRate);
 
 // The arguments of each attribute's event, built once so that a write allocates nothing.
 const std::vector<engine::Args> ReadyArgs = [] {
     std::vector<engine::Args> all;
-    for (int id = 0; id < 2 * IncRateOffset; ++id) all.push_back({id});
+    for (int id = 0; id < 2 * incRateOffset; ++id) all.push_back({id});
     return all;
 }();
 
@@ -64,8 +64,8 @@ float AttributeComponent::SetValue(AttrType type, const AttributeModifier& write
     // Field by field: copying the caller's fresh struct as a whole stalls the processor for a third of a write.
     AttributeModifier modifier{write.Add, write.Multiply};
     if (write.Override) modifier.Override = *write.Override;
-    if (int(type) < IncRateOffset) {
-        if (const AttributeValue* rate = AttrSet.GetValue(AttrType(int(type) + IncRateOffset)))
+    if (int(type) < incRateOffset) {
+        if (const AttributeValue* rate = AttrSet.GetValue(AttrType(int(type) + incRateOffset)))
             modifier.Multiply = rate->CurValue() / 10000.f;
     }
     if (type == AttrType::HP && modifier.Add > 0) modifier.Add = LimitHeal(modifier.Add);

@@ -20,7 +20,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr int StepMs = 20;
+constexpr int stepMs = 20;
 
 const XBuffCfg& SideRowOf(const XBuffCfg& config, const CombatEntity* caster) {
     const XBuffCfg* row = caster ? caster->Battle->Cards().Rows.Buff(caster->OwnerInsID, config.ID) : nullptr;
@@ -47,13 +47,13 @@ BaseBuff::~BaseBuff() = default;
 void BaseBuff::OnFixedUpdate() {
     if (!IsActive) return;
     if (_intervalMs > 0) {
-        _sinceApplicationMs += StepMs;
+        _sinceApplicationMs += stepMs;
         if (_sinceApplicationMs >= _intervalMs) {
             _sinceApplicationMs = 0;
             Execute();
         }
     }
-    _ageMs = engine::ClampToInt(int64_t(_ageMs) + StepMs);
+    _ageMs = engine::ClampToInt(int64_t(_ageMs) + stepMs);
     if (float(_ageMs) >= _durationMs) CheckRemove(EBuffRemoveType::TimeOver, 0, 0);
 }
 

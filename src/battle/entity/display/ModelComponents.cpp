@@ -11,7 +11,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr float FadeWaitSeconds = 0.5f;
+constexpr float fadeWaitSeconds = 0.5f;
 
 }   // namespace
 
@@ -43,7 +43,7 @@ void SkeletonAlphaComponent::OnCreated() {
 void SkeletonAlphaComponent::OnFrame() {
     if (!_skeleton || !_isTrigger || _skeleton->Alpha >= _targetAlpha) return;
     _curTime += engine::Clock::Dt();
-    if (_curTime < FadeWaitSeconds) return;
+    if (_curTime < fadeWaitSeconds) return;
     _skeleton->Alpha = CurrAlpha = std::min(CurrAlpha + _valuePerFrame, 1.f);
     SetSpriteAlpha(CurrAlpha);
 }

@@ -13,7 +13,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr engine::Color OpponentLife{255, 0, 0, 255}, PlayerLife{0, 255, 0, 255};
+constexpr engine::Color opponentLife{255, 0, 0, 255}, playerLife{0, 255, 0, 255};
 
 float Fraction(float value, float max) { return max > 0 ? std::clamp(value / max, 0.f, 1.f) : 0; }
 
@@ -70,7 +70,7 @@ void UIComponent::ResetBars() {
 float UIComponent::UpdateBloodBarValue() {
     if (!Entity->IsMonster()) return 1;
     if (_bloodBar.Value && Entity->Camp != ECamp::None)
-        _bloodBar.Value->Tint = Entity->Camp == ECamp::Player ? PlayerLife : OpponentLife;
+        _bloodBar.Value->Tint = Entity->Camp == ECamp::Player ? playerLife : opponentLife;
     const int hp = Entity->GetAttValue(AttrType::HP), maxHP = Entity->GetAttValue(AttrType::MaxHP);
     UpdateBloodBarValue(hp, maxHP);
     // The full bars of a crowded path would hide the ones that matter.

@@ -20,7 +20,7 @@ namespace {
 using engine::Vector3;
 namespace Config = XGameConfig::DropItem;
 
-constexpr float PickUpRadius = 1;
+constexpr float pickUpRadius = 1;
 
 }   // namespace
 
@@ -82,7 +82,7 @@ void DropItem::OnRelease() {
 void DropItem::OnPhysics() {
     if (!IsGroupMain || _checkCount++ % 3 != 0 || !_isCanPick || !FlyToPlayer) return;
     _target = {};
-    if (_isXgame && Object().Position().Length() > PickUpRadius) return;
+    if (_isXgame && Object().Position().Length() > pickUpRadius) return;
     if (!std::exchange(_isTouched, true))
         ZaveDedi::StrEventMgr().Notify(BattleEventType::DropPickUp, {_groupId, _target});
 }

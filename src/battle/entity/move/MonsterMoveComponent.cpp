@@ -26,9 +26,9 @@ namespace {
 using engine::Vector2;
 using engine::Vector3;
 
-constexpr int LeapEffect = 148, SplashEffect = 97;
-constexpr float PauseSeconds = 1;     // after a whirlpool, and at the end of the path
-constexpr float WidestCorner = 120;   // degrees; a straight path has 180
+constexpr int leapEffect = 148, splashEffect = 97;
+constexpr float pauseSeconds = 1;     // after a whirlpool, and at the end of the path
+constexpr float widestCorner = 120;   // degrees; a straight path has 180
 
 void LogError(std::string_view text) { engine::Log(engine::LogLevel::Error, text); }
 
@@ -40,7 +40,7 @@ bool IsCorner(const PathPoint& last, const PathPoint& current, const PathPoint& 
     const float lengths = std::sqrt(a.LengthSquared() * b.LengthSquared());
     if (lengths < 1e-15f) return false;
     const float angle = std::acos(std::clamp(Dot(a, b) / lengths, -1.f, 1.f)) * 57.29578f;
-    return angle > 0 && angle < WidestCorner;
+    return angle > 0 && angle < widestCorner;
 }
 
 }   // namespace
@@ -159,15 +159,15 @@ void MonsterMoveComponent::OnPathArrive(const PathPoint* currPoint) {
     if (currPoint->PathType == PathPointType::Across) {
         NextPathsIdx = link->Idx;
         _monster->MonsterAnimatorComponent->PlayJumpAnim();
-        if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(LeapEffect, Entity->EntityObj);
+        if (EffectManager* effects = EffectManager::Ins()) effects->ShowEffect(leapEffect, Entity->EntityObj);
     } else {
         if (EffectManager* effects = EffectManager::Ins()) {
-            effects->ShowEffect(SplashEffect, currPoint->Position());
-            effects->ShowEffect(SplashEffect, link->Position());
+            effects->ShowEffect(splashEffect, currPoint->Position());
+            effects->ShowEffect(splashEffect, link->Position());
         }
         Entity->EntityObj->SetPosition(link->Position());
         Spawn(*Entity, _monster->MonsterAnimatorComponent->PlayBornAnim());
-        _stopTime = PauseSeconds;
+        _stopTime = pauseSeconds;
         NextPathsIdx = link->Idx + 1;
         OnPathEnd();
     }
@@ -178,7 +178,7 @@ void MonsterMoveComponent::OnPathEnd() {
     if (GoWhere == ETerminal::Enemy && size_t(NextPathsIdx) >= _forwardPath.size()) {
         GoWhere = ETerminal::Home;
         NextPathsIdx = 0;
-        _stopTime = PauseSeconds;
+        _stopTime = pauseSeconds;
         Entity->Battle->Listener().OnMonsterArrive(*_monster, false);
     } else if (GoWhere == ETerminal::Home && size_t(NextPathsIdx) >= _backPath.size()) {
         LogError("怪物回家");

@@ -15,7 +15,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr int MarkerEffect = 94;
+constexpr int markerEffect = 94;
 
 }   // namespace
 
@@ -35,7 +35,7 @@ engine::Task<> DragonSummon1::MarkPoints() {
         const EntityType type = group == 1 ? EntityType::Elite : EntityType::Monster;
         for (const engine::Vector3 point : points) {
             if (!IsOwnerPresent()) co_return;
-            EffectManager::Ins()->ShowEffect(MarkerEffect, point);
+            EffectManager::Ins()->ShowEffect(markerEffect, point);
             if (!Battle().Entities().MonsterLimit(1)) Detach(Land(type, point));
             co_await engine::Delay(200, TokenOf(CancelTokenType::EnemyBorn));
         }

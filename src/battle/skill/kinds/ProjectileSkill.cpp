@@ -10,7 +10,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr float RiseSeconds = 0.5f, HoverMs = 500, UnitsPerSecond = 3;
+constexpr float riseSeconds = 0.5f, hoverMs = 500, unitsPerSecond = 3;
 
 }   // namespace
 
@@ -24,9 +24,9 @@ engine::Task<> ProjectileSkill::Execute() {
     if (engine::Node* object = effect->Eobj()) {
         object->SetPosition(Owner->AtkPoint());
         object->SetShown(true);
-        engine::TweenPosition(*object, start, RiseSeconds);
+        engine::TweenPosition(*object, start, riseSeconds);
     }
-    co_await engine::Delay(RiseSeconds * 1000 + HoverMs, TokenOf(CancelTokenType::Skill));
+    co_await engine::Delay(riseSeconds * 1000 + hoverMs, TokenOf(CancelTokenType::Skill));
     if (!effect || !target || !IsOwnerPresent()) {
         EffectManager::Ins()->ReleaseEffect(effect);
         co_return;
@@ -35,7 +35,7 @@ engine::Task<> ProjectileSkill::Execute() {
     const auto hit = [skill = shared_from_this(), target] {
         if (target && skill->IsOwnerPresent()) skill->OnCollisionEnter(*skill->Owner, *target);
     };
-    const float seconds = Distance(start, target->Position()) / UnitsPerSecond;
+    const float seconds = Distance(start, target->Position()) / unitsPerSecond;
     effect->Play(EffectFlight{start, *target, seconds, engine::RecycledCapture(hit)});
 }
 

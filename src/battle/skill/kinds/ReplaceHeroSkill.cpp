@@ -15,7 +15,7 @@ namespace game::battle {
 
 namespace {
 
-constexpr int CastEffect = 187, ArrivalEffect = 144, LandingEffect = 186;
+constexpr int castEffect = 187, arrivalEffect = 144, landingEffect = 186;
 
 // Returns the new hero, or null if the old one is merging and stays.
 HeroEntity* Replace(BattleBlock& block) {
@@ -23,7 +23,7 @@ HeroEntity* Replace(BattleBlock& block) {
     if (!block.HeroEntity || !block.Battle->InBattle()) return nullptr;
     const HeroRoll roll{.Star = block.HeroEntity->CurStar, .ExcludeHeroId = block.HeroEntity->ID};
     if (!operations->HeroReplace(block.Camp, block)) return nullptr;
-    EffectManager::Ins()->ShowEffect(ArrivalEffect, block.Tile);
+    EffectManager::Ins()->ShowEffect(arrivalEffect, block.Tile);
     return operations->PlaceHero(block, roll);
 }
 
@@ -41,7 +41,7 @@ void Descend(engine::Node& object) {
 }
 
 void Bounce(engine::Node& object, engine::Vector3 scale) {
-    EffectManager::Ins()->ShowEffect(LandingEffect, object.Position());
+    EffectManager::Ins()->ShowEffect(landingEffect, object.Position());
     engine::TweenSequence({engine::TweenScale(object, scale * 1.3f, 0.3f), engine::TweenScale(object, scale, 0.3f)});
 }
 
@@ -55,7 +55,7 @@ engine::Task<> ReplaceHeroSkill::Execute() {
     }
     if (blocks.empty()) co_return;
     PlayEnemyAnimation();
-    EffectManager::Ins()->ShowEffect(CastEffect, Owner->EntityObj);
+    EffectManager::Ins()->ShowEffect(castEffect, Owner->EntityObj);
 
     std::vector<std::pair<EntityRef, engine::Vector3>> newcomers;   // with their own scale
     for (BattleBlock* block : blocks) {

@@ -21,8 +21,8 @@ namespace game::battle {
 
 namespace {
 
-constexpr int FlightEffect = 194, RobberyEffect = 195;
-constexpr float CoinUnitsPerSecond = 5;
+constexpr int flightEffect = 194, robberyEffect = 195;
+constexpr float coinUnitsPerSecond = 5;
 
 bool Chance(int per10000) { return engine::SharedRandom().Range(0, 10000) < per10000; }
 
@@ -36,8 +36,8 @@ engine::Task<> StealSkill::Execute() {
     const engine::Vector3 way = victim->HitPoint() - Owner->AtkPoint();
     const auto arrive = [this, held = shared_from_this(), victim] { Detach(Rob(victim)); };
     const EffectRef thief = EffectManager::Ins()->ShowEffect(
-        FlightEffect,
-        EffectFlight{Owner->AtkPoint(), *victim, way.Length() / CoinUnitsPerSecond, engine::RecycledCapture(arrive)});
+        flightEffect,
+        EffectFlight{Owner->AtkPoint(), *victim, way.Length() / coinUnitsPerSecond, engine::RecycledCapture(arrive)});
     if (thief && thief->Eobj() && way != engine::Vector3()) {
         const float angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
         // The thief points along his flight. The player's is also turned upside down.
@@ -49,7 +49,7 @@ engine::Task<> StealSkill::Execute() {
 
 engine::Task<> StealSkill::Rob(EntityRef targetCaptain) {
     if (!targetCaptain) co_return;
-    const EffectRef effect = EffectManager::Ins()->ShowEffect(RobberyEffect, targetCaptain->HitPoint());
+    const EffectRef effect = EffectManager::Ins()->ShowEffect(robberyEffect, targetCaptain->HitPoint());
     const int durationMs = effect ? effect->Duration : 0;
     co_await engine::Delay(durationMs, TokenOf(CancelTokenType::Skill));
     if (!IsOwnerPresent() || !targetCaptain) co_return;

@@ -8,13 +8,13 @@ namespace game::battle {
 namespace {
 
 // Pirates are drawn at random, dead ones too, so a second try can succeed.
-constexpr int MaxSelections = 52;
+constexpr int maxSelections = 52;
 
 }   // namespace
 
 engine::Task<> TargetSkill::Execute() {
     OnBeginAttack();
-    for (int tries = 0; tries < MaxSelections && !HasLivingTarget() && Finder().GetTargetCount(Owner) >= 1; ++tries) {
+    for (int tries = 0; tries < maxSelections && !HasLivingTarget() && Finder().GetTargetCount(Owner) >= 1; ++tries) {
         UpdateTarget();
         if (SkillTargets.empty()) break;
     }

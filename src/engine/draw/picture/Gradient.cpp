@@ -6,10 +6,10 @@
 namespace engine {
 namespace {
 
-constexpr int kSteps = 1024;
+constexpr int steps = 1024;
 
 // A colour between two that the screen can show becomes a pattern of both: no bands appear in wide areas.
-constexpr int kSpread[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
+constexpr int spreadPattern[4][4] = {{0, 8, 2, 10}, {12, 4, 14, 6}, {3, 11, 1, 9}, {15, 7, 13, 5}};
 
 // Light counts 256 as usual.
 uint32_t Joined(const std::array<int, 4>& parts, int light, int spread) {
@@ -33,7 +33,7 @@ float Eased(float share) { return share * share * (3 - 2 * share); }
 }   // namespace
 
 GradientFill::GradientFill(const Gradient& gradient, float alpha, const Grain& grain, const Rect& area)
-    : _course(gradient.Course), _area(area), _steps(kSteps) {
+    : _course(gradient.Course), _area(area), _steps(steps) {
     const auto split = [&](Color c) {
         const float opacity = static_cast<float>(c.A) / 255 * alpha * 256;
         return std::array<float, 4>{static_cast<float>(c.B) * opacity, static_cast<float>(c.G) * opacity,
@@ -41,7 +41,7 @@ GradientFill::GradientFill(const Gradient& gradient, float alpha, const Grain& g
     };
     const size_t last = gradient.Colors.size() - 1;
     for (size_t i = 0; i < _steps.size(); ++i) {
-        const float at = static_cast<float>(i) / (kSteps - 1) * static_cast<float>(last);
+        const float at = static_cast<float>(i) / (steps - 1) * static_cast<float>(last);
         const size_t left = std::min(static_cast<size_t>(at), last);
         const auto a = split(gradient.Colors[left]), b = split(gradient.Colors[std::min(left + 1, last)]);
         for (size_t part = 0; part < 4; ++part)
@@ -91,7 +91,7 @@ void GradientFill::FindLight(int x, int y, size_t count) {
 }
 
 const GradientFill::Parts& GradientFill::At(float place) const {
-    return _steps[static_cast<size_t>(std::clamp(place, 0.f, 1.f) * (kSteps - 1) + 0.5f)];
+    return _steps[static_cast<size_t>(std::clamp(place, 0.f, 1.f) * (steps - 1) + 0.5f)];
 }
 
 void GradientFill::FillRow(int x, int y, std::span<uint32_t> row) {
@@ -106,14 +106,15 @@ void GradientFill::FillRow(int x, int y, std::span<uint32_t> row) {
                             : _course == Gradient::Way::Diagonal
                                 ? (across + down) / 2
                                 : std::sqrt((2 * across - 1) * (2 * across - 1) + (2 * down - 1) * (2 * down - 1));
-        row[i] = Joined(At(place), static_cast<int>(_light[i]), kSpread[y & 3][column & 3]);
+        row[i] = Joined(At(place), static_cast<int>(_light[i]), spreadPattern[y & 3][column & 3]);
     }
 }
 
 void GradientFill::FillPlainRow(int x, int y, std::span<uint32_t> row) const {
     const Parts& parts = At((static_cast<float>(y) + 0.5f - _area.Y) / _area.H);
     std::array<uint32_t, 4> pattern;
-    for (size_t i = 0; i < 4; ++i) pattern[i] = Joined(parts, 256, kSpread[y & 3][(static_cast<size_t>(x) + i) & 3]);
+    for (size_t i = 0; i < 4; ++i)
+        pattern[i] = Joined(parts, 256, spreadPattern[y & 3][(static_cast<size_t>(x) + i) & 3]);
     for (size_t i = 0; i < row.size(); ++i) row[i] = pattern[i & 3];
 }
 

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr size_t kMostSizes = 32;   // of one picture
+constexpr size_t mostSizes = 32;   // of one picture
 
 struct Shared {
     std::mutex mutex;
@@ -76,7 +76,7 @@ void PaintedSizes::Add(const PaintedSize& painted) {
     Shared& shared = TheShared();
     const std::lock_guard lock(shared.mutex);
     DropIf([&](const Kept& kept) { return kept.painted.Size.Matches(painted.Size); });
-    if (_kept.size() >= kMostSizes) {
+    if (_kept.size() >= mostSizes) {
         const PaintSize oldest = std::ranges::min_element(_kept, {}, &Kept::lastUse)->painted.Size;
         DropIf([&](const Kept& kept) { return kept.painted.Size.Matches(oldest); });
     }
@@ -88,7 +88,7 @@ void PaintedSizes::Add(const PaintedSize& painted) {
 
 bool PaintedSizes::IsFull(uint64_t frame) const {
     const std::lock_guard lock(TheShared().mutex);
-    return _kept.size() >= kMostSizes &&
+    return _kept.size() >= mostSizes &&
            std::ranges::all_of(_kept, [&](const Kept& kept) { return kept.lastUse >= frame; });
 }
 

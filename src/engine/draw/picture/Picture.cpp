@@ -16,9 +16,9 @@ namespace {
 struct Allowance {
     double frame, picture;
 };
-constexpr Allowance kForNew{4, 2}, kForBetter{2, 0.5}, kForDraft{6, 2};
+constexpr Allowance forNew{4, 2}, forBetter{2, 0.5}, forDraft{6, 2};
 
-constexpr float kRestlessPixels = 64;
+constexpr float restlessPixels = 64;
 
 // A picture that is shown far larger than any screen is painted smaller and scaled up.
 PaintSize Limited(PaintSize size) {
@@ -139,7 +139,7 @@ std::optional<PaintedSize> Picture::Choose(Canvas& canvas, const Rect& area) con
     if (isSingleFrame) return Paint(atRest);
 
     // A small picture that has used up its sizes is a particle or a bar. Each new size would only push out another.
-    const bool isRestless = exact.Height * exact.Scale <= kRestlessPixels && _sizes->IsFull(0);
+    const bool isRestless = exact.Height * exact.Scale <= restlessPixels && _sizes->IsFull(0);
     const bool isStill = !isRestless && _sizes->CountWish(atRest, canvas) >= (canvas.Threads() ? 4 : 2);
     if (!isStill && fits) return nearest;
     const bool stretches = nearest && nearest->Size.Height == exact.Height && nearest->Size.IsSharpEnoughFor(exact);
@@ -164,7 +164,7 @@ std::optional<PaintedSize> Picture::Obtain(Canvas& canvas, const PaintSize& want
         threads->PaintInFrame([&] { painted = Paint(size); });
         return painted;
     };
-    if (std::optional<PaintedSize> painted = paintIfAllowed(wanted, looksRight ? kForBetter : kForNew)) return painted;
+    if (std::optional<PaintedSize> painted = paintIfAllowed(wanted, looksRight ? forBetter : forNew)) return painted;
 
     // One at a time for what is moving, since its size may be out of date when the image is ready.
     if (_sizes->Order(wanted, isStill ? 8 : 1)) {
@@ -174,7 +174,7 @@ std::optional<PaintedSize> Picture::Obtain(Canvas& canvas, const PaintSize& want
     }
     if (substitute) return substitute;
     for (const float share : {0.25f, 0.125f})
-        if (auto draft = paintIfAllowed({wanted.Width, wanted.Height, wanted.Scale * share}, kForDraft)) return draft;
+        if (auto draft = paintIfAllowed({wanted.Width, wanted.Height, wanted.Scale * share}, forDraft)) return draft;
     return std::nullopt;
 }
 

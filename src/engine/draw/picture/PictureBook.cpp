@@ -101,9 +101,9 @@ std::optional<Color> PictureBook::FindColor(std::string_view text) const {
         if (!color || !percent) return {};
         return color->Faded(static_cast<float>(std::clamp(*percent, 0, 100)) / 100);
     }
-    if (text == "white") return kWhite;
-    if (text == "black") return kBlack;
-    if (text == "none") return kClear;
+    if (text == "white") return White;
+    if (text == "black") return Black;
+    if (text == "none") return Transparent;
     if (const auto found = _colors.find(text); found != _colors.end()) return found->second;
     return Color::Parse(text);
 }

@@ -55,7 +55,7 @@ struct PictureLayer {
 
     std::string Letters;   // glyph, text
     TextStyle Style;       // text
-    Color Tint = kWhite;   // glyph, picture
+    Color Tint = White;    // glyph, picture
     bool Grey = false;
     std::shared_ptr<const engine::Picture> Other;   // picture
 };

@@ -180,7 +180,7 @@ private:
     // An image in the middle of the area, on a sheet as large as the window.
     Pixels Placed(const ImagePtr& image, float x, float y) const {
         Canvas sheet(_window.Width(), _window.Height());
-        sheet.Begin(kClear);
+        sheet.Begin(Transparent);
         sheet.Apply(Place());
         sheet.Tint(_layer.Tint);
         if (_layer.Grey) sheet.Grey();

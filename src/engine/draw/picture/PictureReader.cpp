@@ -114,14 +114,14 @@ private:
     }
 
     Gradient ToGradient(const char* name, const std::vector<std::string_view>& words, size_t first) const {
-        static constexpr std::pair<std::string_view, Gradient::Way> kWays[] = {{"down", Gradient::Way::Down},
-                                                                               {"across", Gradient::Way::Across},
-                                                                               {"diagonal", Gradient::Way::Diagonal},
-                                                                               {"round", Gradient::Way::Round}};
+        static constexpr std::pair<std::string_view, Gradient::Way> ways[] = {{"down", Gradient::Way::Down},
+                                                                              {"across", Gradient::Way::Across},
+                                                                              {"diagonal", Gradient::Way::Diagonal},
+                                                                              {"round", Gradient::Way::Round}};
         Gradient gradient;
         if (first < words.size()) {
-            const auto way = std::ranges::find(kWays, words[first], &std::pair<std::string_view, Gradient::Way>::first);
-            if (way != std::end(kWays)) {
+            const auto way = std::ranges::find(ways, words[first], &std::pair<std::string_view, Gradient::Way>::first);
+            if (way != std::end(ways)) {
                 gradient.Course = way->second;
                 ++first;
             }
@@ -211,14 +211,14 @@ void ReadText(Element& from, PictureLayer& layer) {
 
 PictureLayer ReadLayer(const pugi::xml_node& node, const PictureBook& book, float width, float height) {
     using Kind = PictureLayer::Kind;
-    static constexpr std::pair<std::string_view, Kind> kKinds[] = {
+    static constexpr std::pair<std::string_view, Kind> kinds[] = {
         {"box", Kind::Box},     {"oval", Kind::Oval},  {"polygon", Kind::Polygon}, {"star", Kind::Star},
         {"rays", Kind::Rays},   {"path", Kind::Path},  {"glyph", Kind::Glyph},     {"text", Kind::Text},
         {"use", Kind::Picture}, {"shape", Kind::Path}, {"line", Kind::Path}};
     Element from(node, book);
     const auto kind =
-        std::ranges::find(kKinds, std::string_view(node.name()), &std::pair<std::string_view, Kind>::first);
-    if (kind == std::end(kKinds))
+        std::ranges::find(kinds, std::string_view(node.name()), &std::pair<std::string_view, Kind>::first);
+    if (kind == std::end(kinds))
         from.Fail(fmt::format(
             "expected box, oval, polygon, star, rays, path, shape, line, glyph, text or use, not <{}>", node.name()));
     PictureLayer layer;
@@ -237,7 +237,7 @@ PictureLayer ReadLayer(const pugi::xml_node& node, const PictureBook& book, floa
     if (layer.Form == Kind::Text) {
         ReadText(from, layer);
     } else if (layer.Form == Kind::Glyph || layer.Form == Kind::Picture) {
-        layer.Tint = from.Tone("tint", kWhite);
+        layer.Tint = from.Tone("tint", White);
         layer.Grey = from.Flag("grey");
         if (layer.Form == Kind::Glyph)
             layer.Letters = from.Needed("text");

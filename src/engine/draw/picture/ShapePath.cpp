@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr float kRound = 0.5523f;   // how far a quarter circle's curve is steered, as part of its radius
+constexpr float round = 0.5523f;   // how far a quarter circle's curve is steered, as part of its radius
 
 using Point = ShapePath::Point;
 
@@ -101,7 +101,7 @@ ShapePath ShapePath::Box(const Rect& area, const std::array<float, 4>& radii) {
             path.MoveTo(from);
         else
             path.LineTo(from);
-        if (r > 0) path.CurveTo(Between(from, corner, kRound), Between(to, corner, kRound), to);
+        if (r > 0) path.CurveTo(Between(from, corner, round), Between(to, corner, round), to);
     }
     return path;
 }
@@ -126,7 +126,7 @@ ShapePath ShapePath::Polygon(const std::vector<Point>& corners, float radius) {
             path.MoveTo(from);
         else
             path.LineTo(from);
-        if (radius > 0) path.CurveTo(Between(from, corner, kRound), Between(to, corner, kRound), to);
+        if (radius > 0) path.CurveTo(Between(from, corner, round), Between(to, corner, round), to);
     }
     return path;
 }

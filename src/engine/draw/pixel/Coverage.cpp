@@ -37,9 +37,9 @@ void Average(const std::vector<Strip>& from, std::vector<Strip>& to, int radius)
     const int height = static_cast<int>(from.size());
     const auto factor = static_cast<uint32_t>(65536 / (2 * radius + 1) + 1);
     std::array<uint16_t, 16> sums{};
-    static constexpr Strip kNothing{};
+    static constexpr Strip emptyStrip{};
     const auto at = [&](int y) -> const Strip& {
-        return y < 0 || y >= height ? kNothing : from[static_cast<size_t>(y)];
+        return y < 0 || y >= height ? emptyStrip : from[static_cast<size_t>(y)];
     };
     for (int y = -radius; y < height; ++y) {
         const Strip &next = at(y + radius), &last = at(y - radius - 1);
@@ -67,11 +67,11 @@ void BlurDown(Coverage& shape, int radius) {
 
 Coverage Turned(const Coverage& shape) {   // columns become rows
     Coverage turned(shape.Height(), shape.Width());
-    constexpr int kBlock = 32;
-    for (int top = 0; top < shape.Height(); top += kBlock)
+    constexpr int block = 32;
+    for (int top = 0; top < shape.Height(); top += block)
         for (int x = 0; x < shape.Width(); ++x) {
             uint8_t* to = turned.Row(x);
-            for (int y = top; y < std::min(top + kBlock, shape.Height()); ++y) to[y] = shape.Row(y)[x];
+            for (int y = top; y < std::min(top + block, shape.Height()); ++y) to[y] = shape.Row(y)[x];
         }
     return turned;
 }

@@ -74,11 +74,11 @@ private:
 
 #include "engine/draw/pixel/PixelOps.inl"
 
-constexpr PixelOps kOps{"NEON", Cover, CoverTinted, CoverPlain, FadeBy, Sample, CoverSampled};
+constexpr PixelOps ops{"NEON", Cover, CoverTinted, CoverPlain, FadeBy, Sample, CoverSampled};
 
 }   // namespace
 
-const PixelOps* NeonPixelOps() { return &kOps; }
+const PixelOps* NeonPixelOps() { return &ops; }
 
 }   // namespace engine
 

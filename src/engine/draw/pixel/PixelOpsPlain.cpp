@@ -56,17 +56,17 @@ private:
 
 #include "engine/draw/pixel/PixelOps.inl"
 
-constexpr PixelOps kOps{"plain", Cover, CoverTinted, CoverPlain, FadeBy, Sample, CoverSampled};
+constexpr PixelOps plainOps{"plain", Cover, CoverTinted, CoverPlain, FadeBy, Sample, CoverSampled};
 
 }   // namespace
 
-const PixelOps* PlainPixelOps() { return &kOps; }
+const PixelOps* PlainPixelOps() { return &plainOps; }
 
 const PixelOps& FastestPixelOps() {
     static const PixelOps& fastest = []() -> const PixelOps& {
         for (const PixelOps* ops : {Avx512PixelOps(), Avx2PixelOps(), Sse2PixelOps(), NeonPixelOps()})
             if (ops) return *ops;
-        return kOps;
+        return plainOps;
     }();
     return fastest;
 }

@@ -83,11 +83,11 @@ private:
 
 #include "engine/draw/pixel/PixelOps.inl"
 
-constexpr PixelOps kOps{"SSE2", Cover, CoverTinted, CoverPlain, FadeBy, Sample, CoverSampled};
+constexpr PixelOps ops{"SSE2", Cover, CoverTinted, CoverPlain, FadeBy, Sample, CoverSampled};
 
 }   // namespace
 
-const PixelOps* Sse2PixelOps() { return &kOps; }
+const PixelOps* Sse2PixelOps() { return &ops; }
 
 }   // namespace engine
 

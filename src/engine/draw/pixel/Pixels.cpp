@@ -49,9 +49,9 @@ Pixels::Pixels(int width, int height, uint32_t value)
       _values(static_cast<size_t>(_width) * static_cast<size_t>(_height), value) {}
 
 Color Pixels::At(int x, int y) const {
-    if (x < 0 || y < 0 || x >= _width || y >= _height) return kClear;
+    if (x < 0 || y < 0 || x >= _width || y >= _height) return Transparent;
     const uint32_t value = Row(y)[x], alpha = value >> 24;
-    if (alpha == 0) return kClear;
+    if (alpha == 0) return Transparent;
     const auto part = [&](int shift) {
         return static_cast<uint8_t>(std::min(255u, ((value >> shift & 255) * 255 + alpha / 2) / alpha));
     };

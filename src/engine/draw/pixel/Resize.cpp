@@ -7,7 +7,7 @@
 namespace engine {
 namespace {
 
-constexpr float kGrowing = 0.8f;   // old pixels per new one: from here on a picture would look blurred
+constexpr float growing = 0.8f;   // old pixels per new one: from here on a picture would look blurred
 
 // A pixel as four numbers, while many are added up.
 struct Sum {
@@ -68,7 +68,7 @@ std::vector<Blend> Blends(int from, int to) {
         float sum = 0;
         for (int k = first; k <= last; ++k) {
             const float distance = (static_cast<float>(k) - middle) / reach;
-            const float weight = step < kGrowing ? Spline(distance) : CatmullRom(distance);
+            const float weight = step < growing ? Spline(distance) : CatmullRom(distance);
             blend.Weights[static_cast<size_t>(std::clamp(k, 0, from - 1) - blend.First)] += weight;
             sum += weight;
         }
@@ -140,7 +140,7 @@ Pixels Pixels::Resized(int width, int height) const {
         }
     }
     const float times = static_cast<float>(width) / static_cast<float>(_width);
-    if (times * kGrowing > 1) Sharpen(all, static_cast<size_t>(width), times);
+    if (times * growing > 1) Sharpen(all, static_cast<size_t>(width), times);
     std::transform(all.begin(), all.end(), result.Row(0), Join);
     return result;
 }

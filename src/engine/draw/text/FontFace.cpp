@@ -17,8 +17,8 @@
 namespace engine {
 namespace {
 
-constexpr size_t kKeptBytes = 8 << 20;   // of drawn glyphs, per face
-constexpr size_t kKeptOriginals = 128;
+constexpr size_t keptBytes = 8 << 20;   // of drawn glyphs, per face
+constexpr size_t keptOriginals = 128;
 
 struct Library {
     FT_Library Handle = nullptr;
@@ -90,7 +90,7 @@ const FontFace::Drawn& FontFace::Draw(unsigned glyph, float pixelSize, int quart
     const uint64_t key =
         uint64_t{glyph} << 40 | part(pixelSize, 20) << 20 | part(outline, 14) << 6 | static_cast<uint64_t>(quarter);
     if (const auto found = _drawn.find(key); found != _drawn.end()) return found->second;
-    if (_drawnBytes > kKeptBytes) {
+    if (_drawnBytes > keptBytes) {
         _drawn.clear();
         _drawnBytes = 0;
     }
@@ -145,7 +145,7 @@ std::shared_ptr<const FontFace::Original> FontFace::OriginalOf(unsigned index) {
         for (int x = 0; x < whole.Width(); ++x, from += 4)
             whole.Row(y)[x] = uint32_t{from[3]} << 24 | uint32_t{from[2]} << 16 | uint32_t{from[1]} << 8 | from[0];
     }
-    if (_originals.size() >= kKeptOriginals) _originals.clear();
+    if (_originals.size() >= keptOriginals) _originals.clear();
     return _originals[index] = std::make_shared<Original>(Original{std::move(whole), _face->glyph->bitmap_left,
                                                                    -_face->glyph->bitmap_top,
                                                                    static_cast<float>(_face->size->metrics.y_ppem)});

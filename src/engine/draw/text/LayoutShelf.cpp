@@ -8,7 +8,7 @@
 namespace engine::LayoutShelf {
 namespace {
 
-constexpr size_t MostKept = 3000;
+constexpr size_t mostKept = 3000;
 
 struct Entry {
     std::string Text;
@@ -41,7 +41,7 @@ std::shared_ptr<const TextLayout> Get(std::string_view text, const TextStyle& st
         if (known.Text == text && known.HasMarkup == hasMarkup && known.Box == box && known.Style == style)
             return known.Layout;
     }
-    if (entries.size() >= MostKept)
+    if (entries.size() >= mostKept)
         std::erase_if(entries, [](const auto& entry) { return entry.second.Layout.use_count() == 1; });
     const auto made = hasMarkup ? std::make_shared<const TextLayout>(ParseRichText(text, style, findPicture), box)
                                 : std::make_shared<const TextLayout>(text, style, box);

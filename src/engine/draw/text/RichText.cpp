@@ -92,7 +92,7 @@ private:
             style.Top = *top;
             style.Bottom = *bottom;
             // A red price would be lost in the dark outline that suits white letters.
-            if (IsDark(*top) && IsDark(*bottom) && IsDark(style.Outline)) style.Outline = kWhite;
+            if (IsDark(*top) && IsDark(*bottom) && IsDark(style.Outline)) style.Outline = White;
         } else if (name == "size") {
             const auto size = ParseFloat(value);
             if (!size || !(*size > 0)) return false;

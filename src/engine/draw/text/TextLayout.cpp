@@ -12,13 +12,13 @@
 namespace engine {
 namespace {
 
-constexpr float kSmallest = 0.2f;     // letters never shrink below this part of their size
-constexpr float kTolerance = 0.01f;   // units by which a line may pass the border
-constexpr int kStillDraws = 4;        // at one scale, after which a live text is at rest
-constexpr float kMiddle = 0.35f;      // of the letters' size: height of their middle above the baseline
+constexpr float smallest = 0.2f;        // letters never shrink below this part of their size
+constexpr float tolerance = 0.01f;      // units by which a line may pass the border
+constexpr int stillDraws = 4;           // at one scale, after which a live text is at rest
+constexpr float letterMiddle = 0.35f;   // of the letters' size: height of their middle above the baseline
 // Once a window's frame has painted for this many milliseconds, further texts wait for the next frame. Pictures stop
 // earlier, which leaves the rest to texts.
-constexpr double kPaintingMs = 7;
+constexpr double paintingMs = 7;
 
 float Begin(Align align, float room) {
     switch (align) {
@@ -71,7 +71,7 @@ private:
         const FontPtr& font = span.Style.Typeface ? span.Style.Typeface : FindFont();
         Height height{font->Ascent() * span.Style.Size, font->Descent() * span.Style.Size};
         if (span.Object.Width > 0) {
-            const float middle = kMiddle * span.Style.Size;
+            const float middle = letterMiddle * span.Style.Size;
             height.Widen({span.Object.Height / 2 + middle, span.Object.Height / 2 - middle});
         }
         return height;
@@ -79,7 +79,7 @@ private:
 
     const ShapedGlyph& At(size_t i) const { return _text.Glyphs[i]; }
     size_t Count() const { return _text.Glyphs.size(); }
-    float WidthLimit() const { return _box.Width + kTolerance; }
+    float WidthLimit() const { return _box.Width + tolerance; }
     bool Wraps() const { return _box.Wrap && _box.Width > 0; }
 
     void Break() {
@@ -144,11 +144,11 @@ private:
 
     bool Fits() const {
         return !_brokeWord && (_box.Width <= 0 || Widest() <= WidthLimit()) &&
-               (_box.Height <= 0 || TotalHeight() <= _box.Height + kTolerance);
+               (_box.Height <= 0 || TotalHeight() <= _box.Height + tolerance);
     }
 
     void Shrink() {
-        float fits = kSmallest, tooLarge = 1;
+        float fits = smallest, tooLarge = 1;
         for (int step = 0; step < 8; ++step) {
             _scale = (fits + tooLarge) / 2;
             Break();
@@ -179,7 +179,7 @@ private:
     // Drops lines below the box, and letters beyond it, in favour of "…".
     void Shorten() {
         const size_t count = _lines.size();
-        while (_box.Height > 0 && _lines.size() > 1 && TotalHeight() > _box.Height + kTolerance) _lines.pop_back();
+        while (_box.Height > 0 && _lines.size() > 1 && TotalHeight() > _box.Height + tolerance) _lines.pop_back();
         for (Line& line : _lines) {
             const bool goesOn = &line == &_lines.back() && _lines.size() < count;
             if (goesOn || (_box.Width > 0 && line.Width > WidthLimit())) Cut(line);
@@ -315,9 +315,9 @@ float TextLayout::ChooseScale(const Canvas& canvas) const {
     if (!IsSameScale(std::exchange(_lastScale, exact), exact))
         _stillDraws = 0;
     else if (isNewFrame || !canvas.Threads())
-        _stillDraws = std::min(_stillDraws + 1, kStillDraws);
+        _stillDraws = std::min(_stillDraws + 1, stillDraws);
     if (_kept.Letters && IsSameScale(_kept.Scale, exact)) return _kept.Scale;
-    if (canvas.LastFrame() == 0 || _stillDraws >= (canvas.Threads() ? kStillDraws : 1)) return exact;
+    if (canvas.LastFrame() == 0 || _stillDraws >= (canvas.Threads() ? stillDraws : 1)) return exact;
     const float moving = std::max(exact, canvas.UsualScale());
     if (_kept.Letters && (IsNearScale(_kept.Scale, exact) || IsNearScale(_kept.Scale, moving))) return _kept.Scale;
     return exact > 0 ? std::max(canvas.SteppedScale(), canvas.UsualScale()) : 0;
@@ -333,7 +333,7 @@ void TextLayout::Draw(Canvas& canvas, float x, float y) const {
         };
         if (DrawThreads* threads = canvas.Threads(); !threads)
             paint();
-        else if (threads->PaintingMs < kPaintingMs)
+        else if (threads->PaintingMs < paintingMs)
             threads->PaintInFrame(paint);
         if (!_kept.Letters) return;
     }
@@ -349,7 +349,7 @@ void TextLayout::Draw(Canvas& canvas, float x, float y) const {
         const InlineObject& object = _objects[static_cast<size_t>(glyph.Span)];
         if (glyph.Face || !object.Draw) continue;
         const float height = object.Height * _shrunk;
-        const float middle = glyph.Y - kMiddle * StyleOf(glyph).Size;
+        const float middle = glyph.Y - letterMiddle * StyleOf(glyph).Size;
         object.Draw(canvas, {glyph.Pen, middle - height / 2, glyph.Advance, height});
     }
 }

@@ -15,12 +15,12 @@ namespace engine {
 struct TextStyle {
     FontPtr Typeface = {};   // null: the default font
     float Size = 32;
-    Color Top = kWhite, Bottom = kWhite;   // differ for a gradient over the line
+    Color Top = White, Bottom = White;   // differ for a gradient over the line
     bool Bold = false;
     bool Underline = false;
     float LetterGap = 0;
     float OutlineWidth = 0;
-    Color Outline = kBlack;
+    Color Outline = Black;
     float ShadowX = 0, ShadowY = 0, ShadowBlur = 0;   // all 0: no shadow
     Color Shadow = {0, 0, 0, 128};
 

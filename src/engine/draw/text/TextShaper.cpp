@@ -14,7 +14,7 @@
 namespace engine {
 namespace {
 
-constexpr std::string_view kObject = "\uFFFC";   // the placeholder for an inline object
+constexpr std::string_view objectPlace = "\uFFFC";   // the placeholder for an inline object
 
 // Finds character boundaries and line-break opportunities, also in Thai and Chinese.
 class Borders {
@@ -85,7 +85,7 @@ public:
     explicit ShapingPass(std::span<const TextSpan> spans) : _spans(spans) {
         for (const TextSpan& span : spans) {
             const bool isObject = span.Object.Width > 0;
-            _result.Text += isObject ? kObject : std::string_view(span.Text);
+            _result.Text += isObject ? objectPlace : std::string_view(span.Text);
             _ends.push_back(_result.Text.size());
         }
     }

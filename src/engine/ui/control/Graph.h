@@ -39,7 +39,7 @@ private:
 
     Ref<Node> _hosted;
     PicturePtr _shape;
-    Color _fill = kClear, _line = kClear;
+    Color _fill = Transparent, _line = Transparent;
     float _lineWidth = 0;
     std::array<float, 4> _corners{};
 };

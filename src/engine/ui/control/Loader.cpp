@@ -71,7 +71,7 @@ void Loader::Draw(Canvas& canvas) {
                 break;
         }
     }
-    if (_tint != kWhite) canvas.Tint(_tint);
+    if (_tint != White) canvas.Tint(_tint);
     if (_picture) return _picture->Draw(canvas, Area(_picture->Width(), _picture->Height()));
     const Rect area = Area(_content->Width(), _content->Height());
     canvas.Move(area.X, area.Y);

@@ -51,7 +51,7 @@ private:
     std::string _address;
     PicturePtr _picture;
     UiPtr<UiComponent> _content;
-    Color _tint = kWhite;
+    Color _tint = White;
     Fit _fit = Fit::KeepShape;
     FillWay _fillWay = FillWay::LeftToRight;
     float _amount = 1;

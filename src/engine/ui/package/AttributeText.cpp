@@ -24,7 +24,7 @@ bool AttributeText::YesNo() { return OneOf<bool>({{"yes", true}, {"no", false}})
 Color AttributeText::Color() {
     if (const auto color = FindColor(Text())) return *color;
     Expected("a colour such as #ffcc00");
-    return kWhite;
+    return White;
 }
 
 AttributeText::Line AttributeText::WidthAndColor() {
@@ -34,7 +34,7 @@ AttributeText::Line AttributeText::WidthAndColor() {
     const auto color = words.size() == 2 ? FindColor(words[1]) : std::nullopt;
     if (color) line.Width = ParseFloat(words[0]).value_or(0);
     if (!color || line.Width <= 0) Expected("a width and a colour, such as \"3 #5a2a00\"");
-    line.Color = color.value_or(kWhite);
+    line.Color = color.value_or(White);
     return line;
 }
 

@@ -33,7 +33,7 @@ public:
     engine::Color Color();
     struct Line {
         float Width = 0;
-        engine::Color Color = kWhite;
+        engine::Color Color = White;
     };
     Line WidthAndColor();   // "3 #ffffff"
     std::vector<std::string_view> Words() const { return SplitWords(Text()); }

@@ -10,7 +10,7 @@
 namespace engine {
 namespace {
 
-constexpr float WindowWidth = 1080, WindowHeight = 1920;
+constexpr float windowWidth = 1080, windowHeight = 1920;
 
 class PackageReader {
 public:
@@ -144,7 +144,7 @@ void PackageReader::ReadComponent(pugi::xml_node node, UiTemplate& made) {
     if (IsName(node.name())) FindBase(node, made);
     const UiPlacement placement = TakePlacement(element);
     const bool isWindow = made.Kind->Element == "window";
-    if (isWindow) made.Width = WindowWidth, made.Height = WindowHeight;
+    if (isWindow) made.Width = windowWidth, made.Height = windowHeight;
     if (placement.X.Size.IsGiven) made.Width = placement.X.Size.Units;
     if (placement.Y.Size.IsGiven) made.Height = placement.Y.Size.Units;
     made.FitsParts = made.Width <= 0 && made.Height <= 0;

@@ -114,7 +114,7 @@ Setter ReadTextColor(AttributeText& text) {
     const auto top = words.empty() ? std::nullopt : text.FindColor(words.front());
     const auto bottom = words.empty() ? std::nullopt : text.FindColor(words.back());
     if (!top || !bottom || words.size() > 2) text.Expected("one or two colours such as #ffcc00");
-    return StyleSetter([top = top.value_or(kWhite), bottom = bottom.value_or(kWhite)](TextStyle& style) {
+    return StyleSetter([top = top.value_or(White), bottom = bottom.value_or(White)](TextStyle& style) {
         style.Top = top, style.Bottom = bottom;
     });
 }
