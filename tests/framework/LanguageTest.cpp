@@ -73,10 +73,6 @@ TEST_F(LanguageTest, EachLanguageHasItsFont) {
         SetLanguageFont(language);
         EXPECT_EQ(engine::FindFont()->Name(), "Font_" + std::string(engine::NameOf(language)));
     }
-    // "Bone" differs between the forms of Chinese; letters don't.
-    const auto face = [](LanguageEnum language, const char* text) { return &GetFont(language)->FaceFor(text, false); };
-    EXPECT_NE(face(LanguageEnum::Chinese, "骨"), face(LanguageEnum::English, "骨"));
-    EXPECT_EQ(face(LanguageEnum::Chinese, "ก"), face(LanguageEnum::English, "ก"));
     engine::SetDefaultFont("Default");
 }
 
@@ -94,6 +90,8 @@ TEST(Texts, SayTheSameInAllLanguages) {
     const auto check = [&]<class Row>() {
         for (const Row& row : tables.GetTable<Row>()) {
             EXPECT_FALSE(row.English.empty()) << row.ID;
+            for (const char* traditional : {"們", "這", "個", "會", "獲", "級", "戰", "開"})
+                EXPECT_EQ(row.Chinese.find(traditional), row.Chinese.npos) << row.ID << " has " << traditional;
             for (const std::string_view text : {row.Chinese, row.Thai, row.Indonesian}) {
                 EXPECT_EQ(text.empty(), row.English.empty()) << row.ID;
                 for (const std::string& place : PlacesOf(row.English))

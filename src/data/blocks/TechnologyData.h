@@ -32,7 +32,7 @@ public:
     Property<Flags> UnLockNormalTechs{this, "UnLockNormalTechs"};
     Property<Flags> UnLockSpecialTechs{this, "UnLockSpecialTechs"};
 
-    // Type 1 is normal, 2 special. The technologies of a chain in the order in which they are unlocked.
+    // The technologies of type 1 (normal) or 2 (special), in the order in which they are unlocked.
     static std::vector<const TechnologyCfg*> GetChain(int type);
     // The cost is the caller's business, and so is UpdateAttr afterwards.
     void UnlockTech(int id, int type);
