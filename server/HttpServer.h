@@ -12,7 +12,7 @@ namespace server {
 struct HttpAnswer {
     int Status = 200;
     std::string Body = "";
-    bool IsCutOff = false;   // closes the connection in the middle of the body
+    bool IsCutOff = false;   // announces one byte more, and closes the connection instead
 };
 
 // Listens to programs of this machine, and limits the time and memory that each of them can use. Browsers are refused.
