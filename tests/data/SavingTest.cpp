@@ -161,7 +161,7 @@ TEST_F(SavingTest, KeepsWhatTheServerDidNotTake) {
     server.Refuse(1003, 1);
     GetData<ChessData>().CurArenaId = 5;
     player->channel.SaveImmediately();
-    player->Play(10);
+    player->PlayUntil([&] { return exitCode != 0; });
     EXPECT_EQ(exitCode, 1003);
     const int batches = server.Batches();
     GetData<ChessData>().CurArenaId = 6;

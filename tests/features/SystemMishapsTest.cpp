@@ -2,6 +2,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/core/task/Post.h"
 #include "engine/text/Date.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/control/TextField.h"
@@ -52,8 +53,14 @@ void SendMailAndCode(const TempFolder& device) {
     Operate(device, {"gift", "AHOY", "100002=11"});
 }
 
+// A busy server may take longer.
+void StepAndAwaitAnswers(GameDriver& game, std::chrono::seconds time) {
+    game.Step(time);
+    game.WaitUntil([] { return !engine::OutsideWork::IsAnyOpen(); }, "the answers");
+}
+
 void ClaimMail(GameDriver& game) {
-    game.Step(1s);
+    StepAndAwaitAnswers(game, 1s);
     if (MailManager::Ins().GetUnexpiredMails().empty()) return;   // it was claimed, and has expired since
     MailPresenter& window = ShowWindow<MailPresenter>(MailManager::Ins().GetUnexpiredMails().at(0));
     game.Step(0.2s);
@@ -116,7 +123,7 @@ TEST(ServerGifts, ArriveAndPayOnceWhenTheFirstAnswerIsLost) {
         game.Server().Misbehave({.What = Fault::Kind::CutOff, .Path = gift.Path, .Times = 1});
         for (int attempt = 0; attempt < 2; ++attempt) {
             gift.Take(game);
-            game.Step(3s);
+            StepAndAwaitAnswers(game, 3s);
             EXPECT_EQ(Diamonds(), before + gift.Gems) << gift.Path;
         }
     }

@@ -100,9 +100,15 @@ protected:
         const std::string player = ZaveDedi::UID();
         game->Server().Run([&](server::Store::Texts& texts) { PutIntoMailbox(texts, player, mail); });
         Start();
+        AwaitMail();
+    }
+
+    void AwaitMail() {
+        game->WaitUntil([] { return !MailManager::Ins().GetUnexpiredMails().empty(); }, "the mail");
     }
 
     void OpenFirstMail() {
+        AwaitMail();
         TapInCity("Mail");
         Tap("MailListWin/list_mail/0");
     }

@@ -43,9 +43,10 @@ public:
         while (!condition() && engine::Clock::UnscaledTime() < end) Frame();
         return condition();
     }
+    // Time runs no faster than the real one while an answer is on its way, so that a busy server isn't given up.
     template <class T>
     T Wait(engine::Task<T> task) {
-        PlayUntil([&] { return task.IsDone(); });
+        while (!task.IsDone()) Frame(engine::OutsideWork::IsAnyOpen() ? 0.001 : 1.0 / 60);
         return Result(std::move(task));
     }
 
