@@ -90,14 +90,6 @@ void AISystem::EnableAI(bool enable) {
     if (enable && _isEmojiDue && _aiInteract) _aiInteract->SendEvent("Emoji");
 }
 
-void AISystem::Pause() {
-    if (_aiOpponent) _aiOpponent->Disable();
-}
-
-void AISystem::Resume() {
-    if (_aiOpponent) _aiOpponent->Enable();
-}
-
 void AISystem::SendEmoji() {
     _isEmojiDue = false;
     const std::optional<double> id = _aiInteract ? _aiInteract->Variable("EmojiIndex") : std::nullopt;
@@ -134,6 +126,14 @@ void AISystem::SetAIParams(engine::BehaviorTree& tree, const AILevelCfg& level) 
     tree.SetVariable("CombineHeroRandomPercent", ShareOf(level.AIMergeWeight, 0));
     tree.SetVariable("ChangeHeroPercent", SharedRandom().Unit() < ShareOf(level.AIReplaceWeight1, 1));
     tree.SetVariable("ChangeHero2Percent", SharedRandom().Unit() < ShareOf(level.AIReplaceWeight2, 1));
+}
+
+void AISystem::Pause() {
+    if (_aiOpponent) _aiOpponent->Disable();
+}
+
+void AISystem::Resume() {
+    if (_aiOpponent) _aiOpponent->Enable();
 }
 
 void AISystem::InitBehaviorSetting() {

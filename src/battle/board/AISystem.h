@@ -28,9 +28,6 @@ public:
 
     // The turns switch both trees off at their end, and on again during the wait for the next.
     void EnableAI(bool enable);
-    // These stop and restart the building tree alone.
-    void Pause();
-    void Resume();
 
     void SendEmoji();   // of the row that fired last
     void Surrender();
@@ -40,6 +37,10 @@ public:
     // Returns the level for a luck point, and gives both sides that point's chances of drawing a pair.
     static int GetAILevel(BaseBattle& battle, int luckyPoint);
     static void SetAIParams(engine::BehaviorTree& tree, const AILevelCfg& level);
+
+    // Nothing in the game calls these yet. They stop and restart the building tree alone.
+    void Pause();
+    void Resume();
 
 private:
     void InitBehaviorSetting();

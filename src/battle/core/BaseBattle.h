@@ -61,7 +61,6 @@ public:
     virtual TargetFactory& GetTargetFactory() const = 0;
     Shooter* GetShooter() const { return Context.GetShooter(); }
     virtual int GetReplacePrice(int /*synthesisLv*/) const { return 0; }
-    virtual int GetHeroSynthesisNumb() const { return 2; }
 
     // The turn. A side battle has no waves and stays at turn 0.
     virtual int GetCurrTurnNum() const { return 0; }                        // 0 before the first wave, and 1 during it
@@ -82,20 +81,11 @@ public:
     // Returns null if there is one of this class already.
     template <class T>
     T* TryAddSystem();
-    // Removes only a system of exactly this class.
-    template <class T>
-    void RemoveSystem() {
-        if (const T* system = GetSystem<T>(); system && typeid(*system) == typeid(T))
-            DisposeSystem(_allSystems.Remove<T>());
-    }
     // The system of exactly this class, else the first that is a T, else null.
     template <class T>
     T* GetSystem() const {
         return _allSystems.Get<T>();
     }
-    // All systems that are a T, in the order they were added.
-    template <class T>
-    std::vector<T*> GetSystems() const;
 
     // Each of these calls the hook of the same meaning on all systems.
     virtual void Init(const BattleInfo& battleInfo);
@@ -128,6 +118,16 @@ public:
     void HeroSell(CombatEntity& hero);
     void PauseBattle();
     void UnPauseBattle();
+    virtual int GetHeroSynthesisNumb() const { return 2; }
+    // Removes only a system of exactly this class.
+    template <class T>
+    void RemoveSystem() {
+        if (const T* system = GetSystem<T>(); system && typeid(*system) == typeid(T))
+            DisposeSystem(_allSystems.Remove<T>());
+    }
+    // All systems that are a T, in the order they were added.
+    template <class T>
+    std::vector<T*> GetSystems() const;
 
 protected:
     virtual void InitSystem() = 0;   // adds the systems

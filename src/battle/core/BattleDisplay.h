@@ -46,7 +46,6 @@ public:
     // Silver. Without a position the gain appears at the coin label.
     virtual void SetCoin(int /*num*/) {}
     virtual void CoinIncreaseAnim(ECamp /*camp*/, int /*num*/, std::optional<engine::Vector2> /*uiPos*/ = {}) {}
-    virtual void ExpIncreaseAnim(ECamp /*camp*/, int /*num*/, std::optional<engine::Vector2> /*uiPos*/ = {}) {}
     virtual engine::Vector2 GetCoinPos() { return {}; }
 
     // The waves' panel. `camp` sends the monsters; `counts` are per quality, `qualityList` holds running totals. The
@@ -91,6 +90,9 @@ public:
     virtual void SetBannerCloseCallback(engine::Callback<void()> callback) { callback(); }
     virtual void ShowBossNotice(const XMonsterCfg& /*boss*/, int /*bossWave*/) {}
     virtual void HideBossNotice() {}   // no boss is left to come
+
+    // Nothing in the game calls this yet.
+    virtual void ExpIncreaseAnim(ECamp /*camp*/, int /*num*/, std::optional<engine::Vector2> /*uiPos*/ = {}) {}
 };
 
 }   // namespace game::battle

@@ -29,12 +29,6 @@ public:
     ~GameManager();
 
     BattleManager& GetBattleManager() const { return *_battleManager; }
-    template <class T>
-    T* GetMgr() const {
-        for (const auto& manager : _managers)
-            if (T* found = dynamic_cast<T*>(manager.get())) return found;
-        return nullptr;
-    }
 
     void PreloadRes();                             // drops the listeners and queued messages of the battle's dispatcher
     void CreateBattle(const engine::Args& args);   // those of the scene
@@ -52,6 +46,12 @@ public:
     // Nothing in the game calls these yet.
     void PauseBattle();
     void UnPauseBattle();
+    template <class T>
+    T* GetMgr() const {
+        for (const auto& manager : _managers)
+            if (T* found = dynamic_cast<T*>(manager.get())) return found;
+        return nullptr;
+    }
 
 private:
     void ConfigManagers();

@@ -32,7 +32,6 @@ public:
 
     // Sets the two sides, and with `setCaptain` moves their captains into this battle. An id of 0 changes nothing.
     virtual void SetOpponentEntity(int plyInsID, int oppInsID, bool setCaptain);
-    virtual BattleResultInfo GetBattleResult() const { return {}; }
     virtual void EachRoundOfBattleEnd();
     void ClearOpponentObjects(ECamp camp);
     // Puts the heroes back on their cells.
@@ -49,6 +48,9 @@ public:
     void EnableAI(bool isEnabled);
 
     BattleManager& Manager;
+
+    // Nothing in the game calls this yet.
+    virtual BattleResultInfo GetBattleResult() const { return {}; }
 
 protected:
     MapSystemBase* _mapSystem = nullptr;

@@ -34,7 +34,6 @@ public:
     const BossEntry* BossOfTurn() const;   // null in a normal turn
 
     HeroEntity* GetHeroTemplate(int heroId, int quality) const;   // null until such a monster has been made
-    virtual void ChangeSpawn() = 0;
 
     const ECamp Camp;
     ESpawnType SpawnType = ESpawnType::One;
@@ -56,6 +55,7 @@ public:
     static engine::Task<> WaitTurn();                         // two seconds, or until the battle is left
     // Lets the heroes cast their summon skills, one birth interval apart.
     void DoSummonSkills(const std::vector<HeroEntity*>& heroes);
+    virtual void ChangeSpawn() = 0;
 
 protected:
     virtual std::shared_ptr<HeroData> GetTemplateData(int cid) const;

@@ -41,8 +41,6 @@ public:
 
     float Timer() const { return _timer; }   // seconds since it was entered
     ZkStateMachine* Parent() const { return _parent; }
-    ZkState* PreState() const { return _preState; }     // while it is entered
-    ZkState* NextState() const { return _nextState; }   // after it was left
 
     // Overrides must call these.
     virtual void OnEnter(ZkState* prev);
@@ -51,6 +49,10 @@ public:
     // Not called in a state without transitions, nor in a step that ends in one.
     virtual void OnUpdate(float /*deltaTime*/) {}
     virtual void OnFixedUpdate(float /*deltaTime*/) {}
+
+    // Nothing in the game calls these yet.
+    ZkState* PreState() const { return _preState; }     // while it is entered
+    ZkState* NextState() const { return _nextState; }   // after it was left
 
 private:
     friend class ZkStateMachine;

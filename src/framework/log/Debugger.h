@@ -21,15 +21,17 @@ public:
         if (IsShown(key)) engine::Log(engine::LogLevel::Log, values...);
     }
     template <class... Values>
-    static void LogWarning(LogKey key, const Values&... values) {
-        if (IsShown(key)) engine::Log(engine::LogLevel::Warning, values...);
-    }
-    template <class... Values>
     static void LogError(LogKey key, const Values&... values) {
         if (IsShown(key)) engine::Log(engine::LogLevel::Error, values...);
     }
 
     static bool IsShown(LogKey key);
+
+    // Nothing in the game calls this yet.
+    template <class... Values>
+    static void LogWarning(LogKey key, const Values&... values) {
+        if (IsShown(key)) engine::Log(engine::LogLevel::Warning, values...);
+    }
 };
 
 }   // namespace game

@@ -21,13 +21,19 @@ public:
 
     // Inserts it behind those of the same priority. One that is in the list already is ignored.
     void AddManager(IManager& manager);
+
+    void OnFrame() override;
+    void OnPhysics() override;
+    void OnFocus(bool hasFocus) override;
+    void OnQuit() override;
+
+    // Nothing in the game calls these yet.
     template <class T>
     T* GetManager() const {
         for (IManager* manager : _mgrList)
             if (T* found = dynamic_cast<T*>(manager)) return found;
         return nullptr;
     }
-
     // Removes the last manager of this type without telling it. Returns false if there is none. Don't call it from a
     // manager's hook.
     template <class T>
@@ -39,11 +45,6 @@ public:
         }
         return false;
     }
-
-    void OnFrame() override;
-    void OnPhysics() override;
-    void OnFocus(bool hasFocus) override;
-    void OnQuit() override;
 
 protected:
     virtual void CreateManager() {}

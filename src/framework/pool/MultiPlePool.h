@@ -55,13 +55,6 @@ public:
         if (_calls.Release) _calls.Release(parked.back());
     }
 
-    // Returns null when there are none.
-    const std::deque<T>* GetAllWithKey(std::string_view key) const {
-        const std::deque<T>* parked = _pools.Find(key);
-        return parked && !parked->empty() ? parked : nullptr;
-    }
-    size_t AllCount() const { return _allCount; }
-
     void Clear(std::string_view key) {
         std::deque<T>* parked = _pools.Find(key);
         if (!parked) return;
@@ -73,6 +66,14 @@ public:
     }
     void ClearAll() {
         for (const std::string& key : _pools.Keys()) Clear(key);
+    }
+
+    // Nothing in the game calls these yet.
+    size_t AllCount() const { return _allCount; }
+    // Returns null when there are none.
+    const std::deque<T>* GetAllWithKey(std::string_view key) const {
+        const std::deque<T>* parked = _pools.Find(key);
+        return parked && !parked->empty() ? parked : nullptr;
     }
 
 private:

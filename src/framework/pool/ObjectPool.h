@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Keeps objects of one kind for another use. T is what holds one: a unique_ptr, or a Ref of something in the scene.
-// Args are what an object needs each time it is handed out:
+// Keeps objects of one kind for another use. Nothing in the game has such a pool yet. T is what holds one: a
+// unique_ptr, or a Ref of something in the scene. Args are what an object needs each time it is handed out:
 //
 //     ObjectPool<engine::Ref<engine::Node>, engine::Vector3> drops{{
 //         .Create = [](engine::Vector3) { return MakeDrop(); },

@@ -29,7 +29,6 @@ public:
     engine::Camera* MainCamera() const { return _mainCamera.Get(); }   // null before it loads
 
     float Progress() const { return _progress; }
-    bool IsLoadingFinished() const { return _isLoadingFinished; }
     bool IsLoadedFinished() const { return _isLoadedFinished; }
 
     // When the player could begin, or came back from a pause, by the device's clock: the server's lags behind then.
@@ -46,6 +45,9 @@ public:
     virtual void OnLoadComplete() {}
     virtual void OnFrame() {}
     virtual void OnExit() {}
+
+    // Nothing in the game calls this yet.
+    bool IsLoadingFinished() const { return _isLoadingFinished; }
 
 protected:
     engine::Args _args;   // that the scene was switched to with

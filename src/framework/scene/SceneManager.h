@@ -27,10 +27,12 @@ public:
         return dynamic_cast<T*>(_curScene.get());
     }
 
-    bool IsSwitchScene() const { return _isSwitchScene; }
     bool HasEnteredSim() const { return _hasEnteredSim; }   // the city was there before in this run
 
     void OnUpdate() override;
+
+    // Nothing in the game calls this yet.
+    bool IsSwitchScene() const { return _isSwitchScene; }
 
 private:
     using MakeScene = std::unique_ptr<BaseScene> (*)();

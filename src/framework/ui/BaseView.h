@@ -50,12 +50,14 @@ public:
     const std::string& PackageName() const { return _pkgName; }
     UILayer Layer() const { return _layer; }
     CacheTime Cache() const { return _cache; }
-    int Index() const { return _index; }                // its layer and its position within it
-    double CreateTime() const { return _createTime; }   // real seconds since the start
-    double HideTime() const { return _hideTime; }
+    int Index() const { return _index; }   // its layer and its position within it
 
     // Runs after each closing, and when an open window is destroyed. A new one replaces it.
     engine::Callback<void()> OnCloseCallback;
+
+    // Nothing in the game calls these yet.
+    double CreateTime() const { return _createTime; }   // real seconds since the start
+    double HideTime() const { return _hideTime; }
 
 protected:
     using IUILife::_life, IUILife::_openLife;

@@ -74,15 +74,16 @@ public:
     BasePersenter* GetWindowWithName(std::string_view className) const;
     std::vector<BasePersenter*> GetOpenWindows() const;
 
-    // Whether no window is open above the city or the battle.
-    bool IsOnlyCityView() const;
-    bool IsOnlyXMainView() const;
+    bool IsOnlyCityView() const;   // whether no window is open above the city
 
     void RefreshScreen();   // fits all windows to the screen
     void CleanAll();        // destroys all windows and releases all packages
 
     void OnCreate(const std::any& parameter) override;
     void OnUpdate() override;
+
+    // Nothing in the game calls this yet.
+    bool IsOnlyXMainView() const;   // the same for the battle
 
 private:
     struct Kind {

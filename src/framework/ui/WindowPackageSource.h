@@ -18,7 +18,8 @@ public:
     void Load(engine::Callback<void()> onLoaded) override;
     void Cancel() override;   // releases the package
 
-    // Like Load, but doesn't wait for the file. Cancel drops the load and its callback.
+    // Nothing in the game calls this yet. It is like Load, but doesn't wait for the file. Cancel drops the
+    // load and its callback.
     void LoadAsync(engine::Callback<void()> onLoaded);
 
 private:

@@ -32,8 +32,6 @@ void Register(int forPart, Delivery delivery) {
     deliveries->emplace(forPart, std::move(delivery));
 }
 
-void Clear() { deliveries->clear(); }
-
 bool CanDeliver(int funcId) { return FindDelivery(funcId) != nullptr; }
 
 bool Deliver(const PaidOrder& order, const OrderExtData& extData) {
@@ -54,5 +52,7 @@ bool Invoke(const ReplenishmentCallbackParams& order) {
 }
 
 void UnRegister(int forPart) { deliveries->erase(forPart); }
+
+void Clear() { deliveries->clear(); }
 
 }   // namespace game::ReplenishmentHandler

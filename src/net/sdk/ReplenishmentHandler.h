@@ -14,7 +14,6 @@ namespace ReplenishmentHandler {
 using Delivery = std::function<bool(const PaidOrder& order, const OrderExtData& extData)>;
 
 void Register(int forPart, Delivery delivery);   // the first one stays
-void Clear();
 
 // `funcId` is a row of MoneyTemplateCfg. Deliver logs a warning if the seller refuses, an error if there is none.
 bool CanDeliver(int funcId);
@@ -25,6 +24,7 @@ bool Invoke(const ReplenishmentCallbackParams& order);
 
 // Nothing in the game calls these yet.
 void UnRegister(int forPart);
+void Clear();
 
 }   // namespace ReplenishmentHandler
 

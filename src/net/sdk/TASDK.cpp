@@ -68,10 +68,6 @@ void TASDK::Send(std::string_view event, const std::string& properties, bool wit
         kit->TrackFirst(event, properties, firstCheckId);
 }
 
-void TASDK::TimeEvent(std::string_view event) {
-    if (AnalyticsKit* kit = CheckInit()) kit->TimeEvent(event);
-}
-
 void TASDK::SetCommonProperties() {
     // They are unknown until the player's data is loaded.
     if (!SimDataManager::Existing()) return;
@@ -116,6 +112,10 @@ std::string TASDK::OneJson(std::string_view key, int value) { return fmt::format
 
 void TASDK::UserAdd(std::string_view key, int value) {
     if (AnalyticsKit* kit = CheckInit()) kit->SetUser(AnalyticsKit::UserValue::Add, OneJson(key, value));
+}
+
+void TASDK::TimeEvent(std::string_view event) {
+    if (AnalyticsKit* kit = CheckInit()) kit->TimeEvent(event);
 }
 
 LocalAnalytics::LocalAnalytics(std::filesystem::path file)

@@ -49,8 +49,6 @@ public:
     void Track(std::string_view event, const Record& properties, std::string_view firstCheckId, bool withCommon) {
         Send(event, engine::ToJsonText(properties, engine::JsonForm::Kit), withCommon, firstCheckId);
     }
-    // Starts a stopwatch: the next event of this name also reports its duration.
-    void TimeEvent(std::string_view event);
 
     void UserSet(std::string_view key, const std::string& value);
     void UserSet(std::string_view key, int value);
@@ -68,6 +66,8 @@ public:
 
     // Nothing in the game calls these yet.
     void UserAdd(std::string_view key, int value);
+    // Starts a stopwatch: the next event of this name also reports its duration.
+    void TimeEvent(std::string_view event);
 
 private:
     AnalyticsKit* CheckInit();   // none, and a log line, before Init
