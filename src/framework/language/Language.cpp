@@ -52,10 +52,7 @@ engine::FontPtr GetFont(LanguageEnum language) {
     const std::string name(GetFontName(language));
     engine::FontPtr font = engine::FindFont(name);
     if (font->Name() == name) return font;
-    using engine::ChineseForms;
-    const bool isChinese = language == LanguageEnum::Chinese;
-    font =
-        engine::MakeNotoFont(name, isChinese ? ChineseForms::Traditional : ChineseForms::Simplified, GameFontFiles());
+    font = engine::MakeNotoFont(name, GameFontFiles());
     engine::AddFont(font);
     return font;
 }

@@ -8,13 +8,13 @@
 
 namespace game {
 
-// The languages of the game; its texts have a column for each. Chinese is written in its traditional form.
+// The languages of the game; its texts have a column for each. Chinese is written in its simplified form.
 ENUM(LanguageEnum, English, Chinese, Thai, Indonesian)
 
 // The one that the device is set to; English when the game does not have it.
 LanguageEnum GetSystemLanguage();
 
-// Returns the SDK's code for it: "en", "zh-Hant", "th", "in".
+// Returns the SDK's code for it: "en", "zh-Hant" (its only one for Chinese), "th", "in".
 std::string_view SdkCodeOf(LanguageEnum language);
 
 // "Font_English" and so on.

@@ -56,7 +56,7 @@ using Fonts = std::map<std::string, FontPtr, std::less<>>;
 // They stay from run to run; the choice among them does not.
 Fonts& AllFonts() {
     static Fonts fonts = [] {
-        const FontPtr font = MakeNotoFont("Default", ChineseForms::Simplified);
+        const FontPtr font = MakeNotoFont("Default");
         return Fonts{{font->Name(), font}};
     }();
     return fonts;
@@ -90,12 +90,11 @@ FontFace& Font::FirstFace(bool bold) const { return *(bold ? _bold : _regular).f
 float Font::Ascent() const { return _regular.front()->Ascent(); }
 float Font::Descent() const { return _regular.front()->Descent(); }
 
-FontPtr MakeNotoFont(std::string name, ChineseForms forms, std::vector<Font::File> files) {
+FontPtr MakeNotoFont(std::string name, std::vector<Font::File> files) {
     const std::string noto = "truetype/noto/Noto", cjk = "opentype/noto/NotoSansCJK";
-    const std::string face = forms == ChineseForms::Simplified ? "#2" : "#3";
     files.insert(files.end(), {{noto + "Sans-Regular.ttf", noto + "Sans-Bold.ttf"},
                                {noto + "SansThai-Regular.ttf", noto + "SansThai-Bold.ttf"},
-                               {cjk + "-Regular.ttc" + face, cjk + "-Bold.ttc" + face},
+                               {cjk + "-Regular.ttc#2", cjk + "-Bold.ttc#2"},
                                {noto + "ColorEmoji.ttf", {}},
                                {noto + "SansSymbols-Regular.ttf", noto + "SansSymbols-Bold.ttf"},
                                {noto + "SansSymbols2-Regular.ttf", {}}});

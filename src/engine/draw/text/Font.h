@@ -38,10 +38,9 @@ private:
 };
 using FontPtr = std::shared_ptr<const Font>;
 
-// The system's Noto fonts as one font for all languages, after those that are to come first. Many Chinese characters
-// have two forms.
-enum class ChineseForms { Simplified, Traditional };
-FontPtr MakeNotoFont(std::string name, ChineseForms forms, std::vector<Font::File> first = {});
+// The system's Noto fonts as one font for all languages, after those that are to come first. Chinese characters have
+// their simplified forms.
+FontPtr MakeNotoFont(std::string name, std::vector<Font::File> first = {});
 
 // Finds a font by name. An unknown or empty name returns the default font.
 FontPtr FindFont(std::string_view name = {});
