@@ -166,13 +166,15 @@ void Raise(DailyPlayer& player, HeroData& hero) {
     player.Press(window + "/btn_close");
 }
 
-// The lowest of the line-up comes first. The others get only the gold that the line-up can't use.
+// The lowest of the line-up comes first. The others get only the gold that the line-up can't use, and one level on a
+// day when he saves for the line-up, as the daily task is worth it.
 void RaiseHeroes(DailyPlayer& player) {
     player.Repeat("the upgrades", [&] {
         HeroList heroes = HeroSystemManager::Ins().GetAllUnlockedHeros();
-        std::erase_if(heroes, [](const auto& hero) {
-            return !CanRaise(*hero) || (hero->GetDressedIndex() < 0 && GoldWantedByCrew() > 0);
-        });
+        std::erase_if(heroes, [](const auto& hero) { return !CanRaise(*hero); });
+        const auto isAboard = [](const auto& hero) { return hero->GetDressedIndex() >= 0; };
+        if (std::ranges::any_of(heroes, isAboard) || (GoldWantedByCrew() > 0 && IsDone(TaskType::HeroUpgradeTimes)))
+            std::erase_if(heroes, std::not_fn(isAboard));
         if (heroes.empty()) return false;
         Raise(player, *std::ranges::min(heroes, {}, [](const auto& hero) { return hero->Lv; }));
         return true;
