@@ -139,14 +139,15 @@ TEST_F(ServerTest, OnlyTheGameThatStartedAServerMayUseSavedData) {
 
 TEST_F(ServerTest, TheSizeLimitHoldsHoweverARequestIsSent) {
     const std::string time = "GET /api/data/time HTTP/1.1\r\nHost: localhost\r\n";
-    const std::string chunked =
-        "POST /api/data/saveData HTTP/1.1\r\nHost: localhost\r\nTransfer-Encoding: chunked\r\n\r\n";
-    const std::string tooMuch((16 << 20) + 1, 'x');
+    const std::string form =
+        "POST /api/Feedback/report HTTP/1.1\r\nHost: localhost\r\n"
+        "Content-Type: application/x-www-form-urlencoded\r\n";
+    const std::string tooMuch(0x50000, 'x');
     const auto ask = [&](const std::string& request) { return RawClient(server.Address()).Ask(request); };
     EXPECT_EQ(ask("GET /" + tooMuch), 414);
     EXPECT_EQ(ask(time + "A: " + tooMuch), 431);
-    EXPECT_EQ(ask(chunked + "1000001\r\n" + tooMuch + "\r\n0\r\n\r\n"), 413);
-    EXPECT_EQ(ann.Post("/api/Feedback/report", {{"text", std::string(300'000, 'x')}})->status, 413);
+    EXPECT_EQ(ask(form + "Transfer-Encoding: chunked\r\n\r\n50000\r\n" + tooMuch + "\r\n0\r\n\r\n"), 413);
+    EXPECT_EQ(ann.Post("/api/Feedback/report", {{"text", tooMuch}})->status, 413);
 }
 
 TEST_F(ServerTest, SlowClientsHoldUpNobody) {
