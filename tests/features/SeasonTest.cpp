@@ -89,6 +89,19 @@ void ExpectSeason13SettledOnce(int runningSeason) {
     EXPECT_EQ(Player().CupReceiveRankLevels.Get(), std::vector{firstSeasonRank - 1});
 }
 
+void SailOutAsSeason13Ends(RoadDriver& game) {
+    JoinSeason13(game);
+    Player().IsFirstCombatComplete = 1;
+    engine::Clock::SetDeviceNow(StartOf(14) + 60);
+    TimeManager::SetSeconds(StartOf(14) + 60);
+    game.Step(1s);
+    DeclinePopUps(game);
+    EXPECT_EQ(Player().CupNum, 1500) << "it waits for the next scene";
+    game.SailOut();
+    ExpectSeason13SettledOnce(14);
+    EXPECT_FALSE(game.Find<SeasonSettlementPresenter>());
+}
+
 void WatchTheResult(GameDriver& game) {
     ASSERT_TRUE(game.WaitFor<SeasonSettlementPresenter>());
     game.Step(1s);
@@ -246,19 +259,6 @@ TEST(Seasons, AKillDuringTheSettlementPaysOnce) {
         EXPECT_TRUE(Season().UnseenResult.Get());
         ExpectSeason13SettledOnce(14);
     }
-}
-
-void SailOutAsSeason13Ends(RoadDriver& game) {
-    JoinSeason13(game);
-    Player().IsFirstCombatComplete = 1;
-    engine::Clock::SetDeviceNow(StartOf(14) + 60);
-    TimeManager::SetSeconds(StartOf(14) + 60);
-    game.Step(1s);
-    DeclinePopUps(game);
-    EXPECT_EQ(Player().CupNum, 1500) << "it waits for the next scene";
-    game.SailOut();
-    ExpectSeason13SettledOnce(14);
-    EXPECT_FALSE(game.Find<SeasonSettlementPresenter>());
 }
 
 TEST(Seasons, ASeasonThatEndsBeforeABattleIsShownAfterIt) {
