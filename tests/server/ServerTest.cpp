@@ -85,6 +85,8 @@ TEST_F(ServerTest, WhatIsRefusedChangesNothing) {
     EXPECT_EQ(setArea("area=4&uid=ann&sign=" + signedForBen), 403) << "another player's signature";
     EXPECT_EQ(setArea("area=5&uid=ann&sign=" + signedByAnn), 403) << "changed on the way";
     EXPECT_EQ(setArea("area=4&area=5&uid=ann&sign=" + signedByAnn), 400);
+    const std::string nameless = "--part\r\n\r\n4\r\n--part--\r\n";
+    EXPECT_EQ(http.Post("/api/auto_chess/set_area", nameless, "multipart/form-data; boundary=part")->status, 400);
     EXPECT_EQ(SignedClient(server.Address(), "ann", "guess").Post("/api/auto_chess/set_area", {{"area", "4"}})->status,
               403);
     EXPECT_EQ(ann.Post("/api/auto_chess/set_area", {{"area", "many"}})->status, 400);
