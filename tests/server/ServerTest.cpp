@@ -230,3 +230,10 @@ TEST(FaultList, ClearingAlsoEndsWaitsThatBeginLater) {
     faults.Wait(std::chrono::seconds(10));
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(9));
 }
+
+TEST(FaultList, MadeUpPathsDontPileUp) {
+    server::FaultList faults;
+    for (int i = 0; i < 5000; ++i) faults.Next(std::to_string(i));
+    EXPECT_EQ(faults.Asked("0"), 0);
+    EXPECT_EQ(faults.Asked("4999"), 1);
+}
