@@ -16,6 +16,7 @@ void FaultList::Clear() {
 
 std::optional<Fault> FaultList::Next(const std::string& path) {
     const std::lock_guard lock(_mutex);
+    if (_asked.size() == 1000) _asked.clear();   // somebody makes up paths, which would fill the memory
     ++_asked[path];
     for (Entry& entry : _list) {
         const Fault& fault = entry.fault;

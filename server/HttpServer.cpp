@@ -46,10 +46,14 @@ bool IsFromBrowser(MHD_Connection* connection) {
            !IsLoopbackName(Header(connection, "Host"));
 }
 
+// Multipart forms are not read: the game sends none, and their parts may lack a name.
+bool HasForm(MHD_Connection* connection) {
+    return Header(connection, "Content-Type").starts_with(MHD_HTTP_POST_ENCODING_FORM_URLENCODED);
+}
+
 size_t LongestBody(MHD_Connection* connection) {
     if (IsFromBrowser(connection)) return 0;
-    const bool isForm = Header(connection, "Content-Type").starts_with("application/x-www-form-urlencoded");
-    return isForm ? longestForm : longestBody;
+    return HasForm(connection) ? longestForm : longestBody;
 }
 
 MHD_Result AddField(void* fields, MHD_ValueKind, const char* name, const char* value) {
@@ -64,12 +68,12 @@ MHD_Result AddToField(void* fields, MHD_ValueKind, const char* name, const char*
     return isNew || offset > 0 ? MHD_YES : MHD_NO;
 }
 
-// Returns false if a field is given twice.
+// Returns false if a field is malformed or given twice.
 bool ReadFields(MHD_Connection* connection, Request& request) {
     const int count = MHD_get_connection_values(connection, MHD_GET_ARGUMENT_KIND, AddField, &request.Fields);
     if (size_t(count) != request.Fields.size()) return false;
+    if (!HasForm(connection)) return true;
     MHD_PostProcessor* const form = MHD_create_post_processor(connection, 1024, AddToField, &request.Fields);
-    if (!form) return true;   // the body is something else
     const MHD_Result isRead = MHD_post_process(form, request.Body.data(), request.Body.size());
     return MHD_destroy_post_processor(form) == MHD_YES && isRead == MHD_YES;
 }
@@ -90,7 +94,7 @@ HttpAnswer Answer(MHD_Connection* connection, Exchange& exchange, const HttpServ
     Request& request = exchange.Question;
     if (IsFromBrowser(connection)) return {403};
     if (exchange.Limit == 0) return {413};
-    if (!ReadFields(connection, request)) return {400, "a field is given twice"};
+    if (!ReadFields(connection, request)) return {400, "a field is malformed or given twice"};
     request.Secret = Header(connection, "Game-Secret");
     return handler(request);
 }

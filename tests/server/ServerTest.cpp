@@ -85,6 +85,8 @@ TEST_F(ServerTest, WhatIsRefusedChangesNothing) {
     EXPECT_EQ(setArea("area=4&uid=ann&sign=" + signedForBen), 403) << "another player's signature";
     EXPECT_EQ(setArea("area=5&uid=ann&sign=" + signedByAnn), 403) << "changed on the way";
     EXPECT_EQ(setArea("area=4&area=5&uid=ann&sign=" + signedByAnn), 400);
+    const std::string nameless = "--part\r\n\r\n4\r\n--part--\r\n";
+    EXPECT_EQ(http.Post("/api/auto_chess/set_area", nameless, "multipart/form-data; boundary=part")->status, 400);
     EXPECT_EQ(SignedClient(server.Address(), "ann", "guess").Post("/api/auto_chess/set_area", {{"area", "4"}})->status,
               403);
     EXPECT_EQ(ann.Post("/api/auto_chess/set_area", {{"area", "many"}})->status, 400);
@@ -227,4 +229,11 @@ TEST(FaultList, ClearingAlsoEndsWaitsThatBeginLater) {
     const auto start = std::chrono::steady_clock::now();
     faults.Wait(std::chrono::seconds(10));
     EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(9));
+}
+
+TEST(FaultList, MadeUpPathsDontPileUp) {
+    server::FaultList faults;
+    for (int i = 0; i < 5000; ++i) faults.Next(std::to_string(i));
+    EXPECT_EQ(faults.Asked("0"), 0);
+    EXPECT_EQ(faults.Asked("4999"), 1);
 }

@@ -104,7 +104,7 @@ void TaskManager::CheckAllPeriodTask(SubTaskType type) {
         if (!all && KindOf(GetRow<TaskCfg>(id)) == TaskType::AllPeriodTask)
             all = task;
         else
-            completed += task.IsCompleted;
+            completed += task.IsCompleted == 1;
     }
     if (!all) return;
     const int target = TaskTool::GetTaskMaxProgress(GetRow<TaskCfg>(all->TaskID));

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "framework/table/CellMemory.h"
+#include "framework/table/CfgArray.h"
 #include "framework/table/TableLayout.h"
 
 #include <cstdlib>
@@ -68,7 +69,7 @@ private:
 };
 
 // A config table: its rows in file order, found by key. Rows are shared and never change. A table that could not be
-// loaded tests false and has no rows.
+// loaded tests false and has no rows. A position that it lacks throws.
 template <class Row>
 class Table {
 public:
@@ -81,7 +82,10 @@ public:
     bool empty() const { return size() == 0; }
     const Row* begin() const { return _rows ? static_cast<const Row*>(_rows->Data()) : nullptr; }
     const Row* end() const { return begin() + size(); }
-    const Row& operator[](size_t position) const { return begin()[position]; }
+    const Row& operator[](size_t position) const {
+        if (position >= size()) detail::ThrowMissingElement(size(), position);
+        return begin()[position];
+    }
 
     // Returns null if the table has no such key.
     const Row* Find(const typename Row::KeyType& key) const {

@@ -283,6 +283,7 @@ TEST_F(DailyTasks, ABlockFromOtherTablesIsBroughtUpToDate) {
 
     Tasks().MainTaskData().DailyTasks.Edit().Add(77, {.TaskID = 77});
     Tasks().MainTaskData().DailyTasks.Edit()[LogIn].TaskID = 77;   // damaged
+    Tasks().MainTaskData().DailyTasks.Edit()[Kills].IsCompleted = 2147483647;
     Start();
     EXPECT_FALSE(Tasks().TasksOf(DailyTask).Has(77));
     EXPECT_EQ(std::pair(Stored(DailyTask, LogIn).TaskID, Stored(DailyTask, LogIn).IsReceive), std::pair(int(LogIn), 1));

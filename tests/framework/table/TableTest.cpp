@@ -58,6 +58,7 @@ TEST(Table, ConvertsCellsByTheTypeOfTheirField) {
     ASSERT_EQ(sparse.Attribute.size(), 1u);
     EXPECT_EQ(sparse.Attribute[0][1], -6);
     EXPECT_THROW(sparse.Attribute[0][2], std::out_of_range);
+    EXPECT_THROW(heroes.Table[3], std::out_of_range);
 
     const HeroCfg& large = *heroes.Table.Find(123456789);
     EXPECT_EQ(large.Quality, 2147483647);
