@@ -7,6 +7,7 @@
 #include "server/GameServer.h"
 
 #include <httplib.h>
+#include <malloc.h>
 #include <unistd.h>
 
 #include <thread>
@@ -43,7 +44,7 @@ void SendAll(const std::string& address, const std::vector<std::string>& batches
 
 int main() {
     const auto folder = std::filesystem::temp_directory_path() / ("bench-" + std::to_string(getpid()));
-    bool isFast = false;
+    bool isMet = false;
     {
         server::Settings settings;
         settings.Folder = folder;
@@ -54,7 +55,7 @@ int main() {
         // The floor is what no server can avoid: reading all batches, and one write for each of a client's saves, since
         // a client sends the next one only after the answer. Each round times it anew, because the same disk takes one
         // millisecond for a synced write when it is idle, and ten when others use it.
-        std::vector<double> ratios, times;
+        std::vector<double> ratios, times, heaps;
         for (int round = 0; round < 15; ++round) {
             const double together = bench::Median(1, 1, [&] { SendAll(server.Address(), saved); });
             const double reading = bench::Median(1, 1, [&] { SendAll(server.Address(), refused); });
@@ -63,12 +64,14 @@ int main() {
             });
             ratios.push_back(together / (reading + writing * players / clients));
             times.push_back(together);
+            heaps.push_back(double(mallinfo2().uordblks) / 1e6);
         }
         const bool areTogether = bench::Report("200 players save at once", bench::Middle(ratios), 3,
                                                "x reading the batches and five writes");
         // Five times what such a crowd needs, on any machine.
-        isFast = bench::Report("the time of that", bench::Middle(times) / 1e9, 1, "seconds") && areTogether;
+        isMet = bench::Report("the time of that", bench::Middle(times) / 1e9, 1, "seconds") && areTogether;
+        isMet &= bench::Report("memory gained by 5,600 requests", heaps.back() - heaps.front(), 0.5, "MB");
     }
     std::filesystem::remove_all(folder);
-    return isFast ? 0 : 1;
+    return isMet ? 0 : 1;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <new>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -30,6 +31,19 @@ constinit thread_local std::array<FreeList, blockSizeCount> freeLists{};
 constexpr size_t mostBytesKept = 1 << 20;
 constexpr size_t mostMadeAhead = 16;
 
+// A thread calls this before it keeps its first block. Nothing else would free them.
+void FreeBlocksAtThreadEnd() {
+    struct Cleaner {
+        ~Cleaner() {
+            for (FreeList& list : freeLists) {
+                while (list.First) ::operator delete(std::exchange(list.First, list.First->Next));
+                list = {};
+            }
+        }
+    };
+    thread_local const Cleaner cleaner;
+}
+
 size_t BlockSizeIndex(size_t size) { return size == 0 ? 0 : (size - 1) / blockSizeStep; }
 
 }   // namespace
@@ -40,6 +54,7 @@ void* TakeBlock(size_t size) {
     const size_t blockSize = (index + 1) * blockSizeStep;
     FreeList& list = freeLists[index];
     if (!list.First) {
+        FreeBlocksAtThreadEnd();
         // A few more are made ahead, so that a later frame finds enough if it is slightly busier than all before.
         const size_t ahead = std::min(1 + list.Made / 4, mostMadeAhead);
         for (size_t i = 0; i < ahead; ++i) list.First = ::new (::operator new(blockSize)) FreeBlock{list.First};
@@ -55,6 +70,7 @@ void RecycleBlock(void* block, size_t size) noexcept {
     const size_t index = BlockSizeIndex(size);
     if (index >= freeLists.size() || freeLists[index].Bytes >= mostBytesKept) return ::operator delete(block);
     FreeList& list = freeLists[index];
+    if (!list.First) FreeBlocksAtThreadEnd();
     list.Bytes += (index + 1) * blockSizeStep;
     list.First = ::new (block) FreeBlock{list.First};
 }
