@@ -27,21 +27,22 @@ int NextLike(const TechnologyCfg& tech) {
     return IsNormal(tech) ? Data().GetNormalReddotId() : Data().GetSpecialReddotId();
 }
 
-TechItem ItemOf(const TechnologyCfg& tech) {
-    return {&tech, !IsOwned(tech), tech.ID == NextLike(tech) && Data().CheckCanUnlock(tech.ID)};
+TechItem ItemOf(const TechnologyCfg& tech, int next) {
+    return {&tech, !IsOwned(tech), tech.ID == next && Data().CheckCanUnlock(next)};
 }
 
 }   // namespace
 
 std::vector<TechSet> Build() {
     const auto normal = TechnologyData::GetChain(normalType), special = TechnologyData::GetChain(specialType);
+    const int nextNormal = Data().GetNormalReddotId(), nextSpecial = Data().GetSpecialReddotId();
     std::vector<TechSet> rows((normal.size() + perRow - 1) / perRow);
     for (size_t i = 0; i < normal.size(); ++i)
-        rows[(normal.size() - 1 - i) / perRow].TechItems.push_back(ItemOf(*normal[i]));
+        rows[(normal.size() - 1 - i) / perRow].TechItems.push_back(ItemOf(*normal[i], nextNormal));
     for (TechSet& row : rows) {
         row.Lv = row.TechItems.front().Config->UnlockLevel;
         for (const TechnologyCfg* tech : special)
-            if (tech->UnlockLevel == row.Lv) row.Special = ItemOf(*tech);
+            if (tech->UnlockLevel == row.Lv) row.Special = ItemOf(*tech, nextSpecial);
     }
     return rows;
 }
