@@ -80,6 +80,8 @@ public:
         Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_ACCEPT_ENCODING, "");
         Set(CURLOPT_ERRORBUFFER, _error);
+        // No proxy can reach this machine's own server, but the environment may name one for every address.
+        if (request.address.starts_with("http://127.0.0.1:")) Set(CURLOPT_PROXY, "");
         Set(CURLOPT_WRITEFUNCTION, &Transfer::Write);
         Set(CURLOPT_WRITEDATA, this);
         if (request.limitSeconds > 0) _latest = Clock::RealTime() + request.limitSeconds;
