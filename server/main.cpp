@@ -58,7 +58,9 @@ std::vector<server::Item> Items(Words words, size_t first) {
         // A player who has him would get a second one, while his card turns into chips.
         if (id >= game::GameConfig::IdArea::HeroMin && id <= game::GameConfig::IdArea::HeroMax)
             throw std::runtime_error(fmt::format("{} is a hero. Give his card, the ItemHeroID of Hero.csv", id));
-        items.push_back({id, Number(word.substr(sign + 1))});
+        const int count = Number(word.substr(sign + 1));
+        if (count < 1) throw std::runtime_error(fmt::format("{} of {} is no gift", count, id));
+        items.push_back({id, count});
     }
     return items;
 }
@@ -110,12 +112,16 @@ void SendMail(Store::Texts& texts, Words words) {
     PutIntoMailbox(texts, At(words, 0), mail);
 }
 
-void ShowFeedback(const Store::Texts& texts) {
-    for (const server::Feedback& each : server::ReadFeedback(texts))
+// Not within a step: the reader may be a pager, and no server of the folder can go on meanwhile.
+void ShowFeedback(const std::filesystem::path& folder) {
+    std::vector<server::Feedback> all;
+    Store(folder).Run([&](const Store::Texts& texts) { all = server::ReadFeedback(texts); });
+    for (const server::Feedback& each : all)
         fmt::print("{} {} {}\n{}\n\n", each.Time, each.Player, each.Contact, each.Text);
 }
 
 void Change(const std::filesystem::path& folder, const std::string& command, Words words) {
+    if (command == "feedback") return ShowFeedback(folder);
     Store(folder).Run([&](Store::Texts& texts) {
         if (command == "gift")
             SetGiftCode(texts, At(words, 0), Items(words, 1));
@@ -125,8 +131,6 @@ void Change(const std::filesystem::path& folder, const std::string& command, Wor
             SetAccountStatus(texts, At(words, 0), Number(At(words, 1)));
         else if (command == "tables")
             OfferTables(texts, folder, words);
-        else if (command == "feedback")
-            ShowFeedback(texts);
         else
             throw std::runtime_error("unknown command " + command + "; see --help");
     });
