@@ -30,6 +30,10 @@ bool JoinedSeason::Join() {
     const SeasonDates *running = FindRunning(), *joined = Find(_id);
     if (joined) Calendar().NoteSeason(_block, {joined->Id, joined->End});
     if (!running || (_id != 0 && !IsFuture(joined))) return false;
+    // If he was paid for the running season already, nothing is lost by waiting for the next one. The clock may be
+    // behind.
+    const KnownSeason* now = Calendar().FindSeason(_block, running->Id);
+    if (_id != 0 && now && now->IsSettled && joined->Start <= running->End) return false;
     // Whatever happened in the future is forgotten.
     std::erase_if(Calendar().Seasons.Edit()[_block],
                   [this](const KnownSeason& known) { return IsFuture(Find(known.Id)); });
