@@ -115,7 +115,7 @@ const struct {
     {"For 4 turns, gain 20 silver each turn you hold the line.", "defence +20"},
     {"For 4 turns, gain 30 silver whenever your monsters break through.", "attack +30"},
     {"Your Chill slows monsters by 40%.", "chill 4000", "same"},
-    {"Your pirates gain +20% critical chance.", "pirate 9 +2000"},
+    {"Your pirates gain +20% crit chance.", "pirate 9 +2000"},
     {"Each of your sea monsters blocks 2 more hits.", "monster 46 +2"},
     {"Summoning a pirate costs 2 silver less.", "summon price -2"},
     {"Replace 1 pirate for free each turn.", "replace price -10"},
