@@ -104,10 +104,9 @@ const FontFace::Drawn& FontFace::Draw(unsigned glyph, float pixelSize, int quart
 
 FontFace::Drawn FontFace::DrawLetter(unsigned index, float pixelSize, int quarter, float outline) const {
     Drawn drawn;
-    // Small letters get their heights fitted to whole pixels, which keeps them crisp.
-    const FT_Int32 fitting = pixelSize < 30 && outline == 0 ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING;
+    // Letters fitted to whole pixels would lose the gap below the dot of an "i".
     if (FT_Set_Char_Size(_face, 0, Fixed(pixelSize), 72, 72) != 0 ||
-        FT_Load_Glyph(_face, index, FT_LOAD_NO_BITMAP | fitting) != 0)
+        FT_Load_Glyph(_face, index, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) != 0)
         return drawn;
     FT_Glyph glyph = nullptr;
     if (FT_Get_Glyph(_face->glyph, &glyph) != 0) return drawn;
