@@ -163,7 +163,7 @@ TEST(StartUp, StopsWhenThereIsAnotherVersion) {
         GameDriver game;
         ExpectUpdateNotice(game);
     }
-    EXPECT_NE(log.find("https://store.example.org/?id=r7"), log.npos);
+    EXPECT_NE(log.find("https://store.example.org/?id=com.zelko.r7"), log.npos);
     unsetenv("R7_STORE_PAGE");
     unsetenv("R7_VERSION_FILE");
 }

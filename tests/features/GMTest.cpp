@@ -143,7 +143,7 @@ TEST(GM, OpensTheStorePage) {
     setenv("R7_STORE_PAGE", "https://store.example.org/?id=", true);
     game.Do(GMEnum::OpenStorePage);
     unsetenv("R7_STORE_PAGE");
-    EXPECT_NE(log.find("https://store.example.org/?id=r7"), log.npos);
+    EXPECT_NE(log.find("https://store.example.org/?id=com.zelko.r7"), log.npos);
 }
 
 TEST(GM, SkipsVideosUntilItIsToldNotTo) {

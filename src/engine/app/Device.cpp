@@ -74,7 +74,6 @@ std::string Device::Country() {
     return locale.substr(line + 1, locale.find_first_of(".@", line) - line - 1);
 }
 
-std::string Device::ApplicationId() { return appState->options.Id; }
 std::string Device::Player() { return appState->options.Player; }
 std::string Device::ApplicationVersion() { return appState->options.Version; }
 

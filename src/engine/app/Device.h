@@ -19,7 +19,6 @@ public:
     static std::string Language();   // such as "en", from the player's settings
     static std::string Country();    // such as "US"; empty if the system has no such setting
 
-    static std::string ApplicationId();
     static std::string ApplicationVersion();
 
     static std::string Player();   // RunOptions::Player

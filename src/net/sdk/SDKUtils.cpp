@@ -1,10 +1,10 @@
 #include "net/sdk/SDKUtils.h"
 
 #include "engine/app/App.h"
-#include "engine/app/Device.h"
 #include "framework/settings/BuildSettings.h"
 
 void game::SDKUtils::OpenStorePage() {
+    constexpr const char* applicationId = "com.zelko.r7";   // in the store
     const std::string store = BuildSettings::OfThisBuild().Get("R7_STORE_PAGE");
-    if (!store.empty()) engine::App::OpenUrl(store + engine::Device::ApplicationId());
+    if (!store.empty()) engine::App::OpenUrl(store + applicationId);
 }
