@@ -46,6 +46,7 @@
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
+#include "framework/event/EventConfig.h"
 #include "framework/table/Rows.h"
 #include "support/ExpectLog.h"
 #include "support/TestTables.h"

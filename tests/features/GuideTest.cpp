@@ -21,6 +21,7 @@
 #include "features/guide/StoryWindow.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/progress/chest/TreasureChestManager.h"
+#include "framework/event/EventConfig.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
 #include "support/ChildProcess.h"

@@ -19,6 +19,7 @@
 #include "features/hero/screen/HeroRacialBondWindow.h"
 #include "features/hero/screen/HeroV2Window.h"
 #include "features/progress/tech/TechLadder.h"
+#include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/ui/WindowKit.h"
 #include "support/BattleDriver.h"

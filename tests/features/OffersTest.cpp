@@ -25,6 +25,7 @@
 #include "features/shop/offers/PotatoGiftWindow.h"
 #include "features/task/checkin/CheckInStrip.h"
 #include "framework/define/PlayerPrefsDefine.h"
+#include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"

@@ -11,6 +11,7 @@
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
 #include "features/shop/pay/OrderManager.h"
+#include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
@@ -453,6 +454,7 @@ TEST_F(ShopTest, VideosPayWhenWatchedWithinTheLimitsOfTheDay) {
         Window().OpenBoxByAd(Merge_Normal);
         AnswerVideo(watches);
         EXPECT_EQ(Shop().IsAdReady(Merge_Normal), !watches);
+        EXPECT_TRUE(Shop().IsAnyAdReady()) << "the other box still has its video";
     }
 
     GetData<PlayerDB>().AdMonthCardDeadline = TimeManager::GetCurSeconds() + 1000;

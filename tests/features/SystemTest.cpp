@@ -17,6 +17,7 @@
 #include "features/system/settings/SettingsWindow.h"
 #include "framework/define/CommonConfig.h"
 #include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
 #include "framework/settings/BuildSettings.h"
 #include "framework/ui/WindowKit.h"
 #include "framework/window/WaittingWindow.h"

@@ -11,6 +11,7 @@
 #include "engine/core/Log.h"
 #include "engine/scene/Scene.h"
 #include "framework/ZaveDedi.h"
+#include "framework/event/EventConfig.h"
 #include "framework/event/EventController.h"
 #include "framework/table/Rows.h"
 #include "tables/AILevelCfg.h"

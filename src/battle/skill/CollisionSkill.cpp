@@ -19,6 +19,7 @@
 #include "battle/skill/TDamageSystem.h"
 #include "engine/core/value/Value.h"
 #include "framework/ZaveDedi.h"
+#include "framework/event/EventConfig.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/table/Rows.h"
 #include "tables/SkillCfg.h"

@@ -15,6 +15,7 @@
 #include "data/player/PlayerManager.h"
 #include "engine/ui/UiTweens.h"
 #include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "net/sdk/TASDK.h"
 

@@ -16,6 +16,7 @@
 #include "framework/define/PlayerPrefsDefine.h"
 #include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
+#include "framework/log/Debugger.h"
 #include "framework/table/TableManager.h"
 #include "framework/time/TimeManager.h"
 #include "tables/ItemsCfg.h"
@@ -119,7 +120,7 @@ int SimDataManager::OpenBags(const ItemsCfg& bag, const Change& change) {
 int SimDataManager::OpenBag(const ItemsCfg& bag, Change change) {
     const ItemEffects& effects = ItemEffects::Ins();
     const auto rewards = effects.RollBag(bag.TypePar[0], change.Reason);
-    if (rewards.size() != 1) engine::Log(engine::LogLevel::Error, "DropId:", bag.ID, "没有对应的掉落种类或不为1");
+    if (rewards.size() != 1) Debugger::LogError(LogKey::LE, "DropId:", bag.ID, "没有对应的掉落种类或不为1");
     if (rewards.empty()) return 0;
 
     change.Id = rewards[0].Id;

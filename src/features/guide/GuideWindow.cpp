@@ -9,6 +9,7 @@
 #include "features/guide/GuideMapAction.h"
 #include "features/guide/StoryWindow.h"
 #include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/GuideConfigCfg.h"
 #include "ui_common/tools/ClassFuncs.h"

@@ -8,6 +8,7 @@
 #include "engine/core/task/Wait.h"
 #include "features/ladder/LadderHooks.h"
 #include "features/level/MainLevelWindow.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "net/MatchDataManager.h"
 #include "tables/ArenaRankCfg.h"

@@ -20,6 +20,7 @@
 #include "features/level/SettlementRules.h"
 #include "features/shop/ADTool.h"
 #include "framework/define/CommonConfig.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "net/sdk/TASDK.h"
 #include "tables/ItemsCfg.h"

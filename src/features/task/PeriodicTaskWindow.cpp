@@ -2,6 +2,7 @@
 
 #include "features/task/TaskManager.h"
 #include "features/task/TaskTool.h"
+#include "framework/event/EventConfig.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/rewards/RewardAnimWindow.h"

@@ -11,6 +11,7 @@
 #include "features/task/SevenDayGift.h"
 #include "features/task/TaskManager.h"
 #include "features/task/TaskTool.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ShopGiftPackCfg.h"
 #include "ui_common/city/CityEntries.h"

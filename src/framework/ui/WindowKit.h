@@ -8,7 +8,6 @@
 #include "engine/ui/control/Loader.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/PathDF.h"
-#include "framework/event/EventConfig.h"
 #include "framework/language/Text.h"
 #include "framework/sound/SoundManager.h"
 #include "framework/table/Rows.h"

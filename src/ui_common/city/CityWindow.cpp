@@ -9,6 +9,7 @@
 #include "engine/ui/UiTweens.h"
 #include "engine/ui/control/Graph.h"
 #include "engine/ui/control/ProgressBar.h"
+#include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ArenaRankCfg.h"

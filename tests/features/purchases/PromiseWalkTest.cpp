@@ -16,6 +16,7 @@
 #include "features/shop/market/ShopWindow.h"
 #include "features/shop/offers/FirstRechargeWindow.h"
 #include "framework/define/PlayerPrefsDefine.h"
+#include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"

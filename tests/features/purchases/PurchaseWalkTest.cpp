@@ -10,6 +10,7 @@
 #include "features/purchases/Goods.h"
 #include "features/shop/offers/DailyGiftPackWindow.h"
 #include "framework/define/PlayerPrefsDefine.h"
+#include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/BaseView.h"

@@ -7,6 +7,7 @@
 #include "features/task/PeriodicTaskWindow.h"
 #include "features/task/SevenDayTaskWindow.h"
 #include "features/task/TaskFixture.h"
+#include "framework/event/EventConfig.h"
 #include "support/ServedTables.h"
 #include "support/daily/Screen.h"
 #include "tables/SystemUnlockCfg.h"

@@ -9,6 +9,7 @@
 #include "features/task/TaskTool.h"
 #include "features/task/checkin/CheckInNewbieWindow.h"
 #include "features/task/checkin/CheckInWindow.h"
+#include "framework/event/EventConfig.h"
 #include "net/sdk/ISSDK.h"
 #include "net/sdk/LocalGameServices.h"
 #include "support/ChildProcess.h"

@@ -12,6 +12,7 @@
 #include "engine/physics/Collider.h"
 #include "engine/scene/Node.h"
 #include "framework/ZaveDedi.h"
+#include "framework/event/EventConfig.h"
 #include "framework/table/Rows.h"
 #include "tables/AttributeCfg.h"
 #include "tables/XMonsterCfg.h"

@@ -16,6 +16,7 @@
 #include "data/player/PlayerManager.h"
 #include "engine/physics/Collider.h"
 #include "framework/ZaveDedi.h"
+#include "framework/event/EventConfig.h"
 #include "tables/XMonsterCfg.h"
 
 namespace game::battle {

@@ -8,6 +8,7 @@
 #include "features/activity/ActivityParts.h"
 #include "features/activity/OperationActivityManager.h"
 #include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/SeasonPassCfg.h"
 #include "ui_common/dialogs/Tips.h"

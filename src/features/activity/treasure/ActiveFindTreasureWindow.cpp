@@ -12,6 +12,7 @@
 #include "features/activity/OperationActivityManager.h"
 #include "framework/define/GameConfig.h"
 #include "framework/define/PlayerPrefsDefine.h"
+#include "framework/event/EventConfig.h"
 #include "framework/log/Debugger.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ActiveTemplate02_WaveRewardCfg.h"

@@ -6,6 +6,7 @@
 #include "features/ladder/SeasonManager.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"
 #include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ArenaSeasonCfg.h"
 #include "tables/ArenaSeasonPassCfg.h"

@@ -7,6 +7,7 @@
 #include "features/level/challenge/DailyChallengeWindow.h"
 #include "features/level/challenge/PastWarsManager.h"
 #include "features/level/challenge/PastWarsWindow.h"
+#include "framework/event/EventConfig.h"
 #include "framework/manager/GameModuleManager.h"
 #include "framework/time/TimeManager.h"
 #include "framework/ui/WindowKit.h"

@@ -10,6 +10,7 @@
 #include "features/level/challenge/DailyChallengeManager.h"
 #include "features/shop/ADTool.h"
 #include "features/shop/offers/GetTicketWindow.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/FightDayCfg.h"
 #include "tables/MapTitleCfg.h"

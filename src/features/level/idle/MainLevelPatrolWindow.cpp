@@ -13,6 +13,7 @@
 #include "features/shop/cards/MonthCardWindows.h"
 #include "features/shop/offers/GetTicketWindow.h"
 #include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/XLevelCfg.h"
 #include "ui_common/dialogs/Tips.h"

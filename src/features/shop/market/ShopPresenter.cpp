@@ -7,6 +7,7 @@
 #include "features/shop/ADTool.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
+#include "framework/event/EventConfig.h"
 #include "framework/event/EventPayloads.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ShopBoxCfg.h"

@@ -15,6 +15,7 @@
 #include "features/shop/market/ShopManager.h"
 #include "features/shop/pay/PayTool.h"
 #include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "tables/RankBoxCfg.h"

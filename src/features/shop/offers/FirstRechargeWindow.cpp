@@ -7,6 +7,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/ui/control/Graph.h"
 #include "features/shop/offers/OfferTools.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/FirstRechargeCfg.h"
 #include "ui_common/city/CityWindow.h"

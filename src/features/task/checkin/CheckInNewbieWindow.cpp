@@ -1,5 +1,6 @@
 #include "features/task/checkin/CheckInNewbieWindow.h"
 
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/rewards/RewardTools.h"

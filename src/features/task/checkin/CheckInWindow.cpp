@@ -1,6 +1,7 @@
 #include "features/task/checkin/CheckInWindow.h"
 
 #include "engine/ui/control/Graph.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "ui_common/rewards/PopUpTools.h"
 #include "ui_common/rewards/RewardTools.h"
