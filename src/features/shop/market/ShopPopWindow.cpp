@@ -5,6 +5,7 @@
 #include "engine/core/Callback.h"
 #include "engine/core/task/Wait.h"
 #include "engine/ui/UiTweens.h"
+#include "engine/ui/control/Graph.h"
 #include "features/progress/tree/DivineTreeManager.h"
 #include "features/shop/market/ShopWindow.h"
 #include "framework/ui/WindowKit.h"
@@ -19,8 +20,10 @@
 #include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/rewards/SeniorRewardWindow.h"
+#include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/OfferTexts.h"
+#include "ui_common/tools/UiEffects.h"
 
 #include <fmt/format.h>
 
@@ -91,8 +94,15 @@ void ShopPopView::OnCreated() {
             OnClick(panel->Get(button), [panel] {
                 if (!panel->GetTransition("open").IsPlaying()) panel->SetVisible(false);
             });
-    for (UiComponent* panel : {_openOnce, _openTen})
+    for (UiComponent* panel : {_openOnce, _openTen}) {
         OnClick(panel->Get("loader_bg"), [this, panel] { OnClickOpening(*panel); });
+        CommonTools::CreatEffect(panel->Get<engine::Graph>("graph_eft"),
+                                 CommonTools::EffectPath("City/effect_ui_chouka"), {60, 60, 60});
+    }
+    CommonTools::CreatEffect(_openOnce->Get<engine::Graph>("starExploreEffect"),
+                             CommonTools::EffectPath("City/eff_baoxingxing"), {80, 80, 80});
+    CommonTools::CreatEffect(_chestPreview->Get<engine::Graph>("act/effect"),
+                             CommonTools::BattleEffectPath("Battle/effect_baoxiang_star"), {100, 100, 100});
 }
 
 void ShopPopView::OnClosed() {
