@@ -26,7 +26,7 @@ struct Glow {
 constexpr Glow glows[] = {{HeroQuality::Epic, 49, "effect_light_purple"},
                           {HeroQuality::Legendary, 52, "effect_light_gold"}};
 
-double PercentOf(int chips, int needed) { return needed > 0 ? std::clamp(100.0 * chips / needed, 0.0, 100.0) : 0; }
+double PercentOf(int chips, int needed) { return needed > 0 ? std::clamp(100.0 * chips / needed, 0.0, 100.0) : 100; }
 
 const char* CampIcon(int campType) {
     if (campType == int(EFilterType::Pirate)) return "hero_dfs";

@@ -35,7 +35,7 @@ void SetChipBar(engine::UiComponent& card, int owned, int needed) {
     auto& bar = card.Get<engine::ProgressBar>("pb");
     bar.GetController("full").SetIndex(!isTopLevel && owned >= needed);
     bar.SetMax(std::max(needed, 1));
-    bar.SetValue(isTopLevel ? 0 : owned);
+    bar.SetValue(isTopLevel ? 1 : owned);
     card.Get("text_pb").SetTitle(GetChipText(owned, needed));
 }
 

@@ -77,7 +77,7 @@ void FillTracks(engine::UiComponent& row, const SeasonPassStruct& level,
 
 void FillCell(engine::UiComponent& cell, const SeasonPassItem& item, const ItemsStruct& reward) {
     RewardShow show = RewardTools::GetRewardShowById(reward.Id, reward.Num);
-    show.ShowMask = item.State() == SeasonPassState::Received;
+    show.Selected = show.ShowMask = item.State() == SeasonPassState::Received;
     show.ShowLight = item.CanReceive();
     RewardTools::SetRewardLabel(cell, show, false);
     cell.GetController("state").SetPage(PageOf(item));
@@ -86,7 +86,7 @@ void FillCell(engine::UiComponent& cell, const SeasonPassItem& item, const Items
 
 void FillExp(engine::ProgressBar& bar, int curLv, int curExp, int needExp) {
     bar.SetValue(needExp == 0 ? 0 : int64_t(curExp) * 100 / needExp);
-    bar.Get("text_value").SetTitle(fmt::format("{}/{}", std::min(curExp, needExp), needExp));   // full at the top level
+    bar.Get("text_value").SetTitle(fmt::format("{}/{}", curExp, needExp));
     bar.Get("text_lv").SetTitle(std::to_string(curLv));
 }
 
