@@ -89,9 +89,9 @@ public:
     int CatapultCount = 3;
     bool IsCatapultOnTheWall = false;
     int CatapultOnTheWallCount = 1, CatapultOnTheScreenCount = 1;
-    bool IsTowardsTargetsAlways = false;   // starts toward its own target instead of straight ahead
-    bool IsSetAdvance = false;             // and ahead of it
-    bool HitsOnlyItsTarget = false;        // passes through the other enemies
+    // Either makes it start toward its own target, and ahead of it if that walks.
+    bool IsTowardsTargetsAlways = false, IsSetAdvance = false;
+    bool HitsOnlyItsTarget = false;   // passes through the other enemies
     std::vector<ChangeMultiplierData> ChangeMultiplier;
 
     // Set by the fire script.

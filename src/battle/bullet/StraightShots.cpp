@@ -36,7 +36,7 @@ void ShotNonPhysics::AimAtOwnTarget() {
     if (!TowardsTargetAlways) return;
     AimAt(TowardsTargetAlways->Position().Plane());
 
-    const CombatEntity* target = IsSetAdvance && Skill() ? Skill()->Target.Get() : nullptr;
+    const CombatEntity* target = MonoComponent::EntityOf(*TowardsTargetAlways);
     if (!target || target->IsDead() || !target->IsActive) return;
     if (const auto lead = LeadPoint(*target, Object().Position(), Trajectory, AdvanceShotSpeed)) AimAt(lead->Plane());
 }

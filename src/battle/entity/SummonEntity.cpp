@@ -60,9 +60,9 @@ void SummonEntity::OnActive(const XMonsterCfg& config, engine::Vector3 position,
 
 void SummonEntity::InitConfig() {
     EntityObj->SetLocalScale({Config->Scale, Config->Scale, 1});
+    _ownAttributes.clear();
     if (Config->SkillID.empty()) return;
     for (const int skillID : Config->SkillID) SkillComponent->AddSkill(skillID, false);
-    _ownAttributes.clear();
     for (const CfgArray<int>& pair : Config->Attribute) {
         const auto type = AttrType(pair[0]);
         _ownAttributes.emplace_back(type, pair[1]);
