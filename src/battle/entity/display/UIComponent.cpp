@@ -74,7 +74,7 @@ float UIComponent::UpdateBloodBarValue() {
     const int hp = Entity->GetAttValue(AttrType::HP), maxHP = Entity->GetAttValue(AttrType::MaxHP);
     UpdateBloodBarValue(hp, maxHP);
     // The full bars of a crowded path would hide the ones that matter.
-    _bloodBar.SetAlpha(hp < maxHP ? 1 : 0);
+    _bloodBar.SetAlpha(hp < maxHP ? 1 : 0.45f);
     return Fraction(float(hp), float(maxHP));
 }
 
