@@ -41,8 +41,9 @@ public:
 // A light that code moves about in the plane.
 class LightFollow : public engine::Component {
 public:
-    // Nothing in the game calls these yet.
     void SetPosition(engine::Vector3 pos);
+
+    // Nothing in the game calls this yet.
     static engine::Vector2 GetMousePosition();   // in the world
 };
 

@@ -5,6 +5,7 @@
 #include "battle/core/BattleHooks.h"
 #include "battle/core/SkillType.h"
 #include "battle/effect/EffectManager.h"
+#include "battle/effect/EffectScripts.h"
 #include "battle/entity/SkillCards.h"
 #include "battle/entity/SkillHolder.h"
 #include "battle/entity/anim/HeroAnimatorComponent.h"
@@ -55,7 +56,7 @@ void CaptainEntity::OnInit(engine::Node& object, std::shared_ptr<game::HeroData>
     AnimatorComp = AnimatorComponent = &AddComponent<HeroAnimatorComponent>();
     if (const engine::Node* root = engine::Scene::Find("XRoot")) _light = root->Child("Light");
     if (_light) {
-        _lightFollower = _light->Child("FreeFormLight");
+        if (const engine::Node* cone = _light->Child("FreeFormLight")) _lightFollower = cone->Get<LightFollow>();
         _light->SetShown(false);
     }
 
@@ -181,10 +182,7 @@ engine::Task<> CaptainEntity::PresentSkill() {
 void CaptainEntity::ShowSpotlight() {
     if (!_light) return;
     _light->SetLocalScale(1);
-    if (_lightFollower) {
-        const engine::Vector3 position = Position();
-        _lightFollower->SetPosition({position.x + 0.25f, position.y, _lightFollower->Position().z});
-    }
+    if (_lightFollower) _lightFollower->SetPosition(Position() + engine::Vector3{0.25f, 0, 0});
     _light->SetLocalScale({1, 0, 1});
     TweenScale(*_light, engine::Axis::Y, 1, 0.2f).Unscaled().OnDone([light = _light] { light->SetShown(true); });
 }

@@ -21,6 +21,7 @@ namespace game::battle {
 
 class BaseSkill;
 class HeroAnimatorComponent;
+class LightFollow;
 
 // Stands at the end of the path, shows his side's hearts, and owns the one skill that is cast by hand and then rests
 // for some turns.
@@ -81,7 +82,8 @@ private:
 
     bool _isSteal = false;   // the skill needs no monsters
     bool _isShowingSkillAnim = false;
-    engine::Ref<engine::Node> _light, _lightFollower;
+    engine::Ref<engine::Node> _light;
+    engine::Ref<LightFollow> _lightFollower;
 };
 
 inline CaptainEntity* AsCaptain(CombatEntity* entity) {
