@@ -7,6 +7,7 @@
 #include "engine/ui/package/UiPackage.h"
 #include "framework/sound/SoundManager.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -35,8 +36,11 @@ Task<> TrophyFlight::PlayExplodeFlyAnim(Ref<UiComponent> stage, Vector2 centre, 
     Clear();
     co_await ShowExplode(stage, centre, count);
     co_await engine::Delay(burstMs);
+    std::vector<float> times;
+    for (int i = 0; i < count; ++i) times.push_back(engine::SharedRandom().Range(0.2f, 0.5f));
+    std::iter_swap(std::ranges::max_element(times), times.end() - 1);   // the last one lands last
     for (size_t i = 0; i < _icons.size(); ++i) {
-        const float seconds = engine::SharedRandom().Range(0.2f, 0.5f);
+        const float seconds = times[i];
         engine::UiObject* icon = _icons[i].Get();
         TweenScale(*icon, 1, seconds).Ease(engine::EaseType::QuartIn);
         TweenPosition(*icon, target, seconds).Ease(engine::EaseType::QuadIn).OnDone([this, icon, onLanded] {
