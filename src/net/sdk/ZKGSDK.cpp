@@ -78,8 +78,10 @@ void ZKGSDK::ReplenishmentOrder() {
 void ZKGSDK::ShowAccountCenter(engine::Callback<void(const AccountCenterCallbackParams&)> callback) {
     _accountCenterCallback = std::move(callback);
     if (CheckInit())
-        _kit->ShowAccountCenter(
-            [this](AccountCenterCallbackParams event) { _accountEvents.push_back(std::move(event)); });
+        _kit->ShowAccountCenter([this](AccountCenterCallbackParams event) {
+            engine::Log(engine::LogLevel::Log, "接收回调", event.EventStr);
+            _accountEvents.push_back(std::move(event));
+        });
 }
 
 void ZKGSDK::OnUpdate() {
