@@ -96,7 +96,7 @@ void SetHeroList(engine::List& list, const LineUp& heroes) {
 
 void SetPrice(engine::TextField& text, int price, bool isAffordable) {
     text.SetText(std::to_string(price));
-    text.SetColor(isAffordable ? engine::White : engine::Color{255, 70, 60, 255});
+    text.SetColor(isAffordable ? engine::White : engine::Color{255, 0, 0, 255});
 }
 
 void PlacePivotAt(engine::UiObject& object, engine::Vector2 point) {
