@@ -31,7 +31,7 @@ public:
     explicit Check(const UiComponent& window) : _window(window) {
         const UiRoot& root = UiRoot::Get();
         _screen = {0, 0, root.Width(), root.Height()};
-        Visit(window, _screen, false);
+        Visit(window, _screen, false, _screen);
         ComparePlaces();
     }
 
@@ -57,7 +57,15 @@ private:
         return path.empty() ? "a part without a name" : path;
     }
 
-    void Visit(const UiComponent& component, const Rect& clip, bool scrolls) {
+    // A close button is meant to stand on the corner of its panel.
+    static bool HangsOut(const UiObject& button, const Rect& whole, const Rect& panel) {
+        const Rect inside = Common(whole, panel);
+        return inside.W * inside.H < whole.W * whole.H * 0.7f && button.Name().find("close") == std::string::npos;
+    }
+
+    // `panel` is the area of the innermost component that blocks touches.
+    void Visit(const UiComponent& component, const Rect& clip, bool scrolls, Rect panel) {
+        if (component.IsOpaque()) panel = component.AreaToRoot({0, 0, component.Width(), component.Height()});
         for (int i = 0; i < component.ChildCount(); ++i) {
             const UiObject& child = *component.ChildAt(i);
             if (!child.IsShown() || child.Alpha() == 0 || child.ScaleX() == 0) continue;
@@ -68,10 +76,12 @@ private:
             if (isButton && child.IsTouchable() && seen.W > 0 && seen.H > 0) _places.push_back({&child, seen});
             if (isButton && !scrolls && seen.W * seen.H < whole.W * whole.H / 2)
                 Faults.push_back(PathOf(child) + ": lies outside of the screen");
+            else if (isButton && !scrolls && HangsOut(child, whole, panel))
+                Faults.push_back(PathOf(child) + ": hangs out of its panel");
             const auto* inner = dynamic_cast<const UiComponent*>(&child);
             if (!inner) continue;
             const bool isClipped = inner->IsClipped() || inner->Scroll();
-            Visit(*inner, isClipped ? seen : clip, scrolls || inner->Scroll());
+            Visit(*inner, isClipped ? seen : clip, scrolls || inner->Scroll(), panel);
         }
     }
 
