@@ -14,7 +14,9 @@
 class ChildProcess {
 public:
     explicit ChildProcess(const std::function<int()>& body) : _id(fork()) {
-        if (_id == 0) _exit(Run(body));
+        if (_id != 0) return;
+        alarm(300);   // or one that waits in vain would outlive the test
+        _exit(Run(body));
     }
     ~ChildProcess() {
         if (_id > 0) Kill();
