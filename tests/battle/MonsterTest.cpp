@@ -72,7 +72,7 @@ TEST(Monster, SpeedFollowsSlowingAndHolds) {
         {{}, 2},
         {{{SlowDown, 5000}, {SlowDownResist, 5000}}, 1.5f},
         {{{SlowDown, 12000}}, 0},
-        {{{HPSlowDownRate, 100}, {HPSlowDownRateCount, 3}, {HP, 600}}, 1.94f},
+        {{{HPSlowDownRate, 1000}, {HPSlowDownRateCount, 3}, {HP, 600}}, 1.4f},
         {{{Frozen, 1}}, 0},
         {{{Dizziness, 1}}, 0},
         {{{Petrochemical, 1}}, 0},

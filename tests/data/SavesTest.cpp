@@ -133,9 +133,13 @@ TEST(Saves, AllLoadAndKeepTheirForm) {
         ASSERT_TRUE(blocks.contains(name)) << file;
         const std::vector<std::string> lines = LinesOf(entry.path());
         ASSERT_FALSE(lines.empty()) << file;
-        EXPECT_EQ(LoadAndStore(lines.front(), blocks.at(name)), lines.back()) << file;
+        const std::string stored = LoadAndStore(lines.front(), blocks.at(name));
+        EXPECT_TRUE(stored == lines.back())
+            << file << " is stored in another form now. If that is meant, add this line to "
+            << "it:\n"
+            << stored;
         if (file.ends_with(".new.json")) {
-            EXPECT_EQ(LoadAndStore("", blocks.at(name)), lines.back()) << file;
+            EXPECT_TRUE(LoadAndStore("", blocks.at(name)) == stored) << file;
         }
         missing.erase(file);
     }

@@ -486,6 +486,7 @@ TEST(ChessLeague, ASeasonIsMailedOnceByTheRanksAtItsEnd) {
         ChessPlayer anne(machine.Path(), "anne");
         anne.EndSeason();
         anne.AwaitSettlement();
+        EXPECT_EQ(MailTexts().size(), 2u) << "the first of all is paid too";
         anne.Join(7);   // her old points stay where she earned them
     }
 
