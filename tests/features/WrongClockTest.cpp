@@ -64,6 +64,8 @@ struct Belongings {
     std::map<int, int> Festivals;   // rows by type
     int ChessCups = 0;
     size_t Mails = 0;
+    int64_t CardDeadline = 0;
+    int CardRewards = 0;   // that are due
 
     static std::map<int, int> OpenFestivals() {
         std::map<int, int> rows;
@@ -85,7 +87,9 @@ struct Belongings {
                 GetData<CheckInData>().ToJSON(),
                 OpenFestivals(),
                 Player().AutoChessCupNum,
-                GetData<MailData>().Mails->size()};
+                GetData<MailData>().Mails->size(),
+                MonthCardTool::GetDeadline(MonthCardType::Diamond),
+                MonthCardTool::CheckMonthCardCanReceive()};
     }
 };
 
@@ -103,6 +107,8 @@ void ExpectSame(const Belongings& now, const Belongings& before, const std::stri
     EXPECT_EQ(now.CheckIns, before.CheckIns) << when;
     EXPECT_EQ(now.ChessCups, before.ChessCups) << when;
     EXPECT_EQ(now.Mails, before.Mails) << when;
+    EXPECT_EQ(now.CardDeadline, before.CardDeadline) << when;
+    EXPECT_EQ(now.CardRewards, before.CardRewards) << when;
 }
 
 struct StartDay {
@@ -112,20 +118,29 @@ struct StartDay {
 using Life = std::pair<std::string, std::vector<StartDay>>;
 constexpr bool wrong = true;
 
-// A player in the middle of season 13, with both passes bought, a place in the chess league and a check-in.
+// A player in the middle of season 13 who was paid for season 12, with both passes and a card bought, a place in the
+// chess league and a check-in.
 class Veteran : public testing::Test {
 protected:
     Veteran() {
+        {
+            GameDriver game(device.Path());
+            Start(game, seasonStart - day);
+            engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 1);
+            Player().CupNum = Player().MaxCupNum = 2000;
+            Player().Lv = 5;
+            SystemUnlockManager::Ins().RefreshUnPopFuncUnlockState();
+            SeasonManager::Ins().InitSeasonData();
+        }
         GameDriver game(device.Path());
         Start(game, today);
-        engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 1);
-        Player().CupNum = Player().MaxCupNum = 2000;
-        Player().Lv = 5;
-        SystemUnlockManager::Ins().RefreshUnPopFuncUnlockState();
+        Player().CupNum = 2000;
         SeasonManager::Ins().InitSeasonData();
+        GetData<SeasonData>().SeasonMaxCupNum = 2000;
         Player().CupNum = 1500;
         Player().CupReceiveRankLevels = {16, 17};
         BuyPasses();
+        MonthCardTool::AddMonthCard(MonthCardType::Diamond, MonthCardDurationType::Month);
         JoinChess(game);
         EXPECT_TRUE(CheckInStrip::Claim());
         game.Step(2s);
@@ -200,6 +215,10 @@ TEST_F(Veteran, HasTheSameAfterAnyClockThatWasBehind) {
         {"1970, 2000 and three days back", {{-20'000, wrong}, {-9'800, wrong}, {-3, wrong}, {1}}},
         {"the last season, then the next one", {{-20, wrong}, {21}}},
         {"half a year, then a month", {{-180, wrong}, {-30, wrong}, {1}, {21}}},
+        {"nine days, twice", {{-9, wrong}, {-8.4, wrong}, {1}, {21}}},
+        {"nine days, twice, until the next season", {{-9, wrong}, {-8.4, wrong}, {21}}},
+        {"a month, twice", {{-30, wrong}, {-29, wrong}, {1}}},
+        {"nine days, for two weeks", {{-9, wrong}, {-8, wrong}, {-4, wrong}, {3, wrong}, {14}}},
         {"a month, after the season's end", {{21}, {-9, wrong}, {22}, {49}}},
         {"between two festival passes", {{7}, {3, wrong}, {14}}}};
     for (const auto& [name, starts] : lives) ExpectSame(Live(starts), LiveWithoutMistakes(starts), name);
@@ -231,7 +250,7 @@ TEST_F(Veteran, BeginsEachDayAndIsPaidForEachSeasonOnce) {
     for (const Habit& habit : {Habit{17, 22, 1}, {7, 56, 7}, {60, 180, 60}}) {
         const TempFolder copy;
         std::filesystem::copy(device.Path(), copy.Path(), std::filesystem::copy_options::recursive);
-        int logins = 1, keys = had.Keys, lastSeason = season;
+        int logins = 2, keys = had.Keys, lastSeason = season;
         for (int now = habit.First; now <= habit.Last; now += habit.Pause) {
             GameDriver game(copy.Path());
             Start(game, today + now * day);
@@ -307,5 +326,17 @@ TEST_F(Veteran, KeepsAMonthCardThatHeBoughtWhileTheClockWasBehind) {
     Start(game, today + day);
     EXPECT_TRUE(MonthCardTool::IsMonthCardValid(MonthCardType::AD));
     EXPECT_TRUE(MonthCardTool::IsMonthCardValid(MonthCardType::Diamond));
+    EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 1);
+}
+
+TEST_F(Veteran, IsPaidEachDayForAMonthCardThatHeBoughtWhileTheClockWasAhead) {
+    {
+        GameDriver game(device.Path());
+        Start(game, today + 30 * day);
+        MonthCardTool::AddMonthCard(MonthCardType::Diamond, MonthCardDurationType::Week);
+    }
+    for (const int now : {1, 2}) StartAt(today + now * day);
+    GameDriver game(device.Path());
+    Start(game, today + 3 * day);
     EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 1);
 }

@@ -30,10 +30,11 @@ struct ClosedProgress {
 RECORD(ClosedProgress, Name, PeriodId, Block, Items, GiftTimes)
 
 // What the game remembers of the calendar. The clock can have been ahead for a while, and a season or festival can be
-// missing in the tables of a start. Neither may take anything from the player, or pay him a season twice:
+// missing in the tables of a start. Neither may take anything from the player, or pay him twice:
 //
 // - A season that the player has joined is settled only once, after its own end (SeasonCalendar).
 // - A pass or festival that closes is put aside. Should its time run again, the player goes on where he was.
+// - The dates of the Diamond Card go back with the time, and return with it (MonthCardTool).
 //
 // Of each kind the last thirty are remembered.
 class CalendarData : public DataBlock {
@@ -41,6 +42,7 @@ public:
     CalendarData();
     Property<engine::OrderedMap<std::string, std::vector<KnownSeason>>> Seasons{this, "Seasons"};   // by block
     Property<std::vector<ClosedProgress>> Closed{this, "Closed"};
+    Property<int64_t> DiamondCardSetBack{this, "DiamondCardSetBack"};   // in seconds, since the time went back
 
     const KnownSeason* FindSeason(std::string_view block, int id) const;
     // Adds the season if it is new. Returns whether it is.

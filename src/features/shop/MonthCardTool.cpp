@@ -2,6 +2,7 @@
 
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
+#include "data/blocks/CalendarData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "engine/text/Date.h"
@@ -144,12 +145,20 @@ void ReceiveDayRewards() {
     NoteReceived(std::min(GetDeadline(MonthCardType::Diamond), GetUtcTimeStamp()));
 }
 
+// Both dates move alike, so the number of rewards stays as it was.
 void CorrectDates() {
-    const int64_t deadline = GetDeadline(MonthCardType::Diamond);
-    const int64_t ahead = Player().LastDiamondMonthCardReceiveTime - GetUtcTimeStamp();
-    if (ahead <= 0 || Player().LastDiamondMonthCardReceiveTime >= deadline) return;
-    Player().LastDiamondMonthCardReceiveTime = GetUtcTimeStamp();
-    if (deadline != ForeverDeadline) Player().DiamondMonthCardDeadline = deadline - ahead;
+    PlayerDB& player = Player();
+    Property<int64_t>& setBack = GetData<CalendarData>().DiamondCardSetBack;
+    const int64_t now = GetUtcTimeStamp(), paid = player.LastDiamondMonthCardReceiveTime;
+    int64_t change = 0;
+    if (paid + setBack <= now)
+        change = setBack;
+    else if (now < paid && paid < player.DiamondMonthCardDeadline)
+        change = now - paid;
+    if (change == 0) return;
+    player.LastDiamondMonthCardReceiveTime += change;
+    if (player.DiamondMonthCardDeadline != ForeverDeadline) player.DiamondMonthCardDeadline += change;
+    setBack -= change;
 }
 
 bool TakeExtraCup() {

@@ -34,7 +34,8 @@ void Item2MonthCard(int itemId, int num);
 int CheckMonthCardCanReceive();      // the number of daily rewards that are due
 RewardMap GetDayRewards(int days);   // grants nothing
 void ReceiveDayRewards();
-// If the clock was ahead when the last reward was received, the card goes on from today with as many days as it had.
+// If the last reward was received in the future, the card goes on from today with as many days as it had. When that
+// moment has come, its dates return: the clock may only have been behind.
 void CorrectDates();
 
 // The AD card's daily perks on the ladder. Each uses one up and returns true, or returns false if there is none left.
