@@ -2,13 +2,17 @@
 
 #include "engine/crypto/Digest.h"
 #include "engine/storage/Files.h"
+#include "engine/storage/TableFile.h"
 #include "engine/text/Parse.h"
 #include "framework/define/GameConfig.h"
 #include "framework/settings/BuildSettings.h"
 #include "server/Feedback.h"
 #include "server/GiftCodes.h"
 #include "server/Mail.h"
+#include "server/SaveChannel.h"
 #include "server/StartConfig.h"
+#include "tables/ItemsCfg.h"
+#include "tables/RankBoxCfg.h"
 
 #include <fmt/format.h>
 
@@ -19,6 +23,7 @@ namespace {
 
 // Reads the items from `first` on.
 std::vector<Item> Items(Words words, size_t first) {
+    const auto tables = OpenTables();
     std::vector<Item> items;
     for (size_t i = first; i < words.size(); ++i) {
         const std::string word = words[i];
@@ -28,6 +33,8 @@ std::vector<Item> Items(Words words, size_t first) {
         // A player who has him would get a second one, while his card turns into chips.
         if (id >= game::GameConfig::IdArea::HeroMin && id <= game::GameConfig::IdArea::HeroMax)
             throw std::runtime_error(fmt::format("{} is a hero. Give his card, the ItemHeroID of Hero.csv", id));
+        if (!tables->GetTable<game::ItemsCfg>().Find(id) && !tables->GetTable<game::RankBoxCfg>().Find(id))
+            throw std::runtime_error(fmt::format("there is no item {}", id));
         const int count = Number(word.substr(sign + 1));
         if (count < 1) throw std::runtime_error(fmt::format("{} of {} is no gift", count, id));
         items.push_back({id, count});
@@ -40,11 +47,25 @@ void OfferTables(Store::Texts& texts, const std::filesystem::path& folder, Words
     const engine::Result<std::string> bytes = engine::ReadFile(pack);
     if (!bytes) throw std::runtime_error(bytes.Error());
     const std::string name = pack.filename();
+    std::string address = At(words, 2);
+    address.erase(address.find_last_not_of('/') + 1);
     if (const auto copied = engine::WriteFile(folder / "content" / name, *bytes); !copied)
         throw std::runtime_error(copied.Error());
     StartConfig config;
-    config.hot_fix = {engine::Md5(*bytes), std::string(At(words, 2)) + "/content/" + name, Number(At(words, 1))};
+    config.hot_fix = {engine::Md5(*bytes), address + "/content/" + name, Number(At(words, 1))};
     SetStartConfig(texts, config);
+}
+
+std::string Player(const Store::Texts& texts, Words words) {
+    const std::string player = At(words, 0);
+    if (ReadSaved(texts, player).empty()) throw std::runtime_error("there is no player " + player);
+    return player;
+}
+
+void SetStatus(Store::Texts& texts, Words words) {
+    const int status = Number(At(words, 1));
+    if (status < 0 || status > 4) throw std::runtime_error(fmt::format("there is no status {}; see --help", status));
+    SetAccountStatus(texts, Player(texts, words), status);
 }
 
 void SendMail(Store& store, Words words) {
@@ -55,7 +76,7 @@ void SendMail(Store& store, Words words) {
     mail.txt = At(words, 2);
     mail.items = Items(words, 3);
     mail.unique_id = engine::Md5(engine::ToJsonText(mail));
-    store.Run([&](Store::Texts& texts) { PutIntoMailbox(texts, At(words, 0), mail); });
+    store.Run([&](Store::Texts& texts) { PutIntoMailbox(texts, Player(texts, words), mail); });
 }
 
 // Prints outside of the step: the reader may be a pager, and no server of the folder can go on meanwhile.
@@ -86,6 +107,7 @@ std::unique_ptr<game::TableReader> OpenTables() {
 }
 
 void RunCommand(const std::filesystem::path& folder, const std::string& command, Words words) {
+    if (!engine::TableFile::Exists(folder)) throw std::runtime_error("no server has used " + folder.string());
     Store store(folder);
     if (command == "feedback") return ShowFeedback(store);
     if (command == "mail") return SendMail(store, words);
@@ -93,7 +115,7 @@ void RunCommand(const std::filesystem::path& folder, const std::string& command,
         if (command == "gift")
             SetGiftCode(texts, At(words, 0), Items(words, 1));
         else if (command == "account")
-            SetAccountStatus(texts, At(words, 0), Number(At(words, 1)));
+            SetStatus(texts, words);
         else if (command == "tables")
             OfferTables(texts, folder, words);
         else
