@@ -4,6 +4,7 @@
 #include "engine/storage/Files.h"
 #include "engine/storage/TableFile.h"
 #include "engine/text/Parse.h"
+#include "engine/text/Utf8.h"
 #include "framework/define/GameConfig.h"
 #include "framework/settings/BuildSettings.h"
 #include "server/Feedback.h"
@@ -79,11 +80,24 @@ void SendMail(Store& store, Words words) {
     store.Run([&](Store::Texts& texts) { PutIntoMailbox(texts, Player(texts, words), mail); });
 }
 
+// A terminal obeys control characters, and a player may have sent some.
+std::string WithoutControls(std::string_view text) {
+    std::string shown;
+    while (!text.empty()) {
+        const char32_t letter = engine::TakeCharacter(text);
+        const bool isControl = (letter < ' ' && letter != '\n') || (letter >= 0x7f && letter < 0xa0);
+        engine::AppendCharacter(shown, isControl ? engine::BrokenCharacter : letter);
+    }
+    return shown;
+}
+
 // Prints outside of the step: the reader may be a pager, and no server of the folder can go on meanwhile.
 void ShowFeedback(Store& store) {
     std::vector<Feedback> all;
     store.Run([&](const Store::Texts& texts) { all = ReadFeedback(texts); });
-    for (const Feedback& each : all) fmt::print("{} {} {}\n{}\n\n", each.Time, each.Player, each.Contact, each.Text);
+    for (const Feedback& each : all)
+        fmt::print("{} {} {}\n{}\n\n", each.Time, each.Player, WithoutControls(each.Contact),
+                   WithoutControls(each.Text));
 }
 
 }   // namespace

@@ -68,3 +68,19 @@ TEST_F(CommandsTest, WhatWouldComeToNothingIsRefused) {
     ExpectRefusal("gift HELLO 100001=5", "no server has used " + (folder / "sever").string(), "sever");
     EXPECT_FALSE(std::filesystem::exists(folder / "sever"));
 }
+
+TEST_F(CommandsTest, WhoeverReadsFeedbackHoldsUpNobodyAndIsSafeFromIt) {
+    const std::string text =
+        "\x1b]0;title\x07\u009b31m Ahoy é\n" + std::string(200'000, 'x');   // more than a pipe holds
+    ASSERT_EQ(ann.Post("/api/Feedback/report", {{"connect_us", text}, {"connect_email", "\x1b[2J"}})->status, 200);
+    std::FILE* output = popen(Command("feedback").c_str(), "r");
+    char line[200] = "";
+    ASSERT_TRUE(std::fgets(line, sizeof line, output));
+    EXPECT_TRUE(std::string(line).ends_with(" ann \uFFFD[2J\n")) << line;
+    ASSERT_TRUE(std::fgets(line, sizeof line, output));
+    EXPECT_STREQ(line, "\uFFFD]0;title\uFFFD\uFFFD31m Ahoy é\n");
+
+    const httplib::Result answer = ann.Get("/api/mail/get");
+    EXPECT_TRUE(answer && answer->status == 200) << "the rest is still unread";
+    pclose(output);
+}
