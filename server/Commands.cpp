@@ -8,9 +8,11 @@
 #include "framework/define/GameConfig.h"
 #include "framework/settings/BuildSettings.h"
 #include "server/Feedback.h"
+#include "server/GameServer.h"
 #include "server/GiftCodes.h"
 #include "server/Mail.h"
 #include "server/SaveChannel.h"
+#include "server/ServerClock.h"
 #include "server/StartConfig.h"
 #include "tables/ItemsCfg.h"
 #include "tables/RankBoxCfg.h"
@@ -71,7 +73,7 @@ void SetStatus(Store::Texts& texts, Words words) {
 
 void SendMail(Store& store, Words words) {
     Mail mail;
-    mail.ts = std::time(nullptr);
+    mail.ts = ServerClock(store, MachineNowMs).NowMs() / 1000;
     mail.valid_ts = mail.ts + 30 * 24 * 3600;
     mail.cap = At(words, 1);
     mail.txt = At(words, 2);

@@ -69,6 +69,15 @@ TEST_F(CommandsTest, WhatWouldComeToNothingIsRefused) {
     EXPECT_FALSE(std::filesystem::exists(folder / "sever"));
 }
 
+TEST_F(CommandsTest, AMailHasTheDateThatPlayersAreTold) {
+    ASSERT_EQ(ann.Get("/api/data/time")->status, 200);
+    ASSERT_EQ(std::system(Command("mail ann Ahoy Text 100001=5 1001001=1").c_str()), 0);
+    const auto reply = engine::ParseJson(ann.Get("/api/mail/get")->body).value();
+    const engine::Json& mails = engine::Child(engine::Child(reply, "data"), "mail_list");
+    ASSERT_EQ(mails.size(), 1u);
+    EXPECT_NEAR(double(engine::Get<int64_t>(mails[0], "ts")), double(server::MachineNowMs() + tenDaysMs) / 1000, 60);
+}
+
 TEST_F(CommandsTest, WhoeverReadsFeedbackHoldsUpNobodyAndIsSafeFromIt) {
     const std::string text =
         "\x1b]0;title\x07\u009b31m Ahoy é\n" + std::string(200'000, 'x');   // more than a pipe holds
