@@ -11,7 +11,7 @@ namespace server {
 // once.
 std::string RedeemGiftCode(Store::Texts& texts, const Request& request, World& world);
 
-// Throws when an item is listed twice.
+// Throws when nobody could redeem the code, and when an item is missing or listed twice.
 void SetGiftCode(Store::Texts& texts, const std::string& code, const std::vector<Item>& items);
 
 }   // namespace server

@@ -129,6 +129,7 @@ void End(void*, MHD_Connection*, void** state, MHD_RequestTerminationCode) { del
 }   // namespace
 
 HttpServer::HttpServer(int port, Handler handler) : _handler(std::move(handler)) {
+    if (port != uint16_t(port)) throw std::runtime_error("there is no port " + std::to_string(port));
     const sockaddr_in address{AF_INET, htons(uint16_t(port)), {htonl(INADDR_LOOPBACK)}, {}};
     _daemon = MHD_start_daemon(MHD_USE_AUTO_INTERNAL_THREAD | MHD_USE_THREAD_PER_CONNECTION, 0, nullptr, nullptr, Take,
                                &_handler, MHD_OPTION_SOCK_ADDR, &address, MHD_OPTION_NOTIFY_COMPLETED, End, nullptr,

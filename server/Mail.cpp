@@ -33,8 +33,17 @@ RECORD(MailStatus, unique_id, status, fail_reason)
 
 std::string BoxName(const std::string& player) { return "mail/" + player; }
 
-void RemoveExpired(std::vector<Mail>& mails, const Request& request) {
-    std::erase_if(mails, [now = request.Now()](const Mail& mail) { return !mail.forever && mail.valid_ts <= now; });
+auto IsExpired(const Request& request) {
+    return [now = request.Now()](const Mail& mail) { return !mail.forever && mail.valid_ts <= now; };
+}
+
+// Expired mails are only hidden at first, since the clock may be ahead only today. Returns whether it removed one.
+bool ForgetOldMails(std::vector<Mail>& mails, const Request& request) {
+    constexpr int kept = 30;
+    const size_t count = mails.size();
+    while (std::ranges::count_if(mails, IsExpired(request)) > kept)
+        mails.erase(std::ranges::find_if(mails, IsExpired(request)));
+    return mails.size() < count;
 }
 
 Mail* Find(std::vector<Mail>& mails, const std::string& id) {
@@ -46,7 +55,7 @@ Mail* Find(std::vector<Mail>& mails, const std::string& id) {
 template <class Change>
 std::string ChangeMails(Store::Texts& texts, const Request& request, Change change) {
     auto box = texts.Read<Mailbox>(BoxName(request.Player()));
-    RemoveExpired(box.Deleted, request);
+    std::erase_if(box.Deleted, IsExpired(request));
     std::vector<MailStatus> results;
     std::istringstream ids(request.Text("unique_id_list"));
     for (std::string id; std::getline(ids, id, ',');) {
@@ -60,9 +69,10 @@ std::string ChangeMails(Store::Texts& texts, const Request& request, Change chan
 }   // namespace
 
 std::string GetMails(Store::Texts& texts, const Request& request, World&) {
-    auto mails = texts.Read<Mailbox>(BoxName(request.Player())).Mails;
-    RemoveExpired(mails, request);
-    return JsonWriter().BeginObject().Key("mail_list").Write(mails).EndObject().Take();
+    auto box = texts.Read<Mailbox>(BoxName(request.Player()));
+    if (ForgetOldMails(box.Mails, request)) texts.Write(BoxName(request.Player()), box);
+    std::erase_if(box.Mails, IsExpired(request));
+    return JsonWriter().BeginObject().Key("mail_list").Write(box.Mails).EndObject().Take();
 }
 
 std::string AwardMails(Store::Texts& texts, const Request& request, World&) {
@@ -88,7 +98,8 @@ std::string SendPlayerMail(Store::Texts& texts, const Request& request, World&) 
     CheckPlayer(receiver);
     if (!ReadCards(texts).Find(receiver)) throw Refusal(nobody, "there is no such player");
     const auto items = engine::FromJsonText<std::vector<Item>>(request.Text("items"));
-    if (!items) throw BadRequest(400, "items is not a list");
+    const auto isNone = [](const Item& item) { return item.item_num < 1; };
+    if (!items || std::ranges::any_of(*items, isNone)) throw BadRequest(400, "items is not a list of gifts");
 
     Mail mail;
     mail.mail_id = fromPlayer;

@@ -21,6 +21,7 @@ void ServiceConstant::SetEnvironment(APIEnvironment environment) {
     const std::string ending = environment == APIEnvironment::Release ? "_RELEASE" : "_QA";
     peer->Environment = environment;
     peer->Host = settings.Get("R7_HOST" + ending);
+    peer->Host.erase(peer->Host.find_last_not_of('/') + 1);   // paths begin with one
     peer->Appkey = settings.Get("R7_APP_KEY" + ending);
     peer->DataKey = settings.Get("R7_DATA_KEY" + ending);
 }

@@ -57,6 +57,15 @@ TEST(NewPlayer, StartsWithTheStockAndFindsWhatHeDidTheNextTime) {
     EXPECT_EQ(GetData<PlayerDB>().LoginDays, 1);
 }
 
+// Nothing answers at this proxy, as none could reach the game's own server.
+TEST(NewPlayer, GetsInAlthoughTheEnvironmentNamesAProxy) {
+    constexpr const char* names[] = {"http_proxy", "all_proxy"};
+    for (const char* name : names) setenv(name, "http://127.0.0.1:9", true);
+    GameDriver game;
+    game.EnterCity();
+    for (const char* name : names) unsetenv(name);
+}
+
 TEST(NewPlayer, HisDeviceReportsTheFirstStartAndTheFirstDiamondSpent) {
     using namespace game::PlayerPrefsDefine;
     GameDriver game;

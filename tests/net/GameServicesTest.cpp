@@ -235,6 +235,10 @@ TEST_F(GameServicesTest, TellsThePlayerWhenAMailCannotLeave) {
 
     EXPECT_FALSE(game.Wait(mails.GetMails("en")));
     game.server->Behave();
+    Save("ben", 0, 0, 1);
+    LocalMail theft;
+    theft.items = {{100001, -5}};
+    EXPECT_FALSE(game.Wait(mails.SendLocalMail("ben", theft)));
     game.server->Misbehave({.What = Fault::Kind::Instead, .Status = 200, .Body = R"({"status":"success","data":{}})"});
     EXPECT_FALSE(game.Wait(mails.GetMails("en"))) << "no list is not an empty one";
 }

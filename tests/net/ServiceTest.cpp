@@ -80,6 +80,13 @@ TEST_F(ServiceTest, TellsFailuresApart) {
         EXPECT_TRUE(Get(unreadable).starts_with("network [NetworkError]: ")) << unreadable;
 }
 
+TEST_F(ServiceTest, TheAddressMayEndWithASlash) {
+    setenv("R7_HOST_QA", (game.server->Address() + "/").c_str(), true);
+    game::ServiceConstant::SetEnvironment(game::APIEnvironment::QA);
+    unsetenv("R7_HOST_QA");
+    EXPECT_EQ(game.Wait(service.Get("/auto_chess/get_area")), R"({"area":0})");
+}
+
 TEST_F(ServiceTest, AsksASilentServerFourTimes) {
     std::vector<std::string> retries;
     const engine::LogListener listener([&](engine::LogLevel, std::string_view line) {

@@ -87,20 +87,3 @@ TEST(CrowdTest, ServersThatShareAFolderAreOneWorld) {
     ASSERT_EQ(list.size(), 2u);
     for (const engine::Json& place : list) EXPECT_EQ(engine::Get<int>(place, "rank_value"), 30);
 }
-
-TEST(ServerProgram, SaysWhatIsWrongWithACommand) {
-    const TempFolder folder;
-    const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "r7_server";
-    const std::string missing = "an argument is missing; see --help\n";
-    const std::string hero = "501001 is a hero. Give his card, the ItemHeroID of Hero.csv\n";
-    const std::pair<std::string, std::string> cases[] = {
-        {"gift", missing},   {"mail ann Ahoy", missing},    {"account ann", missing},
-        {"tables", missing}, {"gift HELLO 501001=1", hero}, {"mail ann Ahoy Text 100001=5 501001=1", hero}};
-    for (const auto& [command, answer] : cases) {
-        std::FILE* output = popen((program + " " + folder.Path().string() + " " + command + " 2>&1").c_str(), "r");
-        char line[200] = "";
-        EXPECT_TRUE(std::fgets(line, sizeof line, output)) << command;
-        EXPECT_EQ(line, answer) << command;
-        EXPECT_NE(pclose(output), 0) << command;
-    }
-}

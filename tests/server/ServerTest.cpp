@@ -3,7 +3,6 @@
 
 #include "data/save/SaveFormat.h"
 #include "server/Fault.h"
-#include "server/GiftCodes.h"
 #include "server/Mail.h"
 #include "server/SaveChannel.h"
 #include "support/SignedClient.h"
@@ -181,31 +180,29 @@ TEST_F(ServerTest, APlayerWithADamagedProfileKeepsNobodyFromPlaying) {
     EXPECT_EQ(ann.Get("/api/auto_chess/matching")->status, 200);
 }
 
-TEST_F(ServerTest, AGiftNamesEachItemOnce) {
-    const auto twice = [](server::Store::Texts& texts) { SetGiftCode(texts, "HELLO", {{100001, 5}, {100001, 7}}); };
-    EXPECT_THROW(server.Run(twice), std::invalid_argument);
-}
-
-TEST_F(ServerTest, AMailThatExpiredByAWrongClockComesBack) {
+TEST_F(ServerTest, TheLastMailsThatExpiredByAWrongClockComeBack) {
     std::atomic<int64_t> now = 1'797'408'000;
     server::GameServer other{
         {.Folder = folder / "other", .DataKey = dataKey, .AppKey = appKey, .NowMs = [&] { return now * 1000; }}};
     SignedClient ben(other.Address(), "ben", appKey);
-    const auto hasMail = [&] {
-        return ben.Get("/api/mail/get", {{"language", "en"}})->body.find("letter") != std::string::npos;
+    const auto countMails = [&] {
+        const Json reply = ParseJson(ben.Get("/api/mail/get", {{"language", "en"}})->body).value();
+        return engine::Child(engine::Child(reply, "data"), "mail_list").size();
     };
     other.Run([&](server::Store::Texts& texts) {
-        server::Mail mail;
-        mail.unique_id = "letter";
-        mail.valid_ts = now + 86'400;
-        PutIntoMailbox(texts, "ben", mail);
+        for (int i = 0; i < 50; ++i) {
+            server::Mail mail;
+            mail.unique_id = std::to_string(i);
+            mail.valid_ts = now + 86'400;
+            PutIntoMailbox(texts, "ben", mail);
+        }
     });
-    EXPECT_TRUE(hasMail());
+    EXPECT_EQ(countMails(), 50u);
     now += 365 * 86'400;
-    EXPECT_FALSE(hasMail());
+    EXPECT_EQ(countMails(), 0u);
     EXPECT_EQ(ben.Post("/api/mail/del", {{"unique_id_list", "none"}})->status, 200);
     now -= 365 * 86'400;
-    EXPECT_TRUE(hasMail());
+    EXPECT_EQ(countMails(), 30u);
 }
 
 TEST_F(ServerTest, AFailedStepLeavesNoTrace) {

@@ -26,12 +26,22 @@ namespace {
 struct EasyCloser {
     void operator()(CURL* handle) const { curl_easy_cleanup(handle); }
 };
+using EasyHandle = std::unique_ptr<CURL, EasyCloser>;
 struct ListCloser {
     void operator()(curl_slist* list) const { curl_slist_free_all(list); }
 };
 struct FileCloser {
     void operator()(std::FILE* file) const { std::fclose(file); }
 };
+
+EasyHandle HandleFor(const std::string& address) {
+    EasyHandle handle(curl_easy_init());
+    curl_easy_setopt(handle.get(), CURLOPT_URL, address.c_str());
+    curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L);
+    // No proxy can reach this machine's own server, but the environment may name one for every address.
+    if (address.starts_with("http://127.0.0.1:")) curl_easy_setopt(handle.get(), CURLOPT_PROXY, "");
+    return handle;
+}
 
 class Transfer;
 
@@ -70,18 +80,14 @@ PerRun<Transfers> transfers;
 // One attempt. It is stored in the frame of the task that awaits it, and destroyed with it.
 class Transfer {
 public:
-    explicit Transfer(const HttpRequest& request) : _curl(curl_easy_init()), _request(request) {
-        Set(CURLOPT_URL, request.address.c_str());
+    explicit Transfer(const HttpRequest& request) : _curl(HandleFor(request.address)), _request(request) {
         Set(CURLOPT_PRIVATE, this);
         Set(CURLOPT_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         Set(CURLOPT_FOLLOWLOCATION, 1L);
         Set(CURLOPT_MAXREDIRS, 10L);
-        Set(CURLOPT_NOSIGNAL, 1L);
         Set(CURLOPT_ACCEPT_ENCODING, "");
         Set(CURLOPT_ERRORBUFFER, _error);
-        // No proxy can reach this machine's own server, but the environment may name one for every address.
-        if (request.address.starts_with("http://127.0.0.1:")) Set(CURLOPT_PROXY, "");
         Set(CURLOPT_WRITEFUNCTION, &Transfer::Write);
         Set(CURLOPT_WRITEDATA, this);
         if (request.limitSeconds > 0) _latest = Clock::RealTime() + request.limitSeconds;
@@ -178,7 +184,7 @@ private:
         return _file ? std::fwrite(data, 1, size, _file.get()) : 0;
     }
 
-    std::unique_ptr<CURL, EasyCloser> _curl;
+    EasyHandle _curl;
     std::unique_ptr<curl_slist, ListCloser> _headers;
     std::unique_ptr<std::FILE, FileCloser> _file;
     std::string _part;   // the file's name until it is whole
@@ -317,10 +323,8 @@ Task<std::optional<std::string>> Resolve(std::string host) {
 
 Task<std::optional<int>> Ping(std::string address) {
     const auto connect = [address]() -> std::optional<int> {
-        const std::unique_ptr<CURL, EasyCloser> curl(curl_easy_init());
-        curl_easy_setopt(curl.get(), CURLOPT_URL, address.c_str());
+        const EasyHandle curl = HandleFor(address);
         curl_easy_setopt(curl.get(), CURLOPT_CONNECT_ONLY, 1L);
-        curl_easy_setopt(curl.get(), CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(curl.get(), CURLOPT_CONNECTTIMEOUT_MS, 5000L);
         if (curl_easy_perform(curl.get()) != CURLE_OK) return std::nullopt;
         double seconds = 0;

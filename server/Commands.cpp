@@ -1,0 +1,142 @@
+#include "server/Commands.h"
+
+#include "engine/crypto/Digest.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/TableFile.h"
+#include "engine/text/Parse.h"
+#include "engine/text/Utf8.h"
+#include "framework/define/GameConfig.h"
+#include "framework/settings/BuildSettings.h"
+#include "server/Feedback.h"
+#include "server/GameServer.h"
+#include "server/GiftCodes.h"
+#include "server/Mail.h"
+#include "server/SaveChannel.h"
+#include "server/ServerClock.h"
+#include "server/StartConfig.h"
+#include "tables/ItemsCfg.h"
+#include "tables/RankBoxCfg.h"
+
+#include <fmt/format.h>
+
+#include <stdexcept>
+
+namespace server {
+namespace {
+
+// Reads the items from `first` on.
+std::vector<Item> Items(Words words, size_t first) {
+    const auto tables = OpenTables();
+    std::vector<Item> items;
+    for (size_t i = first; i < words.size(); ++i) {
+        const std::string word = words[i];
+        const size_t sign = word.find('=');
+        if (sign == word.npos) throw std::runtime_error("an item is written as 100001=50");
+        const int id = Number(word.substr(0, sign));
+        // A player who has him would get a second one, while his card turns into chips.
+        if (id >= game::GameConfig::IdArea::HeroMin && id <= game::GameConfig::IdArea::HeroMax)
+            throw std::runtime_error(fmt::format("{} is a hero. Give his card, the ItemHeroID of Hero.csv", id));
+        if (!tables->GetTable<game::ItemsCfg>().Find(id) && !tables->GetTable<game::RankBoxCfg>().Find(id))
+            throw std::runtime_error(fmt::format("there is no item {}", id));
+        const int count = Number(word.substr(sign + 1));
+        if (count < 1) throw std::runtime_error(fmt::format("{} of {} is no gift", count, id));
+        items.push_back({id, count});
+    }
+    return items;
+}
+
+void OfferTables(Store::Texts& texts, const std::filesystem::path& folder, Words words) {
+    const std::filesystem::path pack = At(words, 0);
+    const engine::Result<std::string> bytes = engine::ReadFile(pack);
+    if (!bytes) throw std::runtime_error(bytes.Error());
+    const std::string name = pack.filename();
+    std::string address = At(words, 2);
+    address.erase(address.find_last_not_of('/') + 1);
+    if (const auto copied = engine::WriteFile(folder / "content" / name, *bytes); !copied)
+        throw std::runtime_error(copied.Error());
+    StartConfig config;
+    config.hot_fix = {engine::Md5(*bytes), address + "/content/" + name, Number(At(words, 1))};
+    SetStartConfig(texts, config);
+}
+
+std::string Player(const Store::Texts& texts, Words words) {
+    const std::string player = At(words, 0);
+    if (ReadSaved(texts, player).empty()) throw std::runtime_error("there is no player " + player);
+    return player;
+}
+
+void SetStatus(Store::Texts& texts, Words words) {
+    const int status = Number(At(words, 1));
+    if (status < 0 || status > 4) throw std::runtime_error(fmt::format("there is no status {}; see --help", status));
+    SetAccountStatus(texts, Player(texts, words), status);
+}
+
+void SendMail(Store& store, Words words) {
+    Mail mail;
+    mail.ts = ServerClock(store, MachineNowMs).NowMs() / 1000;
+    mail.valid_ts = mail.ts + 30 * 24 * 3600;
+    mail.cap = At(words, 1);
+    mail.txt = At(words, 2);
+    mail.items = Items(words, 3);
+    mail.unique_id = engine::Md5(engine::ToJsonText(mail));
+    store.Run([&](Store::Texts& texts) { PutIntoMailbox(texts, Player(texts, words), mail); });
+}
+
+// A terminal obeys control characters, and a player may have sent some.
+std::string WithoutControls(std::string_view text) {
+    std::string shown;
+    while (!text.empty()) {
+        const char32_t letter = engine::TakeCharacter(text);
+        const bool isControl = (letter < ' ' && letter != '\n') || (letter >= 0x7f && letter < 0xa0);
+        engine::AppendCharacter(shown, isControl ? engine::BrokenCharacter : letter);
+    }
+    return shown;
+}
+
+// Prints outside of the step: the reader may be a pager, and no server of the folder can go on meanwhile.
+void ShowFeedback(Store& store) {
+    std::vector<Feedback> all;
+    store.Run([&](const Store::Texts& texts) { all = ReadFeedback(texts); });
+    for (const Feedback& each : all)
+        fmt::print("{} {} {}\n{}\n\n", each.Time, each.Player, WithoutControls(each.Contact),
+                   WithoutControls(each.Text));
+}
+
+}   // namespace
+
+const char* At(Words words, size_t place) {
+    if (place >= words.size()) throw std::runtime_error("an argument is missing; see --help");
+    return words[place];
+}
+
+int Number(const std::string& text) {
+    const std::optional<int> number = engine::ParseInt(text);
+    if (!number) throw std::runtime_error(text + " is not a number");
+    return *number;
+}
+
+std::unique_ptr<game::TableReader> OpenTables() {
+    const game::BuildSettings build = game::BuildSettings::OfThisBuild();
+    const auto dataKey = [key = build.GetForEnvironment("R7_DATA_KEY")] { return key; };
+    return std::make_unique<game::TableReader>(game::FilesBelow(build.ContentFolder()), game::ReadBytes(),
+                                               game::CryptoUtility(dataKey, build.Get("R7_TABLE_START")));
+}
+
+void RunCommand(const std::filesystem::path& folder, const std::string& command, Words words) {
+    if (!engine::TableFile::Exists(folder)) throw std::runtime_error("no server has used " + folder.string());
+    Store store(folder);
+    if (command == "feedback") return ShowFeedback(store);
+    if (command == "mail") return SendMail(store, words);
+    store.Run([&](Store::Texts& texts) {
+        if (command == "gift")
+            SetGiftCode(texts, At(words, 0), Items(words, 1));
+        else if (command == "account")
+            SetStatus(texts, words);
+        else if (command == "tables")
+            OfferTables(texts, folder, words);
+        else
+            throw std::runtime_error("unknown command " + command + "; see --help");
+    });
+}
+
+}   // namespace server
