@@ -19,6 +19,7 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <map>
 
 using namespace game;
@@ -151,7 +152,8 @@ TEST_P(AKillAfterTheAnswer, NeitherLosesNorDoublesAMailOrACode) {
         ASSERT_EQ(ChildProcess(takeAndDie).Wait(), -1);
 
         GameDriver game(device.Path());
-        engine::Clock::SetDeviceNow(engine::Clock::DeviceNow() + 40 * engine::SecondsPerDay);
+        // The server's program has dated the mail by the computer's clock.
+        engine::Clock::SetDeviceNow(std::time(nullptr) + 40 * engine::SecondsPerDay);
         game.EnterCity();
         gift.Take(game);
         game.Step(3s);
