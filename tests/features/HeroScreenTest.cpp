@@ -194,7 +194,7 @@ TEST(HeroScreen, AFreePositionCanBeFilledAgain) {
 
     // The race chosen for the pirates must not hide the captains, whose pool has no race bar.
     game.Tap(screen + "list_race/1");
-    game.Tap(screen + "btn_done");
+    game.Play("key Escape");   // leaves the page as "btn_done" does
     OpenDetails(game, "captain", 0);
     game.Tap("CaptainWin/btn_equip_hero");
     game.Step(0.2s);

@@ -1,4 +1,6 @@
 #include "engine/core/task/Loop.h"
+#include "engine/draw/text/TextLayout.h"
+#include "engine/draw/text/TextPainter.h"
 #include "engine/draw/text/TextShaper.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/control/TextField.h"
@@ -13,6 +15,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <set>
 
@@ -74,6 +77,23 @@ TEST_F(LanguageTest, EachLanguageHasItsFont) {
         EXPECT_EQ(engine::FindFont()->Name(), "Font_" + std::string(engine::NameOf(language)));
     }
     engine::SetDefaultFont("Default");
+}
+
+// "Daily" would read "Dally".
+TEST_F(LanguageTest, TheDotOfASmallLetterStandsApart) {
+    SetLanguageFont(LanguageEnum::English);
+    for (float size = 9; size < 40; size += 0.5f) {
+        const engine::Pixels letter =
+            engine::PaintLetters(engine::TextLayout("i", {.Size = size, .Bold = true}), 1).Letters;
+        std::string rows;   // each one dark or bright
+        for (int y = 0; y < letter.Height(); ++y) {
+            int brightest = 0;
+            for (int x = 0; x < letter.Width(); ++x) brightest = std::max<int>(brightest, letter.At(x, y).A);
+            const char look = brightest < 100 ? '.' : '#';
+            if (!rows.ends_with(look)) rows += look;
+        }
+        EXPECT_EQ(rows, ".#.#.") << size;
+    }
 }
 
 // The places where code fills something in: "{0} of {1:D2}" has 0 and 1.

@@ -252,9 +252,11 @@ void SevenDayTaskView::SetGift(const GiftStruct& gift, bool isExpired) {
         RewardTools::SetRewardLabel(_action->Get<UiComponent>("lab_gift"), reward, true);
     }
     _action->Get("text_gift_title").SetTitle(Text(row.Name));
-    _action->Get("text_title_discount")
-        .SetTitle(fmt::format("[size=60][color=#ffe78a]{}[/color][/size]<br>[color=#ff97b8]{}", Text(row.Discount),
-                              Text("chapter_gift_value")));
+    _action->GetController("discount").SetIndex(!row.Discount.empty());
+    if (!row.Discount.empty())
+        _action->Get("text_title_discount")
+            .SetTitle(fmt::format("[size=60][color=#ffe78a]{}[/color][/size]<br>[color=#ff97b8]{}", Text(row.Discount),
+                                  Text("chapter_gift_value")));
     _action->Get("text_gift_times").SetTitle(Text("Common_Forever_Limit_Buy", gift.ResidueNum));
     _action->Get("text_gift_times").SetVisible(!isSoldOut);
 

@@ -26,14 +26,14 @@ namespace {
 
 engine::PerRun<WindowKinds> kinds;
 
-// The names of close buttons, and of the backdrops that close a window without one.
+// The names of close buttons, and of what leads out of a window or page without one.
 constexpr std::string_view closeButtons[] = {"btn_close",  "close_btn",  "btn_return", "button_return", "btn_back",
                                              "btn_cancel", "btn_cancle", "btn_exit",   "btn_ok"};
-constexpr std::string_view backdrops[] = {"btn_mask", "mask"};
+constexpr std::string_view otherExits[] = {"btn_mask", "mask", "btn_done"};
 
 // As a phone's back key does.
 void CloseTopWindow() {
-    if (engine::TapByKey(closeButtons) || engine::TapByKey(backdrops)) engine::UiRoot::Get().Focus(nullptr);
+    if (engine::TapByKey(closeButtons) || engine::TapByKey(otherExits)) engine::UiRoot::Get().Focus(nullptr);
 }
 
 void Send(engine::EventId<UIEventMsg> event, BasePersenter& presenter, Args args = {}) {

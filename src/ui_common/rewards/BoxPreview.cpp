@@ -25,7 +25,7 @@ std::vector<CommonItemsShow> RewardShowList2CommonItemsShowList(const std::vecto
 
 void ShowBoxReward(engine::UiComponent& preview, const RewardMap& rewards, TaskBoxState state,
                    const engine::UiObject& box) {
-    constexpr float cellWidth = 130, margins = 20;
+    constexpr float cellWidth = 130, margins = 20, closeButton = 90;
     auto& list = preview.Get<engine::List>("list_box_reward");
     list.ReturnAll();
     for (const CommonItemsShow& item : RewardShowList2CommonItemsShowList(CommonItemDict2RewardShowList(rewards))) {
@@ -40,7 +40,7 @@ void ShowBoxReward(engine::UiComponent& preview, const RewardMap& rewards, TaskB
 
     const engine::UiComponent& parent = *preview.Parent();
     const engine::Vector2 top = parent.FromRoot(CommonTools::GetGObjCenterTop(box));
-    const float left = std::min(top.x - preview.Width() / 2, parent.Width() - preview.Width());
+    const float left = std::min(top.x - preview.Width() / 2, parent.Width() - closeButton - preview.Width());
     preview.SetPosition(std::max(left, 0.f), top.y - preview.Height());
     preview.SetVisible(true);
 }

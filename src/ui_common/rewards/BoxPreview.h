@@ -27,7 +27,8 @@ namespace RewardTools {
 CommonItemsShow RewardShow2CommonItemsShow(const RewardShow& reward);
 std::vector<CommonItemsShow> RewardShowList2CommonItemsShowList(const std::vector<RewardShow>& rewards);
 
-// Fills a <BoxPreview> and shows it above a reward box, within its parent's width. An opened box has its items ticked.
+// Fills a <BoxPreview> and shows it above a reward box, beside the parent's close button. An opened box has its items
+// ticked.
 void ShowBoxReward(engine::UiComponent& preview, const RewardMap& rewards, TaskBoxState state,
                    const engine::UiObject& box);
 // Call it every frame: the next touch anywhere hides the preview.

@@ -77,7 +77,7 @@ void FillTracks(engine::UiComponent& row, const SeasonPassStruct& level,
 
 void FillCell(engine::UiComponent& cell, const SeasonPassItem& item, const ItemsStruct& reward) {
     RewardShow show = RewardTools::GetRewardShowById(reward.Id, reward.Num);
-    show.Selected = show.ShowMask = item.State() == SeasonPassState::Received;
+    show.ShowMask = item.State() == SeasonPassState::Received;
     show.ShowLight = item.CanReceive();
     RewardTools::SetRewardLabel(cell, show, false);
     cell.GetController("state").SetPage(PageOf(item));

@@ -93,6 +93,17 @@ TEST(Picture, IsMadeForItsPlaceOnceItStandsStill) {
     EXPECT_EQ(canvas.Result().At(40, 1), White);
 }
 
+TEST(Picture, AClippedShapeHasNoLightAlongTheCut) {
+    PictureBook book;
+    book.Read(R"(<pictures><panel name="sea" size="100 40" clip="yes">
+        <box inset="-20 10 -20 -20" fill="#0000ff" inner="0 4 2 white"/></panel></pictures>)",
+              "test.xml");
+    const Pixels sea = Drawn(*book.Find("sea"), 100, 40);
+    EXPECT_NE(sea.At(50, 11), (Color{0, 0, 255}));
+    for (int y = 0; y < 40; ++y)
+        for (const int x : {0, 99}) EXPECT_EQ(sea.At(x, y), sea.At(50, y)) << x << " " << y;
+}
+
 TEST(Picture, AnOutlineIsARoundBrushAroundTheShape) {
     Coverage dot(21, 21);
     dot.Row(10)[10] = 255;

@@ -69,6 +69,7 @@ std::vector<WindowSample> TaskSamples() {
             {"PeriodicTask", "preview", BusyDay, false, [=] { periodic()->View().Points().ShowBoxReward(4); }},
             {"PeriodicTask", "weekly", BusyDay, false, [=] { periodic()->SwitchTag(WeeklyTask); }},
             {"SevenDayTask", "tasks", [] { return OnDay(3); }},
+            {"SevenDayTask", "free", [] { return OnDay(1); }, false, ShowGift(1)},
             {"SevenDayTask", "money", [] { return OnDay(4); }, false, ShowGift(4)},
             {"SevenDayTask", "diamonds", [] { return OnDay(7); }, false, ShowGift(7)},
             {"SevenDayTask", "expired", [] { return OnDay(7); }, false, ShowGift(2)},

@@ -236,12 +236,29 @@ private:
     Rect _area;          // in pixels of the window
 };
 
-// Without the clear rows and columns around it.
-PaintedPicture Trimmed(const Pixels& pixels, int margin) {
+// Returns how far the area reaches out of the picture, in units.
+float Outside(const Rect& area, float width, float height) {
+    return std::max({-area.X, -area.Y, area.Right() - width, area.Bottom() - height});
+}
+
+// Returns how much of what is cut off must be painted all the same, in units: otherwise the cut would look like the
+// edge of a shape, with light and shade along it.
+float HiddenMargin(std::span<const PictureLayer> layers, float width, float height) {
+    float margin = 0;
+    for (const PictureLayer& layer : layers)
+        for (const SoftEdge& edge : layer.Inner)
+            margin = std::max(margin, std::min(std::max(std::abs(edge.X), std::abs(edge.Y)) + 2 * edge.Blur,
+                                               Outside(AreaOf(layer, width, height), width, height)));
+    return margin;
+}
+
+// Without the clear rows and columns around it. A clipped picture also loses its margin.
+PaintedPicture Trimmed(const Pixels& pixels, int margin, bool clipped) {
+    const int cut = clipped ? margin : 0;
     int left = pixels.Width(), top = pixels.Height(), right = 0, bottom = 0;
-    for (int y = 0; y < pixels.Height(); ++y) {
+    for (int y = cut; y < pixels.Height() - cut; ++y) {
         const uint32_t* row = pixels.Row(y);
-        for (int x = 0; x < pixels.Width(); ++x) {
+        for (int x = cut; x < pixels.Width() - cut; ++x) {
             if (row[x] == 0) continue;
             left = std::min(left, x);
             right = std::max(right, x + 1);
@@ -262,8 +279,7 @@ float OverhangOf(std::span<const PictureLayer> layers, float width, float height
     float reach = 0;
     for (const PictureLayer& layer : layers) {
         const Rect area = AreaOf(layer, width, height);
-        const float outside = std::max({-area.X, -area.Y, area.Right() - width, area.Bottom() - height});
-        reach = std::max(reach, outside + Overhang(layer, area.W, area.H));
+        reach = std::max(reach, Outside(area, width, height) + Overhang(layer, area.W, area.H));
     }
     return reach;
 }
@@ -286,12 +302,12 @@ double EstimatePaintingMs(std::span<const PictureLayer> layers, float width, flo
 
 PaintedPicture PaintPicture(std::span<const PictureLayer> layers, float width, float height, float pixelsPerUnit,
                             bool clipped) {
-    const float reach = clipped ? 0 : OverhangOf(layers, width, height);
-    const int margin = clipped ? 0 : static_cast<int>(std::ceil(reach * pixelsPerUnit)) + 1;
+    const float reach = clipped ? HiddenMargin(layers, width, height) : OverhangOf(layers, width, height) + 1;
+    const int margin = static_cast<int>(std::ceil(reach * pixelsPerUnit));
     Pixels target(NearestPixel(width * pixelsPerUnit) + 2 * margin, NearestPixel(height * pixelsPerUnit) + 2 * margin);
     for (const PictureLayer& layer : layers)
         LayerPainter(target, layer, AreaOf(layer, width, height), pixelsPerUnit, margin).Paint();
-    return Trimmed(target, margin);
+    return Trimmed(target, margin, clipped);
 }
 
 }   // namespace engine

@@ -13,6 +13,7 @@
 #include <charconv>
 #include <cmath>
 #include <map>
+#include <span>
 
 namespace engine {
 namespace {
@@ -37,6 +38,19 @@ Library& TheLibrary() {
 }
 
 FT_Fixed Fixed(float value) { return static_cast<FT_Fixed>(std::lround(value * 64)); }
+
+// Keeps the dot of a small "i" a whole pixel above its stem.
+void LiftDot(FT_Outline& letter) {
+    if (letter.n_contours != 2) return;
+    const std::span points(letter.points, static_cast<size_t>(letter.n_points));
+    const size_t second = static_cast<size_t>(letter.contours[0]) + 1;
+    std::span lower = points.first(second), upper = points.subspan(second);
+    if (lower[0].y > upper[0].y) std::swap(lower, upper);
+    const FT_Pos pixel = 64,
+                 gap = std::ranges::min(upper, {}, &FT_Vector::y).y - std::ranges::max(lower, {}, &FT_Vector::y).y;
+    if (gap >= 0 && gap < pixel)
+        for (FT_Vector& point : upper) point.y += pixel - gap;
+}
 
 }   // namespace
 
@@ -104,10 +118,12 @@ const FontFace::Drawn& FontFace::Draw(unsigned glyph, float pixelSize, int quart
 
 FontFace::Drawn FontFace::DrawLetter(unsigned index, float pixelSize, int quarter, float outline) const {
     Drawn drawn;
-    // Letters fitted to whole pixels would lose the gap below the dot of an "i".
+    // Small letters get their heights fitted to whole pixels, which keeps them crisp.
+    const FT_Int32 fitting = pixelSize < 30 && outline == 0 ? FT_LOAD_TARGET_LIGHT : FT_LOAD_NO_HINTING;
     if (FT_Set_Char_Size(_face, 0, Fixed(pixelSize), 72, 72) != 0 ||
-        FT_Load_Glyph(_face, index, FT_LOAD_NO_BITMAP | FT_LOAD_NO_HINTING) != 0)
+        FT_Load_Glyph(_face, index, FT_LOAD_NO_BITMAP | fitting) != 0)
         return drawn;
+    LiftDot(_face->glyph->outline);
     FT_Glyph glyph = nullptr;
     if (FT_Get_Glyph(_face->glyph, &glyph) != 0) return drawn;
     if (outline > 0) {
