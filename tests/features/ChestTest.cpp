@@ -282,6 +282,21 @@ TEST(ChestBar, TheQueueGoesOnWhileThePlayerIsAwayUntilTheCardEnds) {
     }
 }
 
+TEST(ChestBar, AQueueThatAnOldSaveKeptWithoutACardEndsOrGoesOnWithANewOne) {
+    for (const bool hasCard : {false, true}) {
+        GameDriver game;
+        game.EnterCity();
+        for (const int slot : {0, 1}) {
+            Chests().CreateTreasureChest(RankChest);
+            Chests().AddTreasureToAutoOpenQueue(slot);
+        }
+        if (hasCard) GetData<PlayerDB>().DiamondMonthCardDeadline = TimeManager::GetCurSeconds() + 86'400;
+        game.Step(1.1s);
+        EXPECT_EQ(ChestCountdown::CountingSlot(), hasCard ? 0 : -1);
+        EXPECT_EQ(Chests().GetAutoOpenChestQueue().size(), size_t(hasCard));
+    }
+}
+
 TEST(ChestReveal, TheTutorialOpensTheWelcomeChestAndItsHeroIsPresented) {
     GameDriver game;
     game.EnterCity();

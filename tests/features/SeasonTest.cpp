@@ -7,6 +7,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/player/RankTool.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/app/Device.h"
 #include "engine/ui/control/List.h"
 #include "features/ladder/R7RankTools.h"
 #include "features/ladder/SeasonManager.h"
@@ -370,12 +371,47 @@ TEST(SeasonPass, AnOrderIsKeptUntilItGivesSomethingAndThatIsNoError) {
         Player().MaxCupNum = threshold;
         EXPECT_TRUE(deliver(12001));
         EXPECT_FALSE(deliver(12001));
-        for (int order = 0; order < 3; ++order) EXPECT_EQ(deliver(12002), order < 2) << "nine levels are left";
+        for (int order = 0; order < 4; ++order) EXPECT_EQ(deliver(12002), order < 3) << "three reach the last level";
     }
     GameDriver game(device.Path());
     Start(game, StartOf(13) + 2 * day);
     EXPECT_TRUE(Pass().CheckSeasonBuy(SeasonPassBase)) << "the next scene wiped it";
-    EXPECT_EQ(PassData().SeasonCurLv, 21);
+    EXPECT_TRUE(PassData().SeasonCurLv == 30 && PassData().SeasonFull == 1);
+}
+
+// He orders at level 20, and goes on playing before the store has his money.
+TEST(SeasonPass, TenLevelsThatArePaidForLaterGiveThoseThatAreLeft) {
+    const struct {
+        int Reached;
+        int64_t NextStart;
+        int Level;
+        bool IsDelivered;
+    } cases[] = {{21, StartOf(13) + 2 * day, 30, true},
+                 {30, StartOf(13) + 2 * day, 30, false},
+                 {30, StartOf(14) + day, 11, true}};
+    for (const auto& [reached, nextStart, level, isDelivered] : cases) {
+        SCOPED_TRACE(testing::Message() << reached << ", " << nextStart);
+        const TempFolder device;
+        {
+            GameDriver game(device.Path());
+            StartWithPass(game);
+            ASSERT_TRUE(Pass().Delivery({12001, "12001"}));
+            PassData().SeasonCurLv = 20;
+            OpenPass(game);
+            for (const char* button :
+                 {"ArenaSeasonPassWin/btn_buyLv", "ArenaSeasonPassWin/buy_10_money", "KitPayWin/btn_later"}) {
+                game.Tap(button);
+                game.Step(0.6s);
+            }
+            Give(Crest, 80 * (reached - 20));
+            EXPECT_EQ(PassData().SeasonCurLv, reached);
+        }
+        GameDriver game(device.Path());
+        Start(game, nextStart);
+        game.Step(0.5s);
+        EXPECT_EQ(PassData().SeasonCurLv, level);
+        EXPECT_EQ(engine::DevicePreferences().GetText("KIT_ORDERS") == "[]", isDelivered);
+    }
 }
 
 TEST(SeasonPass, SellsOnlyLevelsThatAreLeftAndClosesWithTheSeason) {

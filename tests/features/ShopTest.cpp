@@ -1,5 +1,7 @@
 #include "battle/flow/MainBattle.h"
 #include "data/blocks/BillData.h"
+#include "data/hero/HeroSystemData.h"
+#include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
@@ -36,6 +38,7 @@
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/items/ResLack.h"
 #include "ui_common/items/ResLackPopWindow.h"
+#include "ui_common/items/ResPopWindow.h"
 #include "ui_common/rewards/DropBag.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
@@ -225,6 +228,24 @@ TEST_F(ShopTest, AChestWithoutAFreeSlotIsNotCharged) {
     EXPECT_FALSE(isCharged(2)) << "only one of them would fit";
     EXPECT_TRUE(isCharged(1));
     EXPECT_FALSE(isCharged(1));
+}
+
+TEST_F(ShopTest, ChipsOfAHeroAtTheHighestLevelPromiseNoLevel) {
+    EnterShop();
+    constexpr int pollyChip = 100310;
+    GetData<ShopData>().UpdateGoods(1, {1201, {{.Id = pollyChip, .Number = 5}}, 10}, EDailyShopType::DailyShop);
+    HeroData& polly = *GetData<HeroSystemData>().FindByCid(HeroTool::FindHeroCfgByChipId(pollyChip)->ID);
+    const int highest = polly.Config()->HeroLv;
+    for (const auto& [level, text] : {std::pair(highest - 1, "ITEM_CHIP_TIPS"), {highest, "PART_FULL_LEVEL"}}) {
+        polly.Lv = level;
+        Window().ClickGoods(ShopPurchases::GetDailyGoods(EDailyShopType::DailyShop)[1]);
+        EXPECT_EQ(RoadDriver::TextOf("ShopPop", "com_firm/act/text_des"), Text(text));
+        ShowWindow<ResPopPresenter>(pollyChip);
+        game->Step(0.3s);
+        EXPECT_EQ(RoadDriver::TextOf("ResPop", "NormalAction/title_desc"), Text(text));
+        HideWindow<ResPopPresenter>();
+        game->Step(0.1s);
+    }
 }
 
 TEST_F(ShopTest, AGiftForDiamondsLeadsToTheJewellerOrTakesItsPrice) {

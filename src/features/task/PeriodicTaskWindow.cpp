@@ -68,7 +68,7 @@ void PeriodicTaskPresenter::UpdateTimer() {
 
 void PeriodicTaskView::OnCreated() {
     _panel = &Part<engine::UiComponent>("ActMain/comp_periodicTask");
-    _tasks.emplace(_panel->Get<engine::List>("list_periodic"), "TASK_GO", "TASK_GET_REWARD",
+    _tasks.emplace(_panel->Get<engine::List>("list_periodic"), "TASK_GO", "TASK_GET_REWARD", "#FFFFFF",
                    [this](int taskId) { Presenter().TaskBtnClick(taskId); });
     _points.emplace(*_panel, PackageName(), [this](int index) { Presenter().GetActivityReward(index); });
     for (const char* button : {"btn_mask", "ActMain/comp_periodicTask/btn_close"}) CloseOnLateClick(button);

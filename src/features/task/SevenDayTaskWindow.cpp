@@ -206,7 +206,7 @@ void SevenDayTaskPresenter::UpdateGift(int giftId) {
 
 void SevenDayTaskView::OnCreated() {
     _action = &Part<UiComponent>("action");
-    _tasks.emplace(_action->Get<engine::List>("list_task"), "Common_Go", "Common_Get",
+    _tasks.emplace(_action->Get<engine::List>("list_task"), "Common_Go", "Common_Get", "#FE1612",
                    [this](int taskId) { Presenter().ClickTask(taskId); });
     _points.emplace(*_action, PackageName(), [this](int index) { Presenter().ClickBox(index); });
     CloseOnClick("action/btn_close");

@@ -28,16 +28,18 @@ void StandStill(UiComponent& row) {
     row.SetAlpha(1);
 }
 
-std::string ProgressText(const TaskItem& task) {
+std::string ProgressText(const TaskItem& task, std::string_view countColor) {
     const auto [done, target] = task.Progress;
-    return TaskTool::GetProgress(task.TaskId, done) + "/" + TaskTool::GetProgress(task.TaskId, target);
+    std::string count = TaskTool::GetProgress(task.TaskId, done);
+    if (done < target) count = engine::Format("[color={0}]{1}[/color]", countColor, count);
+    return count + "/" + TaskTool::GetProgress(task.TaskId, target);
 }
 
 }   // namespace
 
-TaskList::TaskList(engine::List& list, std::string_view goKey, std::string_view claimKey,
+TaskList::TaskList(engine::List& list, std::string_view goKey, std::string_view claimKey, std::string_view countColor,
                    engine::Callback<void(int)> onTap)
-    : _list(list), _goKey(goKey), _claimKey(claimKey), _onTap(std::move(onTap)) {
+    : _list(list), _goKey(goKey), _claimKey(claimKey), _countColor(countColor), _onTap(std::move(onTap)) {
     _list.ReturnAll();
 }
 
@@ -85,7 +87,7 @@ void TaskList::Fill(UiComponent& row, const TaskItem& task) {
     row.Get("loader_mask").SetVisible(isTaken || !task.IsUnlock);
     row.Get("text_des").SetTitle(task.Title);
     row.Get("group_progress").SetVisible(!isTaken);
-    row.Get("text_progress").SetTitle(ProgressText(task));
+    row.Get("text_progress").SetTitle(ProgressText(task, _countColor));
     auto& bar = row.Get<engine::ProgressBar>("loader_progress");
     bar.SetMax(std::max(task.Progress[1], 1));
     bar.SetValue(task.Progress[0]);

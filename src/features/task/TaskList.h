@@ -18,8 +18,9 @@ namespace game {
 // The rows of a task window: a list of TaskRow components, see TaskPeriodicWin.xml.
 class TaskList {
 public:
-    // `onTap` is called when a row's button is tapped. The keys name the button's two captions.
-    TaskList(engine::List& list, std::string_view goKey, std::string_view claimKey,
+    // `onTap` is called when a row's button is tapped. The keys name the button's two captions. The colour is that of
+    // the count of an unfinished task.
+    TaskList(engine::List& list, std::string_view goKey, std::string_view claimKey, std::string_view countColor,
              engine::Callback<void(int taskId)> onTap);
 
     // With `isAnimated` the old rows slide out first, and the new ones pop in.
@@ -42,7 +43,7 @@ private:
     engine::UiComponent* FindRowOf(int taskId) const;
 
     engine::List& _list;
-    std::string_view _goKey, _claimKey;
+    std::string_view _goKey, _claimKey, _countColor;
     engine::Callback<void(int)> _onTap;
     double _nextTapTime = 0;
     engine::Life _animation;

@@ -88,7 +88,7 @@ void ResPopView::OnCreated() {
 void ResPopView::RefreshNormalView(const ItemsCfg& item, int curItemNum, bool isBag) {
     namespace Type = GameConfig::ResourceType;
     const bool isBox = (item.Type == Type::RandomDrop || item.Type == Type::ChipBox) && !item.TypePar.empty();
-    if (!isBox) return ShowNormalView(item, curItemNum, isBag, Text(item.TipsKey));
+    if (!isBox) return ShowNormalView(item, curItemNum, isBag, SimTools::GetItemTips(item));
     const auto& rows = DropBag::Of(item.TypePar[0]).Rows();
     if (!rows.empty() && rows[0]->ContentType == DropBag::Chest) return ShowBox(item, rows, isBag);
     const bool dependsOnRank = !rows.empty() && rows[0]->Rank != DropBag::AnyRank;

@@ -1,9 +1,13 @@
 #include "ui_common/tools/SimTools.h"
 
+#include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
 #include "engine/render/Camera.h"
 #include "framework/define/GameConfig.h"
+#include "framework/language/Text.h"
 #include "framework/table/TableManager.h"
+#include "tables/HeroCfg.h"
+#include "tables/ItemsCfg.h"
 #include "tables/MapTitleCfg.h"
 #include "tables/QualityIconCfg.h"
 
@@ -30,6 +34,12 @@ std::string_view GetQualityTextColor(int quality) {
 }
 
 std::string GetQualityKey(int quality) { return fmt::format("item_quality_{}", quality); }
+
+std::string GetItemTips(const ItemsCfg& item) {
+    const HeroCfg* hero = HeroTool::FindHeroCfgByChipId(item.ID);
+    const bool isUseless = hero && HeroTool::GetHeroChipProgress(hero->ID).Needed == 0;
+    return Text(isUseless ? "PART_FULL_LEVEL" : item.TipsKey);
+}
 
 ChapterLevel GetBoxChapterLevel(int level) {
     for (const MapTitleCfg& chapter : TableManager::Ins().GetTable<MapTitleCfg>()) {

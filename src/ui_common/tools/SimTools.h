@@ -10,6 +10,8 @@
 
 namespace game {
 
+struct ItemsCfg;
+
 // Small helpers for showing items: costs, qualities and level names. See also Tips.h and ShowReward.h.
 namespace SimTools {
 
@@ -18,6 +20,9 @@ std::string GetFloorQualityBgIcon(int quality);
 std::string GetCircleQualityBgIcon(int quality);
 std::string_view GetQualityTextColor(int quality);
 std::string GetQualityKey(int quality);
+
+// What the item is good for. Chips of a hero at the highest level say that he is there.
+std::string GetItemTips(const ItemsCfg& item);
 
 struct ChapterLevel {
     int Chapter = 1, Level = 1;

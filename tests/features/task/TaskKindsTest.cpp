@@ -210,7 +210,9 @@ TEST_F(WeeklyTasks, CountEveryKindPayTheirPointsAndBeginAgainOnMonday) {
 }
 
 TEST_F(WeeklyTasks, OfALockedFeatureLeadNowhereAndDontCountAmongAllTasks) {
-    EXPECT_EQ(TaskTool::GetTaskMaxProgress(GetRow<TaskCfg>(IdOf(AllPeriodTask))), 4);
+    const auto open =
+        std::ranges::count_if(kinds, [](const Kind& kind) { return TaskTool::GetTaskIsUnlock(kind.Type); });
+    EXPECT_EQ(TaskTool::GetTaskMaxProgress(GetRow<TaskCfg>(IdOf(AllPeriodTask))), open);
     for (const TaskType kind : {DailyChallenge, PastWars, FruitCompose}) {
         Tasks().TaskBtnClick(WeeklyTask, IdOf(kind));
         Wait(0.2);

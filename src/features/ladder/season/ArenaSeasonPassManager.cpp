@@ -122,15 +122,18 @@ int ArenaSeasonPassManager::GetMoneyBuyLvRemainTimes() {
 }
 
 void ArenaSeasonPassManager::CheckBuyLv(ArenaSeasonPassBuyLv kind) {
-    if (!CanBuyLv(kind)) return;
-    Data().SeasonCurLv += ArenaSeasonPassTools::GetBuyLvCount(kind);
+    const Levels* levels = GetCurSeasonCfgs();
+    if (!levels) return;
+    const int level = Data().SeasonCurLv + ArenaSeasonPassTools::GetBuyLvCount(kind), last = levels->Keys().back();
+    Data().SeasonCurLv = std::min(level, last);
+    if (level > last) Data().SeasonFull = 1;
     TrackLevel(int(kind));
     RefreshSeasonState();
 }
 
 bool ArenaSeasonPassManager::MustWait(const OrderExtData& extData) {
     CheckUpdateSeason();   // a late order can come before the first scene
-    if (IsFor(extData, GameConfig::Purchase::ArenaSeasonPassLvId)) return !CanBuyLv(ArenaSeasonPassBuyLv::Level4);
+    if (IsFor(extData, GameConfig::Purchase::ArenaSeasonPassLvId)) return !CanBuyLv(ArenaSeasonPassBuyLv::Level1);
     return IsFor(extData, GameConfig::Purchase::ArenaSeasonPassBaseId) &&
            (!CheckSeasonOpen() || CheckSeasonBuy(SeasonPassBase));
 }

@@ -36,10 +36,11 @@ public:
 
     bool CanBuyLv(ArenaSeasonPassBuyLv kind);   // whether so many levels are left
     int GetMoneyBuyLvRemainTimes();
-    // Raises the level if it can. The caller takes the price.
+    // Raises the level, at most to the last one: some may have been reached since the purchase. The caller takes the
+    // price.
     void CheckBuyLv(ArenaSeasonPassBuyLv kind);
-    // Whether the order must be kept because it can't be delivered in full now: the pass is closed, or the player has
-    // the track or fewer levels left.
+    // Whether the order must be kept because it would give nothing now: the pass is closed, or the player has the track
+    // or the last level.
     bool MustWait(const OrderExtData& extData);
     bool Delivery(const OrderExtData& extData);   // returns false for such an order, and for an invalid one
 

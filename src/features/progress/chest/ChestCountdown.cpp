@@ -73,6 +73,8 @@ void ReduceCountdown(int slot, int seconds) {
 }
 
 void OpenFinishedChests() {
+    // Only an old save has a queue without a countdown.
+    if (CountingSlot() < 0 && !Chests().GetAutoOpenChestQueue().empty()) RefreshAutoOpenQueue(Now());
     for (int slot = CountingSlot(); slot >= 0; slot = CountingSlot()) {
         const TreasureChest& chest = *Chests().GetChests().Find(slot);
         // The clock was set back since the countdown began. It starts again, or it could take years.

@@ -23,6 +23,7 @@
 #include "ui_common/tools/AssetPaths.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/tools/OfferTexts.h"
+#include "ui_common/tools/SimTools.h"
 #include "ui_common/tools/UiEffects.h"
 
 #include <fmt/format.h>
@@ -118,7 +119,7 @@ void ShopPopView::PurchaseConfirm(const RewardShow& goods, const ItemsStruct& co
     withoutNumber.Number = 0;
     RewardTools::SetRewardLabel(act.Get<UiComponent>("reward"), withoutNumber, false);
     const auto* item = FindRow<ItemsCfg>(goods.Id);
-    act.Get("text_des").SetTitle(item ? Text(item->TipsKey) : "");
+    act.Get("text_des").SetTitle(item ? SimTools::GetItemTips(*item) : "");
     Ask(*_confirm, cost, std::move(buy));
 }
 
