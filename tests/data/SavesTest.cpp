@@ -57,8 +57,10 @@
 
 // The folder saves/ holds texts that stand on players' devices and on the server. Each must load, and be stored again
 // as it was. A file with a second line is an old one: that line tells what becomes of it. Each block has at least
-// "Season_DB.new.json", what a new player has, and "Season_DB.filled.json", with a value in every property. When a
-// stored form changes, add a file and let the others be.
+// "Season_DB.new.json", what a new player has, and "Season_DB.filled.json", with a value in every property.
+//
+// When a stored form changes, the test shows the second line that each file needs now. Leave the first lines as they
+// are, and add a file with a value in what is new.
 
 namespace {
 
@@ -134,10 +136,10 @@ TEST(Saves, AllLoadAndKeepTheirForm) {
         const std::vector<std::string> lines = LinesOf(entry.path());
         ASSERT_FALSE(lines.empty()) << file;
         const std::string stored = LoadAndStore(lines.front(), blocks.at(name));
-        EXPECT_TRUE(stored == lines.back())
-            << file << " is stored in another form now. If that is meant, add this line to "
-            << "it:\n"
-            << stored;
+        if (stored != lines.back())
+            ADD_FAILURE() << "tests/data/saves/" << file
+                          << " is stored in another form now. If that is meant, its second line must be\n"
+                          << stored;
         if (file.ends_with(".new.json")) {
             EXPECT_TRUE(LoadAndStore("", blocks.at(name)) == stored) << file;
         }

@@ -2,6 +2,7 @@
 
 #include "engine/storage/Database.h"
 
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -15,7 +16,7 @@ class ChildProcess {
 public:
     explicit ChildProcess(const std::function<int()>& body) : _id(fork()) {
         if (_id != 0) return;
-        alarm(300);   // or one that waits in vain would outlive the test
+        prctl(PR_SET_PDEATHSIG, SIGKILL);   // a test that is killed takes it along
         _exit(Run(body));
     }
     ~ChildProcess() {

@@ -26,6 +26,7 @@ TEST_F(WindowCheck, FindsWhatAPlayerWouldCallBroken) {
         "long: the text only fits at N % of its size: \"A text that is much too long\"",
         "beside: the text is cut off: \"Cut\"",
         "gone: lies outside of the screen",
+        "panel/low: hangs out of its panel",
         "above: lies on below",
     };
     EXPECT_EQ(FaultsOf(R"(
@@ -33,7 +34,8 @@ TEST_F(WindowCheck, FindsWhatAPlayerWouldCallBroken) {
         <text name="beside" left="1050" top="100" font="40" text="Cut"/>
         <button name="gone" left="1060" top="200" size="200 100"/>
         <button name="below" left="0" top="400" size="200 100"/>
-        <button name="above" left="100" top="400" size="200 100"/>)"),
+        <button name="above" left="100" top="400" size="200 100"/>
+        <component name="panel" left="0" top="600" size="600 400"><image fill="yes"/><button name="low" left="0" top="330" size="200 100"/></component>)"),
               expected);
 }
 
@@ -42,7 +44,7 @@ TEST_F(WindowCheck, LeavesWhatIsMeantToBeSo) {
         <button name="btn_mask" fill="yes"/>
         <button name="row" left="0" top="0" size="600 100"><button name="btn_go" left="400" top="0" size="200 100"/></button>
         <button name="covered" left="0" top="500" size="200 100"/>
-        <component name="popup" left="0" top="400" size="600 400" opaque="yes"><button left="0" top="100" size="200 100"/></component>
+        <component name="popup" left="0" top="400" size="600 400" opaque="yes"><image fill="yes"/><button left="0" top="100" size="200 100"/><button name="btn_close" left="550" top="-50" size="100 100"/></component>
         <list name="list" left="0" top="1000" size="600 200" count="30"><button size="600 90"><text name="title" text="Row"/></button></list>)"),
               std::vector<std::string>());
 }

@@ -5,6 +5,7 @@
 #include "engine/ui/control/List.h"
 #include "engine/ui/control/TextField.h"
 #include "engine/ui/control/TextInput.h"
+#include "engine/ui/control/UiImage.h"
 
 #include <fmt/format.h>
 
@@ -16,9 +17,10 @@ using namespace engine;
 
 namespace {
 
-constexpr float smallestShare = 0.6f;    // of the letters' designed size
-constexpr float smallestLetters = 16;    // units; the screen is 1080 wide
-constexpr float allowedOverlap = 0.2f;   // of the smaller of two buttons: round corners may touch
+constexpr float smallestShare = 0.6f;     // of the letters' designed size
+constexpr float smallestLetters = 16;     // units; the screen is 1080 wide
+constexpr float allowedOverlap = 0.2f;    // of the smaller of two buttons: round corners may touch
+constexpr float allowedOverhang = 0.2f;   // of a button, over the edge of its panel
 
 Rect Common(const Rect& a, const Rect& b) {
     const float left = std::max(a.X, b.X), top = std::max(a.Y, b.Y);
@@ -60,17 +62,19 @@ private:
     // A close button is meant to stand on the corner of its panel.
     static bool HangsOut(const UiObject& button, const Rect& whole, const Rect& panel) {
         const Rect inside = Common(whole, panel);
-        return inside.W * inside.H < whole.W * whole.H * 0.7f && button.Name().find("close") == std::string::npos;
+        return inside.W * inside.H < whole.W * whole.H * (1 - allowedOverhang) &&
+               button.Name().find("close") == std::string::npos;
     }
 
-    // `panel` is the area of the innermost component that blocks touches.
+    // `panel` is the area of the innermost picture that fills its component.
     void Visit(const UiComponent& component, const Rect& clip, bool scrolls, Rect panel) {
-        if (component.IsOpaque()) panel = component.AreaToRoot({0, 0, component.Width(), component.Height()});
         for (int i = 0; i < component.ChildCount(); ++i) {
             const UiObject& child = *component.ChildAt(i);
             if (!child.IsShown() || child.Alpha() == 0 || child.ScaleX() == 0) continue;
             const Rect whole = child.AreaToRoot({0, 0, child.Width(), child.Height()});
             const Rect seen = Common(whole, clip);
+            const bool isFilling = child.Width() >= component.Width() && child.Height() >= component.Height();
+            if (isFilling && dynamic_cast<const UiImage*>(&child)) panel = whole;
             if (const auto* text = dynamic_cast<const TextField*>(&child)) CheckText(*text, whole, clip, scrolls);
             const bool isButton = dynamic_cast<const Button*>(&child) || dynamic_cast<const TextInput*>(&child);
             if (isButton && child.IsTouchable() && seen.W > 0 && seen.H > 0) _places.push_back({&child, seen});

@@ -23,7 +23,6 @@
 #include "engine/ui/control/Graph.h"
 #include "engine/ui/control/TextField.h"
 #include "framework/define/GameConfig.h"
-#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/HeroCfg.h"
 #include "tables/HeroFightCfg.h"

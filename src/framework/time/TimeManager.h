@@ -32,7 +32,8 @@ struct TimeHooks : HookSet<TimeHooks> {
 
 // The server's clock, and the change of its day at midnight UTC. Until the server's time is known it is the device's.
 //
-// Each day changes once, however the clock jumps: while the game runs, when it regains focus, or at the next start. All
+// A new date is noticed while the game runs, when it regains focus, and at the next start. A leap over several days is
+// one change. A leap back is one too, unless it is shorter than ten minutes, and the days after it begin again. All
 // managers then get OnDailyChange; work that needs a fixed order is a step here.
 class TimeManager final : public BaseManager<TimeManager> {
 public:

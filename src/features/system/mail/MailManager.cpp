@@ -147,7 +147,7 @@ Task<std::optional<MailStatus>> MailManager::AwardMail(std::string uniqueId) {
         if (!isRepeated) OpenClaim(*mail);
         const std::optional<std::vector<MailStatus>> reply = co_await Service().AwardMail(ids);
         if (!reply || reply->empty()) co_return std::nullopt;
-        // The server accepts a claim again, and forgets the mail when it expires. It may have accepted it before that.
+        // The server accepts a claim again. If it has forgotten the mail by now, it may have accepted the claim before.
         const Mail* claimed = FindStored(uniqueId);
         if (claimed && claimed->status == Mail::Taken) co_return MailStatus{uniqueId, false, TakenMail};
         const bool isForgotten = isRepeated && claimed && reply->front().fail_reason == UnknownMail;
