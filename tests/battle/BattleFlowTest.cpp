@@ -278,6 +278,9 @@ TEST(BattleFlow, AWavesBarCountsTheLifeThatItsCardsGive) {
     game.WaitUntil([&] { return std::ranges::all_of(wave, &MonsterEntity::IsBorn); }, "the whole wave");
     game.Frame();
     EXPECT_EQ(display.EnemyBar.second, 1);
+    game.Battle().Context.Cards().SelectSkillList(chum, game.Battle().TopPlayerDataInsID);
+    game.Frame();
+    EXPECT_NEAR(display.EnemyBar.first, WaveLife(game, Enemy), 1);
     for (MonsterEntity* monster : wave)
         monster->AttrComponent->SetValue(AttrType::HP, {.Override = monster->GetAttValueF(AttrType::MaxHP) / 2});
     game.Battle().UI().UpdateMonsterHP(Enemy);

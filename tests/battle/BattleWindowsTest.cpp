@@ -172,6 +172,16 @@ TEST(CellWindow, TheFifthStarIsAnnouncedEvenIfAnotherCellIsOpenByThen) {
     EXPECT_TRUE(game.Find<XRoleDetailPresenter>());
 }
 
+TEST(CellWindow, ABannerDoesNotHideItsButtons) {
+    HudDriver game;
+    game.TapCell(200);   // its button lies where the banner appears
+    XBannerTool::ShowRoundBannerStart();
+    game.Step(500ms);
+    const engine::UiRoot& root = engine::UiRoot::Get();
+    EXPECT_GT(root.IndexOf(game.Find<XRoleDetailPresenter>()->View()),
+              root.IndexOf(game.Find<XBannerPresenter>()->View()));
+}
+
 TEST(CellWindow, AMergeWakesThePassiveSkillsOfTheNewPirate) {
     constexpr int stripes[] = {508001}, passive = 50821, effect = 50801;
     HudDriver game({.Crew = {{stripes[0], 521001, 601001}}});

@@ -401,6 +401,10 @@ TEST(Summon, TakesTheRowOfItsNewLife) {
     EXPECT_EQ(&game.Entities().CreateSummon(threeStars, {}, &hero), &summon);
     expect(summon, threeStars);
 
+    constexpr int lobster = 5240013, lobsterWithoutSkill = 5240011;
+    game.Entities().ReleaseSummon(&game.Entities().CreateSummon(lobster, {}, &hero));
+    EXPECT_EQ(game.Entities().CreateSummon(lobsterWithoutSkill, {}, &hero).GetAttValue(Shield), 0);
+
     MapEntity& object = game.Entities().CreateMapEntity(oneStar, {});
     game.Entities().ReleaseMapEntity(&object);
     EXPECT_EQ(&game.Entities().CreateMapEntity(threeStars, {}), &object);

@@ -9,7 +9,7 @@ TEST(Log, JoinsValuesAndReachesListenersWhileTheyLive) {
     std::string heard;
     {
         const engine::LogListener listener([&](LogLevel, std::string_view line) { heard.append(line).append("|"); });
-        engine::Log(LogLevel::Log, "code ", 7, " 重试");
+        engine::Log(LogLevel::Log, "code ", 7, static_cast<const char*>(nullptr), " 重试");
         engine::SetLogLevel(LogLevel::Log, false);
         engine::Log(LogLevel::Log, "silent");
         engine::SetLogLevel(LogLevel::Log, true);

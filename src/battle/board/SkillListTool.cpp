@@ -141,8 +141,11 @@ private:
 
     void ChangeAttributes(int times) {
         if (_effect.size() < 2) return;
-        for (const EntityRef& target : GetTargets(_cards.Context.Entities(), _insID, _effect))
-            if (target) AddAttributes(*target, _card, times);
+        for (const EntityRef& target : GetTargets(_cards.Context.Entities(), _insID, _effect)) {
+            if (!target) continue;
+            AddAttributes(*target, _card, times);
+            if (target->IsMonster()) target->Battle->Listener().UpdateMonsterHP(target->Camp);
+        }
     }
 
     // A change for the next captain level only is over once that level has been bought.

@@ -101,7 +101,7 @@ void UISystem::ShowRandomBox() {
 }
 
 void UISystem::DrawBar(ECamp camp) {
-    const WaveBar& bar = BarOf(camp);
+    WaveBar& bar = BarOf(camp);
     const WaveBossState boss = Main().Waves(camp).IsBossWave;
     if (bar.IsFrozen || boss == WaveBossState::BossShow) return;
     float hp = 0;
@@ -111,6 +111,7 @@ void UISystem::DrawBar(ECamp camp) {
         hp += monster->GetAttValueF(AttrType::HP);
         if (size_t(monster->Quality) < counts.size()) ++counts[size_t(monster->Quality)];
     }
+    bar.TotalHP = std::max(bar.TotalHP, engine::ToInt(hp));   // a card can add life at any time
     const float ratio = bar.TotalHP == 0 ? 1 : std::min(hp / float(bar.TotalHP), 1.f);
     Battle->Display().UpdateMonsterHP(camp, engine::ToInt(hp), ratio);
     // Those that outlasted the countdown stay in sight.

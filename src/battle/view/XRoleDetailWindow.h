@@ -44,7 +44,8 @@ private:
 
 class XRoleDetailView final : public ViewOf<XRoleDetailPresenter> {
 public:
-    void SetUIConfig() override { SetConfig("X_RoleDetail", UILayer::PopWin, CacheTime::Once); }
+    // Above the banners and cut-ins, which keep coming while it is open.
+    void SetUIConfig() override { SetConfig("X_RoleDetail", UILayer::TagWin, CacheTime::Once); }
     void OnCreated() override;
     void OnUpdate(float dt) override;
 

@@ -9,6 +9,7 @@
 #include <memory>
 #include <mutex>
 #include <thread>
+#include <type_traits>
 #include <vector>
 
 namespace engine {
@@ -45,6 +46,14 @@ std::vector<std::shared_ptr<LogFunction>> FunctionsFor(std::thread::id thread) {
     return functions;
 }
 
+bool IsNullString(const fmt::format_args::format_arg& value) {
+    const auto isNull = [](const auto& each) {
+        if constexpr (std::is_same_v<decltype(each), const char* const&>) return !each;
+        return false;
+    };
+    return fmt::visit_format_arg(isNull, value);
+}
+
 }   // namespace
 
 void SetLogLevel(LogLevel level, bool shown) { switchedOff[size_t(level)] = !shown; }
@@ -76,7 +85,8 @@ void WriteLog(LogLevel level, std::string_view line) {
 void detail::JoinAndLog(LogLevel level, fmt::format_args values, size_t count) {
     try {
         std::string pattern;
-        for (size_t i = 0; i < count; ++i) pattern += "{}";
+        for (int i = 0; i < int(count); ++i)
+            if (!IsNullString(values.get(i))) pattern += fmt::format("{{{}}}", i);   // one would fail the whole line
         WriteLog(level, fmt::vformat(pattern, values));
     } catch (...) {
         WriteLog(LogLevel::Error, "a log line could not be written");

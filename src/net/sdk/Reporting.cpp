@@ -123,7 +123,6 @@ void PSSDK::Init() {
 }
 
 void PSSDK::SetUserId(const std::string& openId) {
-    Log(LogLevel::Log, "performance monitor's user: ", openId);
     if (PerformanceAgent* agent = performance.Existing()) agent->File.Login(openId);
 }
 

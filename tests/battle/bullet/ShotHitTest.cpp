@@ -141,6 +141,9 @@ TEST(ShotVolleys, LeadAWalkingTarget) {
     group.FollowTargetDirection = group.IsSetAdvance = true;
     game.Fire(group, &target);
     EXPECT_NEAR(TurnOf(group.Object()), 360 - 18.4f, 0.5f) << "it walks 1 unit down while the shot flies 3";
+
+    const auto shot = game.Launch(game.Gun(R"("ShotNonPhysics": {"IsTowardsTargetsAlways": true})"), &target);
+    EXPECT_NEAR(TurnOf(shot->Object()), 360 - 18.4f, 0.5f);
 }
 
 TEST(ShotVolleys, FireAtTheirRate) {
