@@ -76,6 +76,7 @@ TEST_F(DailyTasks, WhatIsSoldOrSpentCanCompleteTheTaskOfAllTasks) {
     for (const NewTaskStruct& task : Tasks().TasksOf(DailyTask).Values())
         if (task.IsCompleted == 1) Tasks().TaskBtnClick(DailyTask, task.TaskID);
     Give(Gold, -Held(Gold));   // he can't pay for a level
+    EXPECT_TRUE(TaskTool::IsTaskOpen(DailyTask, raise, false)) << "he can still earn the gold";
     Give(Chart, 1 - Held(Chart));
     Wait(0.1);
     EXPECT_FALSE(HasDot("TaskDay")) << "he can still learn a technology";
