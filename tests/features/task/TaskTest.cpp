@@ -16,6 +16,7 @@
 #include "support/ExpectLog.h"
 #include "support/ServedTables.h"
 #include "support/TestTables.h"
+#include "support/daily/Screen.h"
 #include "tables/CheckInComplexCfg.h"
 #include "tables/TaskCfg.h"
 #include "tables/TaskComplexCfg.h"
@@ -424,6 +425,7 @@ TEST_F(FirstWeek, TheRedDotsLeadThroughTasksGiftsAndBoxes) {
     game->Tap("SevenDayTaskWin/list_task/0/btn_task");
     Wait(0.7);
     EXPECT_EQ(std::pair(Held(WeekPoints), Held(Diamond)), std::pair(20, diamonds + 20)) << "day 3 is still locked";
+    EXPECT_EQ(screen::Find("SevenDayTask/list_task/0/text_progress")->Title(), "[color=#FE1612]0[/color]/3");
     game->Tap("SevenDayTaskWin/btn_close");
     Wait(0.2);
 
