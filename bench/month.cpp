@@ -112,8 +112,10 @@ void TakeStock(Day& day) {
         (isOpen ? day.Open : day.Closed).emplace(row->SystemUnlock);
         day.Notices += isOpen && SystemUnlockManager::HasNotice(*row);
     }
-    for (const TaskItem& task : TaskManager::Ins().GetPeriodicTaskData(SubTaskType::DailyTask))
-        if (task.IsUnlock && task.State != TaskState::Receive)
+    const std::vector<TaskItem> tasks = TaskManager::Ins().GetPeriodicTaskData(SubTaskType::DailyTask);
+    const bool isAllDone = tasks.front().State == TaskState::Receive;   // one for which he lacks the gold may be open
+    for (const TaskItem& task : tasks)
+        if (task.IsUnlock && task.State != TaskState::Receive && !(isAllDone && task.State == TaskState::Skip))
             day.TasksLeft[task.TaskId] = fmt::format("{}/{}", task.Progress[0], task.Progress[1]);
     day.HeapMb = double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6;
     day.SaveMs = MeasureSaveMs();

@@ -60,6 +60,11 @@ bool CheckHeroCanUpgrade(const HeroData& hero) {
     });
 }
 
+bool CheckHeroBtnState() {
+    return std::ranges::any_of(GetData<HeroSystemData>().ShownHeros(),
+                               [](const auto& hero) { return CheckHeroCanUpgrade(*hero); });
+}
+
 int GetCumulativeHeroLevel(int num) {
     std::vector<int> levels;
     for (const auto& hero : GetData<HeroSystemData>().ShownHeros()) levels.push_back(hero->Lv);
@@ -179,11 +184,6 @@ const HeroFightCfg* GetHeroFightCfgByMonsterCfg(const XMonsterCfg& monster) {
 const HeroCfg* GetHeroCfgByMonsterCfg(const XMonsterCfg& monster) {
     const HeroFightCfg* fight = GetHeroFightCfgByMonsterCfg(monster);
     return fight ? GetHeroCfgByHeroFightID(fight->ID) : nullptr;
-}
-
-bool CheckHeroBtnState() {
-    return std::ranges::any_of(GetData<HeroSystemData>().ShownHeros(),
-                               [](const auto& hero) { return CheckHeroCanUpgrade(*hero); });
 }
 
 std::vector<ItemsStruct> GetHeroUpgradeResource(std::string_view uid) {

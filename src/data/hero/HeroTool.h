@@ -32,6 +32,7 @@ std::vector<ItemsStruct> GetUpgradeCost(const HeroData& hero, int level);
 // Whether he is below the highest level and the player has everything but the gold. Arrows, buttons and red dots all
 // ask this.
 bool CheckHeroCanUpgrade(const HeroData& hero);
+bool CheckHeroBtnState();   // whether this holds for any hero
 // The sum of the levels of the `num` highest heroes.
 int GetCumulativeHeroLevel(int num);
 
@@ -80,8 +81,6 @@ const HeroFightCfg* GetHeroFightCfgByMonsterCfg(const XMonsterCfg& monster);
 const HeroCfg* GetHeroCfgByMonsterCfg(const XMonsterCfg& monster);
 
 // Nothing in the game calls these yet.
-
-bool CheckHeroBtnState();   // whether CheckHeroCanUpgrade holds for any hero
 
 // Returns the total cost of the hero's levels.
 std::vector<ItemsStruct> GetHeroUpgradeResource(std::string_view uid);

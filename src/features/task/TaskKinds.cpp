@@ -29,6 +29,7 @@
 #include "tables/DivineTreeFruitCfg.h"
 #include "tables/HeroCfg.h"
 #include "tables/ItemsCfg.h"
+#include "tables/TaskCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/tools/SimTools.h"
@@ -190,13 +191,17 @@ Counter PaidDays(int cents, int) {
 int Once(int, int) { return 1; }
 int Second(int, int p1) { return p1; }
 
-// All tasks of the period but this one and those that are locked.
+// All tasks of the period but this one, and those that are locked or too expensive.
 int OtherTasksOf(int period, int) {
     const SubTaskType type = period == 1 ? SubTaskType::DailyTask : SubTaskType::WeeklyTask;
     const MainTaskData& data = GetData<MainTaskData>();
     const MainTaskData::Tasks& stored = period == 1 ? data.DailyTasks : data.WeeklyTasks;
-    const auto isOpen = [&](int id) { return TaskTool::IsTaskOpen(type, id, stored.Get(id).IsCompleted == 1); };
-    return int(std::ranges::count_if(TaskTool::GetTaskIDsByType(type), isOpen)) - 1;
+    const auto isNeeded = [&](int id) {
+        const bool isDone = stored.Get(id).IsCompleted == 1;
+        const TaskKind& kind = GetTaskKind(TaskTool::KindOf(GetRow<TaskCfg>(id)));
+        return TaskTool::IsTaskOpen(type, id, isDone) && (isDone || period != 1 || kind.IsAffordable());
+    };
+    return int(std::ranges::count_if(TaskTool::GetTaskIDsByType(type), isNeeded)) - 1;
 }
 
 // Whether the player has the gold and the chips for the next level of any hero.
@@ -365,7 +370,8 @@ TaskKind MakeKind(TaskType type) {
                                   }),
                     .Before = Lifetime(&PlayerDB::HeroUpgradeTimes, &IntradayData::HeroUpgradeTimes, SameOrAny),
                     .Title = Both<Number, CampText>,
-                    .IsPossible = CanRaiseHero,
+                    .IsPossible = HeroTool::CheckHeroBtnState,
+                    .IsAffordable = CanRaiseHero,
                     .Go = OpenHeroes};
         case DailyChallenge:
             return {.Event = AddsOne(EventConfig::OnDailyChallenge),

@@ -37,8 +37,10 @@ struct TaskKind {
 
     // The feature that must be unlocked.
     std::optional<PlayerSystemUnlock> Feature = {};
-    // Whether a daily task can be done at the moment. If not, it counts as locked.
+    // Whether a daily task can be done today. If not, it counts as locked.
     bool (*IsPossible)() = [] { return true; };
+    // Whether the player has the gold for a daily task. If not, it stays open, but "all tasks" don't need it.
+    bool (*IsAffordable)() = [] { return true; };
     // Opens the place where the task can be done, if there is one.
     void (*Go)() = [] {};
 };

@@ -16,6 +16,7 @@
 #include "support/ExpectLog.h"
 #include "support/ServedTables.h"
 #include "support/TestTables.h"
+#include "support/daily/Screen.h"
 #include "tables/CheckInComplexCfg.h"
 #include "tables/TaskCfg.h"
 #include "tables/TaskComplexCfg.h"
@@ -76,6 +77,7 @@ TEST_F(DailyTasks, WhatIsSoldOrSpentCanCompleteTheTaskOfAllTasks) {
     for (const NewTaskStruct& task : Tasks().TasksOf(DailyTask).Values())
         if (task.IsCompleted == 1) Tasks().TaskBtnClick(DailyTask, task.TaskID);
     Give(Gold, -Held(Gold));   // he can't pay for a level
+    EXPECT_TRUE(TaskTool::IsTaskOpen(DailyTask, raise, false)) << "he can still earn the gold";
     Give(Chart, 1 - Held(Chart));
     Wait(0.1);
     EXPECT_FALSE(HasDot("TaskDay")) << "he can still learn a technology";
@@ -423,6 +425,7 @@ TEST_F(FirstWeek, TheRedDotsLeadThroughTasksGiftsAndBoxes) {
     game->Tap("SevenDayTaskWin/list_task/0/btn_task");
     Wait(0.7);
     EXPECT_EQ(std::pair(Held(WeekPoints), Held(Diamond)), std::pair(20, diamonds + 20)) << "day 3 is still locked";
+    EXPECT_EQ(screen::Find("SevenDayTask/list_task/0/text_progress")->Title(), "[color=#FE1612]0[/color]/3");
     game->Tap("SevenDayTaskWin/btn_close");
     Wait(0.2);
 
