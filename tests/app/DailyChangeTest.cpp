@@ -12,7 +12,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-constexpr int64_t Noon = 21'000 * int64_t(86'400) + 43'200;
+constexpr int64_t Noon = 20'000 * int64_t(86'400) + 43'200;
 
 // How many days the player has played, after a while in the city.
 int PlayFrom(const std::filesystem::path& device, int64_t now, std::chrono::seconds time) {
@@ -51,7 +51,7 @@ TEST(DailyChange, FollowsTheServersClockWhileTheGameRuns) {
         engine::detail::appState->SetFocus(false);
         engine::detail::appState->SetFocus(true);
         game.Step(1s);
-        EXPECT_EQ(game::TimeManager::GetCurDay(), 21'000 + at.Day) << at.When;
+        EXPECT_EQ(game::TimeManager::GetCurDay(), 20'000 + at.Day) << at.When;
         EXPECT_EQ(game::GetData<game::PlayerDB>().LoginDays, at.DaysPlayed) << at.When;
     }
 }

@@ -48,7 +48,7 @@ namespace {
 
 enum { Diamond = 100002, GoldKey = 100132, Stamp = 104002, Crest = 104010 };
 constexpr int64_t day = 86'400;
-constexpr int season = 22;   // long after the first version, so that the server can believe a clock that is behind
+constexpr int season = 13;
 constexpr int64_t seasonStart = 1'767'196'800 + (season - 1) * 28 * day, today = seasonStart + 8 * day + 3600;
 constexpr int64_t in1970 = 3 * day, in2000 = 946'684'800, in2100 = 4'102'444'800;
 constexpr int resetCups = 1260;   // from 1500
@@ -118,7 +118,7 @@ struct StartDay {
 using Life = std::pair<std::string, std::vector<StartDay>>;
 constexpr bool wrong = true;
 
-// A player in the middle of season 22 who was paid for season 21, with both passes and a card bought, a place in the
+// A player in the middle of season 13 who was paid for season 12, with both passes and a card bought, a place in the
 // chess league and a check-in.
 class Veteran : public testing::Test {
 protected:
@@ -218,6 +218,7 @@ TEST_F(Veteran, HasTheSameAfterAnyClockThatWasBehind) {
         {"nine days, twice", {{-9, wrong}, {-8.4, wrong}, {1}, {21}}},
         {"nine days, twice, until the next season", {{-9, wrong}, {-8.4, wrong}, {21}}},
         {"a month, twice", {{-30, wrong}, {-29, wrong}, {21}}},
+        {"a year, twice", {{-365, wrong}, {-364.3, wrong}, {1}}},
         {"a month, then nine days", {{-30, wrong}, {-9, wrong}, {1}}},
         {"nine days, for two weeks", {{-9, wrong}, {-8, wrong}, {-4, wrong}, {3, wrong}, {14}}},
         {"a month, after the season's end", {{21}, {-9, wrong}, {22}, {49}}},

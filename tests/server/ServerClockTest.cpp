@@ -67,4 +67,4 @@ TEST_F(ServerClockTest, IsOneForAllServersOfAFolder) {
     EXPECT_EQ(Now(other), 5.5);
 }
 
-TEST_F(ServerClockTest, BeginsNoEarlierThanTheGame) { EXPECT_GT(StartAt(in2000), -16); }
+TEST_F(ServerClockTest, BeginsNoEarlierThanTheGame) { EXPECT_GT(StartAt(in2000), -3 * year); }

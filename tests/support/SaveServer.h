@@ -13,7 +13,7 @@
 class SaveServer {
 public:
     using Tables = server::SavedTables;
-    static constexpr int64_t Now = 1798761600;
+    static constexpr int64_t Now = 1767225600;
 
     // Until then no thread runs.
     void Start() {
