@@ -1,5 +1,6 @@
 #include "server/Commands.h"
 
+#include "engine/crypto/Archive.h"
 #include "engine/crypto/Digest.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/TableFile.h"
@@ -24,9 +25,11 @@
 namespace server {
 namespace {
 
+std::filesystem::path OfferedTables(const std::filesystem::path& folder) { return folder / "tables"; }
+
 // Reads the items from `first` on.
-std::vector<Item> Items(Words words, size_t first) {
-    const auto tables = OpenTables();
+std::vector<Item> Items(const std::filesystem::path& folder, Words words, size_t first) {
+    const auto tables = OpenTables(folder);
     std::vector<Item> items;
     for (size_t i = first; i < words.size(); ++i) {
         const std::string word = words[i];
@@ -47,6 +50,7 @@ std::vector<Item> Items(Words words, size_t first) {
 
 void OfferTables(Store::Texts& texts, const std::filesystem::path& folder, Words words) {
     const std::filesystem::path pack = At(words, 0);
+    const int version = Number(At(words, 1));
     const engine::Result<std::string> bytes = engine::ReadFile(pack);
     if (!bytes) throw std::runtime_error(bytes.Error());
     const std::string name = pack.filename();
@@ -54,8 +58,10 @@ void OfferTables(Store::Texts& texts, const std::filesystem::path& folder, Words
     address.erase(address.find_last_not_of('/') + 1);
     if (const auto copied = engine::WriteFile(folder / "content" / name, *bytes); !copied)
         throw std::runtime_error(copied.Error());
+    if (const auto unpacked = engine::Unzip(folder / "content" / name, OfferedTables(folder), ".bytes"); !unpacked)
+        throw std::runtime_error(unpacked.Error());
     StartConfig config;
-    config.hot_fix = {engine::Md5(*bytes), address + "/content/" + name, Number(At(words, 1))};
+    config.hot_fix = {engine::Md5(*bytes), address + "/content/" + name, version};
     SetStartConfig(texts, config);
 }
 
@@ -71,13 +77,13 @@ void SetStatus(Store::Texts& texts, Words words) {
     SetAccountStatus(texts, Player(texts, words), status);
 }
 
-void SendMail(Store& store, Words words) {
+void SendMail(Store& store, const std::filesystem::path& folder, Words words) {
     Mail mail;
     mail.ts = ServerClock(store, MachineNowMs).NowMs() / 1000;
     mail.valid_ts = mail.ts + 30 * 24 * 3600;
     mail.cap = At(words, 1);
     mail.txt = At(words, 2);
-    mail.items = Items(words, 3);
+    mail.items = Items(folder, words, 3);
     mail.unique_id = engine::Md5(engine::ToJsonText(mail));
     store.Run([&](Store::Texts& texts) { PutIntoMailbox(texts, Player(texts, words), mail); });
 }
@@ -115,10 +121,11 @@ int Number(const std::string& text) {
     return *number;
 }
 
-std::unique_ptr<game::TableReader> OpenTables() {
+std::unique_ptr<game::TableReader> OpenTables(const std::filesystem::path& folder) {
     const game::BuildSettings build = game::BuildSettings::OfThisBuild();
     const auto dataKey = [key = build.GetForEnvironment("R7_DATA_KEY")] { return key; };
-    return std::make_unique<game::TableReader>(game::FilesBelow(build.ContentFolder()), game::ReadBytes(),
+    return std::make_unique<game::TableReader>(game::FilesBelow(build.ContentFolder()),
+                                               game::FilesBelow(OfferedTables(folder)),
                                                game::CryptoUtility(dataKey, build.Get("R7_TABLE_START")));
 }
 
@@ -126,10 +133,10 @@ void RunCommand(const std::filesystem::path& folder, const std::string& command,
     if (!engine::TableFile::Exists(folder)) throw std::runtime_error("no server has used " + folder.string());
     Store store(folder);
     if (command == "feedback") return ShowFeedback(store);
-    if (command == "mail") return SendMail(store, words);
+    if (command == "mail") return SendMail(store, folder, words);
     store.Run([&](Store::Texts& texts) {
         if (command == "gift")
-            SetGiftCode(texts, At(words, 0), Items(words, 1));
+            SetGiftCode(texts, At(words, 0), Items(folder, words, 1));
         else if (command == "account")
             SetStatus(texts, words);
         else if (command == "tables")

@@ -56,7 +56,7 @@ void Serve(const std::filesystem::path& folder, Words words) {
     settings.Folder = folder;
     settings.DataKey = build.GetForEnvironment("R7_DATA_KEY");
     settings.AppKey = build.GetForEnvironment("R7_APP_KEY");
-    settings.Tables = server::OpenTables();
+    settings.Tables = server::OpenTables(folder);
     std::vector<Fault> faults;
     for (size_t i = 0; i < words.size(); i += 2) {
         const std::string name = words[i], value = server::At(words, i + 1);

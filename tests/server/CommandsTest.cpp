@@ -1,9 +1,13 @@
 // r7_server as an operator uses it, while a server answers in the same folder.
 #include "engine/json/Json.h"
+#include "engine/storage/Files.h"
+#include "framework/settings/BuildSettings.h"
+#include "framework/table/CryptoUtility.h"
 #include "server/GameServer.h"
 #include "server/SaveChannel.h"
 #include "support/SignedClient.h"
 #include "support/TempFolder.h"
+#include "support/ZipFile.h"
 
 #include <gtest/gtest.h>
 
@@ -67,6 +71,19 @@ TEST_F(CommandsTest, WhatWouldComeToNothingIsRefused) {
 
     ExpectRefusal("gift HELLO 100001=5", "no server has used " + (folder / "sever").string(), "sever");
     EXPECT_FALSE(std::filesystem::exists(folder / "sever"));
+}
+
+TEST_F(CommandsTest, ANewItemCanBeGivenOnceItsTablesAreOffered) {
+    const game::BuildSettings build = game::BuildSettings::OfThisBuild();
+    game::CryptoUtility crypto([&] { return build.GetForEnvironment("R7_DATA_KEY"); }, build.Get("R7_TABLE_START"));
+    std::string items = *engine::ReadFile("content/tables/Items.csv");
+    const size_t row = items.find("\n100001^");
+    items.insert(row, items.substr(row, items.find('\n', row + 1) - row).replace(1, 6, "199999"));
+    WriteZip(folder / "pack.zip", {{"Items.bytes", crypto.Encrypt(items)}});
+
+    ExpectRefusal("gift HELLO 199999=1", "there is no item 199999");
+    ASSERT_EQ(std::system(Command("tables " + (folder / "pack.zip").string() + " 5 " + server.Address()).c_str()), 0);
+    EXPECT_EQ(std::system(Command("gift HELLO 199999=1").c_str()), 0);
 }
 
 TEST_F(CommandsTest, AMailHasTheDateThatPlayersAreTold) {
