@@ -39,7 +39,7 @@ Library& TheLibrary() {
 
 FT_Fixed Fixed(float value) { return static_cast<FT_Fixed>(std::lround(value * 64)); }
 
-// Keeps the dot of a small "i" a whole pixel above its stem.
+// Keeps the dot of a small letter a whole pixel above its stem.
 void LiftDot(FT_Outline& letter) {
     if (letter.n_contours != 2) return;
     const std::span points(letter.points, static_cast<size_t>(letter.n_points));
@@ -123,7 +123,8 @@ FontFace::Drawn FontFace::DrawLetter(unsigned index, float pixelSize, int quarte
     if (FT_Set_Char_Size(_face, 0, Fixed(pixelSize), 72, 72) != 0 ||
         FT_Load_Glyph(_face, index, FT_LOAD_NO_BITMAP | fitting) != 0)
         return drawn;
-    LiftDot(_face->glyph->outline);
+    for (const char dotted : {'i', 'j'})
+        if (index == FT_Get_Char_Index(_face, static_cast<FT_ULong>(dotted))) LiftDot(_face->glyph->outline);
     FT_Glyph glyph = nullptr;
     if (FT_Get_Glyph(_face->glyph, &glyph) != 0) return drawn;
     if (outline > 0) {
