@@ -11,7 +11,7 @@ namespace {
 
 constexpr int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;
 constexpr int64_t halfADay = 12 * hour;
-constexpr int64_t longestPause = 45 * day;   // of those who play now and then
+constexpr int64_t longestPause = 45 * day;        // of those who play now and then
 constexpr int64_t firstDay = 1'704'067'200'000;   // 2024-01-01. An empty battery sets an earlier date
 
 // What all servers of a folder know.
