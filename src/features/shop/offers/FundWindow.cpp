@@ -88,8 +88,7 @@ void FundView::OnCreated() {
 
 void FundView::RefreshView(int type, PassRows::Levels milestones) {
     Part("text_title").SetTitle(Text(fmt::format("fund_details_title{}", type)));
-    Part("text_des")
-        .SetTitle(Text(fmt::format("fund_details_des{}", type), milestones.front().Lv, milestones.back().Lv));
+    Part("text_des").SetTitle(Text(fmt::format("fund_details_des{}", type)));
     Part("bg").SetIcon(PathDF::FundWin + fmt::format("fund_bg{}", type));
     for (const PaidColumn& column : paidColumns) {
         const bool isBought = PlayerManager::Ins().CheckFundBuy(type, int(column.Level));
