@@ -56,10 +56,10 @@ void OfferTables(Store::Texts& texts, const std::filesystem::path& folder, Words
     const std::string name = pack.filename();
     std::string address = At(words, 2);
     address.erase(address.find_last_not_of('/') + 1);
+    if (const auto unpacked = engine::Unzip(pack, OfferedTables(folder), ".bytes"); !unpacked)
+        throw std::runtime_error(unpacked.Error());
     if (const auto copied = engine::WriteFile(folder / "content" / name, *bytes); !copied)
         throw std::runtime_error(copied.Error());
-    if (const auto unpacked = engine::Unzip(folder / "content" / name, OfferedTables(folder), ".bytes"); !unpacked)
-        throw std::runtime_error(unpacked.Error());
     StartConfig config;
     config.hot_fix = {engine::Md5(*bytes), address + "/content/" + name, version};
     SetStartConfig(texts, config);

@@ -14,7 +14,7 @@ constexpr int64_t longestWait = 28 * int64_t{engine::SecondsPerDay};
 CalendarData& Calendar() { return GetData<CalendarData>(); }
 int64_t Now() { return CommonTools::GetUtcTimeStamp(); }
 
-// Such a season was joined by a clock that was ahead.
+// Such a season was joined by a clock that was ahead, or the clock is behind now.
 bool IsFuture(const SeasonDates* season) { return season && season->Start > Now(); }
 
 }   // namespace
@@ -30,10 +30,9 @@ bool JoinedSeason::Join() {
     const SeasonDates *running = FindRunning(), *joined = Find(_id);
     if (joined) Calendar().NoteSeason(_block, {joined->Id, joined->End});
     if (!running || (_id != 0 && !IsFuture(joined))) return false;
-    // If he was paid for the running season already, nothing is lost by waiting for the next one. The clock may be
-    // behind.
-    const KnownSeason* now = Calendar().FindSeason(_block, running->Id);
-    if (_id != 0 && now && now->IsSettled && joined->Start <= running->End) return false;
+    const KnownSeason* before = Calendar().FindSeason(_block, running->Id);
+    const bool hasPaid = before && before->IsSettled;
+    if (joined && hasPaid && joined->Start <= running->End) return false;
     // Whatever happened in the future is forgotten.
     std::erase_if(Calendar().Seasons.Edit()[_block],
                   [this](const KnownSeason& known) { return IsFuture(Find(known.Id)); });
