@@ -2,6 +2,8 @@
 
 #include "engine/crypto/Archive.h"
 #include "engine/crypto/Digest.h"
+#include "engine/math/Random.h"
+#include "engine/net/Http.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/TableFile.h"
 #include "engine/text/Parse.h"
@@ -48,6 +50,21 @@ std::vector<Item> Items(const std::filesystem::path& folder, Words words, size_t
     return items;
 }
 
+// The game reads no others.
+void CheckTables(const std::filesystem::path& folder) {
+    const game::BuildSettings build = game::BuildSettings::OfThisBuild();
+    game::CryptoUtility crypto([&] { return build.GetForEnvironment("R7_DATA_KEY"); }, build.Get("R7_TABLE_START"));
+    if (std::filesystem::is_empty(folder)) throw std::runtime_error("the pack has no tables");
+    for (const auto& entry : std::filesystem::directory_iterator(folder)) {
+        const std::string name = entry.path().filename();
+        const engine::Result<std::string> bytes = engine::ReadFile(entry.path());
+        if (!std::filesystem::exists(build.ContentFolder() / "TableEncryption" / name) || !bytes ||
+            !crypto.Decrypt(*bytes))
+            throw std::runtime_error(
+                name + " is no table of this build. Zip files of build/content/TableEncryption, without the folder");
+    }
+}
+
 void OfferTables(Store::Texts& texts, const std::filesystem::path& folder, Words words) {
     const std::filesystem::path pack = At(words, 0);
     const int version = Number(At(words, 1));
@@ -56,12 +73,17 @@ void OfferTables(Store::Texts& texts, const std::filesystem::path& folder, Words
     const std::string name = pack.filename();
     std::string address = At(words, 2);
     address.erase(address.find_last_not_of('/') + 1);
-    if (const auto unpacked = engine::Unzip(pack, OfferedTables(folder), ".bytes"); !unpacked)
+    const std::filesystem::path fresh = folder / "tables.offered";
+    std::filesystem::remove_all(fresh);   // a new player gets nothing of earlier packs
+    if (const auto unpacked = engine::Unzip(pack, fresh, ".bytes"); !unpacked)
         throw std::runtime_error(unpacked.Error());
+    CheckTables(fresh);
+    std::filesystem::remove_all(OfferedTables(folder));
+    std::filesystem::rename(fresh, OfferedTables(folder));
     if (const auto copied = engine::WriteFile(folder / "content" / name, *bytes); !copied)
         throw std::runtime_error(copied.Error());
     StartConfig config;
-    config.hot_fix = {engine::Md5(*bytes), address + "/content/" + name, version};
+    config.hot_fix = {engine::Md5(*bytes), address + "/content/" + engine::Encode(name), version};
     SetStartConfig(texts, config);
 }
 
@@ -84,7 +106,7 @@ void SendMail(Store& store, const std::filesystem::path& folder, Words words) {
     mail.cap = At(words, 1);
     mail.txt = At(words, 2);
     mail.items = Items(folder, words, 3);
-    mail.unique_id = engine::Md5(engine::ToJsonText(mail));
+    mail.unique_id = engine::NewGuid();
     store.Run([&](Store::Texts& texts) { PutIntoMailbox(texts, Player(texts, words), mail); });
 }
 

@@ -47,6 +47,15 @@ build() {
     # A newer compiler's warnings must not keep a player from playing.
     local werror=ON
     [[ $type == Release && -z ${CI:-} ]] && werror=OFF
+    # Two players may start at the same time.
+    local lock
+    mkdir -p "$folder"
+    exec {lock}<"$folder"
+    flock "$lock"
+    # CMake keeps whole paths, so a folder that was moved or copied is configured anew.
+    local built_for
+    built_for=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+    [[ -z $built_for || $built_for -ef . ]] || rm -rf "$folder"/{CMakeCache.txt,CMakeFiles,build.ninja}
     if [[ ! -f $folder/build.ninja ]]; then
         say "Building the game. The first time takes some minutes, later only what has changed is built."
         cmake -S . -B "$folder" -G Ninja -DCMAKE_BUILD_TYPE="$type" -DR7_WERROR=$werror >"$folder.log" 2>&1 ||
@@ -58,4 +67,5 @@ build() {
     cores=$(nproc)
     memory=$(awk '/MemAvailable/ { print int($2 / 1000000) }' /proc/meminfo)
     ninja -C "$folder" -j $((memory < 1 ? 1 : memory < cores ? memory : cores)) "$@"
+    exec {lock}<&-
 }

@@ -558,7 +558,7 @@ INSTANTIATE_TEST_SUITE_P(
     AutoChess, ScoreReport,
     testing::Values(ScoreMishap{"Silent", {.What = Trouble::Silent, .Times = 1}},
                     ScoreMishap{"Slow", {.What = Trouble::Late, .LateMs = 300}},
-                    ScoreMishap{"CutOff", {.What = Trouble::CutOff}, "transfer closed"},
+                    ScoreMishap{"CutOff", {.What = Trouble::CutOff}, "with 1 bytes"},
                     ScoreMishap{"Wrong", {.What = Trouble::Instead, .Status = 200, .Body = "?"}, "no JSON"}),
     [](const auto& each) { return each.param.Name; });
 

@@ -21,7 +21,7 @@ protected:
 
     std::string Command(const std::string& words, const std::string& place = "server") const {
         const std::string program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "r7_server";
-        return program + " " + (folder / place).string() + " " + words + " 2>&1";
+        return "\"" + program + "\" " + (folder / place).string() + " " + words + " 2>&1";
     }
 
     void ExpectRefusal(const std::string& words, const std::string& answer, const std::string& place = "server") {

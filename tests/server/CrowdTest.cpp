@@ -78,12 +78,13 @@ TEST(CrowdTest, ServersThatShareAFolderAreOneWorld) {
             ASSERT_EQ(answer->status, 200);
         }
     };
-    std::thread ann(addPoints, std::cref(one), "1"), ben(addPoints, std::cref(other), "2");
-    ann.join();
-    ben.join();
+    std::vector<std::thread> crowd;
+    for (const char* player : {"1", "2", "3", "4"}) crowd.emplace_back(addPoints, std::cref(one), player);
+    crowd.emplace_back(addPoints, std::cref(other), "5");
+    for (std::thread& player : crowd) player.join();
     SignedClient client(one.Address(), "1", ServerProcess::AppKey);
     const auto boards = engine::ParseJson(client.Get("/api/auto_chess/list", {{"tag", "7"}})->body).value();
     const engine::Json& list = engine::Child(engine::Child(boards, "data"), "rank_list");
-    ASSERT_EQ(list.size(), 2u);
+    ASSERT_EQ(list.size(), 5u);
     for (const engine::Json& place : list) EXPECT_EQ(engine::Get<int>(place, "rank_value"), 30);
 }

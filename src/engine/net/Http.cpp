@@ -39,7 +39,8 @@ EasyHandle HandleFor(const std::string& address) {
     curl_easy_setopt(handle.get(), CURLOPT_URL, address.c_str());
     curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L);
     // No proxy can reach this machine's own server, but the environment may name one for every address.
-    if (address.starts_with("http://127.0.0.1:")) curl_easy_setopt(handle.get(), CURLOPT_PROXY, "");
+    if (address.starts_with("http://127.0.0.1:") || address.starts_with("http://localhost:"))
+        curl_easy_setopt(handle.get(), CURLOPT_PROXY, "");
     return handle;
 }
 

@@ -33,6 +33,8 @@ bool JoinedSeason::Join() {
     const KnownSeason* before = Calendar().FindSeason(_block, running->Id);
     const bool hasPaid = before && before->IsSettled;
     if (joined && hasPaid && joined->Start <= running->End) return false;
+    // A season pays once. So what he does in the rest of it counts for the next one.
+    if (!joined && hasPaid && running != &_seasons.back()) ++running;
     // Whatever happened in the future is forgotten.
     std::erase_if(Calendar().Seasons.Edit()[_block],
                   [this](const KnownSeason& known) { return IsFuture(Find(known.Id)); });

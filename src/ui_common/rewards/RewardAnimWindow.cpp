@@ -102,8 +102,11 @@ void RewardAnimPresenter::ShowAnim(AnimStruct animData) {
 
 void RewardAnimView::OnCreated() {
     _warehouse = &Part("img_warehouse");
-    _warehousePos = CommonTools::GetGObjCenter(*_warehouse);
     _warehouse->SetVisible(false);
+}
+
+Vector2 RewardAnimView::WarehousePos() const {
+    return CommonTools::GetGObjCenter(*_warehouse) - _warehouse->Shift();   // where it comes to rest
 }
 
 engine::Loader& RewardAnimView::TakeIcon(const AnimStruct& animData) {

@@ -33,7 +33,7 @@ public:
     void OnUpdate(float dt) override;
 
     engine::Task<> ShowAnim(AnimStruct animData);
-    engine::Vector2 WarehousePos() const { return _warehousePos; }
+    engine::Vector2 WarehousePos() const;
 
 private:
     engine::Loader& TakeIcon(const AnimStruct& animData);
@@ -43,7 +43,6 @@ private:
 
     std::vector<engine::Loader*> _idle;
     engine::UiObject* _warehouse = nullptr;
-    engine::Vector2 _warehousePos;
     float _warehouseTime = -1;   // since the last flight there; below 0: no flight is under way
 };
 

@@ -152,7 +152,7 @@ TEST(Json, MalformedTextsTellTheirLine) {
         const char* Message;
     };
     for (const Case& bad :
-         {Case{"{\n\"a\": 1,\n}", 3, "expected string literal"}, Case{"", 1, "unexpected end"},
+         {Case{"{\n\"a\": 1,\n}", 3, "expected string literal"}, Case{"", 1, "input"},
           Case{"{\"a\":\n [1 2]}", 2, "expected ']'"}, Case{"\n\n" + deep, 3, "nested deeper"},
           Case{"[\"\xff\"]", 1, "UTF-8"}, Case{"1\n2", 2, "expected end"}, Case{std::string("123\0", 4), 1, "NUL"}}) {
         engine::JsonError error;

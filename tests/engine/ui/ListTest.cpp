@@ -29,6 +29,11 @@ TEST_F(Rows, AListThatLooksStillTakesTaps) {
     Frames(6);
     Tap({250, 500});
     EXPECT_EQ(notes, "item ");
+
+    Drag({250, 600}, {250, 300});
+    ASSERT_TRUE(list.Scroll()->IsMoving());
+    Tap({250, 500});
+    EXPECT_EQ(notes, "item ") << "a tap that stops the list opens nothing";
 }
 
 TEST_F(Rows, AVirtualListOnlyHasWhatIsInView) {

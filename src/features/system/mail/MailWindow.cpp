@@ -11,6 +11,8 @@
 #include "ui_common/rewards/ShowReward.h"
 #include "ui_common/tools/UiPlaces.h"
 
+#include <algorithm>
+
 namespace game {
 
 namespace {
@@ -18,6 +20,7 @@ namespace {
 // Not a task of the window: once the server has accepted the claim, the items must be granted even if the window is
 // gone.
 engine::Task<> Claim(Mail mail) {
+    if (!AreKnown(mail.items)) co_return SimTools::ShowStringTipHud("NETWORK_PROMPT_NET_ERROR");
     ShowWindow<WaittingPresenter>();
     const std::optional<MailStatus> result = co_await MailManager::Ins().AwardMail(mail.unique_id);
     HideWindow<WaittingPresenter>();
@@ -42,6 +45,12 @@ RewardMap SumItems(const std::vector<Mail::Item>& items) {
     RewardMap sums;
     for (const Mail::Item& item : items) AddIntDic(sums, item.item_id, item.item_num);
     return sums;
+}
+
+bool AreKnown(const std::vector<Mail::Item>& items) {
+    return std::ranges::all_of(items, [](const Mail::Item& item) {
+        return !RewardTools::GetRewardShowById(item.item_id, item.item_num).Icon.empty();
+    });
 }
 
 void MailPresenter::Open(const Mail& mail) {

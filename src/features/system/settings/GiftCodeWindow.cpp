@@ -41,6 +41,7 @@ int IdOf(const std::string& code) { return int(std::stoul(engine::Md5(code).subs
 void Grant(const std::string& code, const std::vector<Mail::Item>& items) {
     auto& redeemed = GetData<PlayerDB>().GetCodeIds;
     if (std::ranges::count(redeemed.Get(), IdOf(code)) > 0) throw ServerException(codeUsed, "the code was used");
+    if (!AreKnown(items)) throw std::runtime_error("only newer tables have these items");
     redeemed.Edit().push_back(IdOf(code));
     SimTools::ShowReward({.RewardDic = SumItems(items), .IsMerge = true},
                          TAEvents::NewResChangeReason::GiftCodeReceive);
