@@ -51,7 +51,7 @@ build() {
     local lock
     mkdir -p "$folder"
     exec {lock}<"$folder"
-    flock "$lock"
+    flock -n "$lock" || { say "Somebody else is building the game right now."; flock "$lock"; }
     # CMake keeps whole paths, so a folder that was moved or copied is configured anew.
     local built_for
     built_for=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)

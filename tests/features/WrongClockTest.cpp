@@ -16,6 +16,7 @@
 #include "features/activity/pass/ActiveSeasonPassTools.h"
 #include "features/chess/ChessManager.h"
 #include "features/chess/SelectAreaWindow.h"
+#include "features/ladder/LadderHooks.h"
 #include "features/ladder/SeasonManager.h"
 #include "features/ladder/season/ArenaSeasonPassManager.h"
 #include "features/level/idle/AFKTool.h"
@@ -170,7 +171,7 @@ protected:
         const engine::Task<bool> chosen = ChessManager::ChooseArea(2);
         game.WaitUntil([&] { return chosen.IsDone(); }, "the area");
         auto& service = *ServiceManager::Ins().GetService<ChessService>();
-        const auto report = service.UpdGroup(ChessCalendar::StartOf(*chess.FindCurrentSeasonCfg()), 50'000, 1);
+        const auto report = service.UpdGroup(*LadderHooks::Ins().ChessSeasonStart(), 50'000, 1);
         GetData<ChessData>().TotalPoint = 50'000;
         Player().AutoChessCupNum = 70;
         const engine::Task<bool> saved = ServerDataManager::Ins().SaveAndWait();
@@ -243,6 +244,17 @@ TEST_F(Veteran, LosesNothingForGoodByAClockThatWasAhead) {
         for (const double end : {21, 49}) starts.push_back({end});
         ExpectSame(Live(starts), LiveWithoutMistakes(starts), name + ", after the real ends of two seasons");
     }
+}
+
+TEST_F(Veteran, IsPaidForChessThatHePlaysAfterAClockThatWasAhead) {
+    const size_t mails = StartAt(today + 30 * day).Mails;
+    StartAt(today + 3600);   // the server doubts this clock for half a day
+    {
+        GameDriver game(device.Path());
+        Start(game, today + day);
+        JoinChess(game);
+    }
+    EXPECT_EQ(StartAt(today + 49 * day).Mails, mails + 2) << "for his place and his area's";
 }
 
 TEST_F(Veteran, BeginsEachDayAndIsPaidForEachSeasonOnce) {

@@ -11,10 +11,6 @@
 namespace engine {
 namespace {
 
-struct Closer {
-    void operator()(std::FILE* file) const { std::fclose(file); }
-};
-
 class Md5Sum {
 public:
     Md5Sum() : _context(EVP_MD_CTX_new(), &EVP_MD_CTX_free) { EVP_DigestInit_ex(_context.get(), EVP_md5(), nullptr); }
@@ -45,7 +41,7 @@ std::string Md5(std::string_view bytes) {
 }
 
 Result<std::string> Md5OfFile(const std::filesystem::path& file) {
-    const std::unique_ptr<std::FILE, Closer> input(std::fopen(file.c_str(), "rb"));
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> input(std::fopen(file.c_str(), "rb"), &std::fclose);
     if (!input) return Failure{"cannot open " + file.string() + ": " + std::strerror(errno)};
 
     Md5Sum sum;

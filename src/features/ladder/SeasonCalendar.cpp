@@ -30,11 +30,10 @@ bool JoinedSeason::Join() {
     const SeasonDates *running = FindRunning(), *joined = Find(_id);
     if (joined) Calendar().NoteSeason(_block, {joined->Id, joined->End});
     if (!running || (_id != 0 && !IsFuture(joined))) return false;
+    // A season pays once. What he does in the rest of it counts for the next one.
     const KnownSeason* before = Calendar().FindSeason(_block, running->Id);
-    const bool hasPaid = before && before->IsSettled;
-    if (joined && hasPaid && joined->Start <= running->End) return false;
-    // A season pays once. So what he does in the rest of it counts for the next one.
-    if (!joined && hasPaid && running != &_seasons.back()) ++running;
+    if (before && before->IsSettled && running != &_seasons.back()) ++running;
+    if (running == joined) return false;
     // Whatever happened in the future is forgotten.
     std::erase_if(Calendar().Seasons.Edit()[_block],
                   [this](const KnownSeason& known) { return IsFuture(Find(known.Id)); });

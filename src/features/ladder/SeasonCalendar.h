@@ -36,8 +36,8 @@ public:
         : _block(block), _id(id), _seasons(seasons) {}
 
     SeasonStanding Standing() const;
-    // Joins the running season, unless the player is in one that has begun, or waits for the next one because the
-    // running one has paid him. Returns true if he has never been in it.
+    // Joins the running season, or the next one if the running one has paid him already. Does nothing while he is in one
+    // that has begun. Returns true if he has never been in it.
     bool Join();
     void Leave();   // after the settlement
 

@@ -52,10 +52,8 @@ Coverage Draw(FT_Outline& outline, int width, int height) {
 struct ShapePath::Outline {
     std::vector<FT_Vector> Points;
     // Their signs differ between versions of FreeType.
-    using Tag = std::remove_pointer_t<decltype(FT_Outline::tags)>;
-    using End = std::remove_pointer_t<decltype(FT_Outline::contours)>;
-    std::vector<Tag> Tags;
-    std::vector<End> Ends;
+    std::vector<std::remove_pointer_t<decltype(FT_Outline::tags)>> Tags;
+    std::vector<std::remove_pointer_t<decltype(FT_Outline::contours)>> Ends;
     FT_Outline Handle{};
 
     Outline(const ShapePath& path, int height) {
@@ -63,8 +61,8 @@ struct ShapePath::Outline {
         for (const Point& point : path._points)
             Points.push_back({fixed(point.X), fixed(static_cast<float>(height) - point.Y)});
         for (const char kind : path._kinds)
-            Tags.push_back(static_cast<Tag>(kind == 1 ? FT_CURVE_TAG_ON : FT_CURVE_TAG_CUBIC));
-        for (const size_t end : path._ends) Ends.push_back(static_cast<End>(end - 1));
+            Tags.push_back(static_cast<char>(kind == 1 ? FT_CURVE_TAG_ON : FT_CURVE_TAG_CUBIC));
+        for (const size_t end : path._ends) Ends.push_back(static_cast<short>(end - 1));
         Handle.n_points = static_cast<short>(Points.size());
         Handle.n_contours = static_cast<short>(Ends.size());
         Handle.points = Points.data();
