@@ -29,6 +29,10 @@ namespace {
 
 std::filesystem::path OfferedTables(const std::filesystem::path& folder) { return folder / "tables"; }
 
+game::CryptoUtility TableCipher(const game::BuildSettings& build) {
+    return {[key = build.GetForEnvironment("R7_DATA_KEY")] { return key; }, build.Get("R7_TABLE_START")};
+}
+
 // Reads the items from `first` on.
 std::vector<Item> Items(const std::filesystem::path& folder, Words words, size_t first) {
     const auto tables = OpenTables(folder);
@@ -50,18 +54,18 @@ std::vector<Item> Items(const std::filesystem::path& folder, Words words, size_t
     return items;
 }
 
-// The game reads no others.
-void CheckTables(const std::filesystem::path& folder) {
+// The game can read no others.
+void CheckPack(const std::filesystem::path& folder) {
     const game::BuildSettings build = game::BuildSettings::OfThisBuild();
-    game::CryptoUtility crypto([&] { return build.GetForEnvironment("R7_DATA_KEY"); }, build.Get("R7_TABLE_START"));
-    if (std::filesystem::is_empty(folder)) throw std::runtime_error("the pack has no tables");
+    const std::filesystem::path own = build.ContentFolder() / "TableEncryption";
+    game::CryptoUtility cipher = TableCipher(build);
+    if (std::filesystem::is_empty(folder)) throw std::runtime_error("the pack is empty");
     for (const auto& entry : std::filesystem::directory_iterator(folder)) {
         const std::string name = entry.path().filename();
         const engine::Result<std::string> bytes = engine::ReadFile(entry.path());
-        if (!std::filesystem::exists(build.ContentFolder() / "TableEncryption" / name) || !bytes ||
-            !crypto.Decrypt(*bytes))
+        if (!std::filesystem::exists(own / name) || !bytes || !cipher.Decrypt(*bytes))
             throw std::runtime_error(
-                name + " is no table of this build. Zip files of build/content/TableEncryption, without the folder");
+                fmt::format("{} is no table of this build. Zip files of {}, without the folder", name, own.string()));
     }
 }
 
@@ -73,15 +77,20 @@ void OfferTables(Store::Texts& texts, const std::filesystem::path& folder, Words
     const std::string name = pack.filename();
     std::string address = At(words, 2);
     address.erase(address.find_last_not_of('/') + 1);
-    const std::filesystem::path fresh = folder / "tables.offered";
-    std::filesystem::remove_all(fresh);   // a new player gets nothing of earlier packs
-    if (const auto unpacked = engine::Unzip(pack, fresh, ".bytes"); !unpacked)
-        throw std::runtime_error(unpacked.Error());
-    CheckTables(fresh);
-    std::filesystem::remove_all(OfferedTables(folder));
+    const std::filesystem::path fresh = folder / "tables.fresh";
+    std::filesystem::remove_all(fresh);
+    try {
+        if (const auto unpacked = engine::Unzip(pack, fresh, ".bytes"); !unpacked)
+            throw std::runtime_error(unpacked.Error());
+        CheckPack(fresh);
+        if (const auto copied = engine::WriteFile(folder / "content" / name, *bytes); !copied)
+            throw std::runtime_error(copied.Error());
+    } catch (...) {
+        std::filesystem::remove_all(fresh);
+        throw;
+    }
+    std::filesystem::remove_all(OfferedTables(folder));   // a new player gets nothing of earlier packs
     std::filesystem::rename(fresh, OfferedTables(folder));
-    if (const auto copied = engine::WriteFile(folder / "content" / name, *bytes); !copied)
-        throw std::runtime_error(copied.Error());
     StartConfig config;
     config.hot_fix = {engine::Md5(*bytes), address + "/content/" + engine::Encode(name), version};
     SetStartConfig(texts, config);
@@ -145,10 +154,8 @@ int Number(const std::string& text) {
 
 std::unique_ptr<game::TableReader> OpenTables(const std::filesystem::path& folder) {
     const game::BuildSettings build = game::BuildSettings::OfThisBuild();
-    const auto dataKey = [key = build.GetForEnvironment("R7_DATA_KEY")] { return key; };
     return std::make_unique<game::TableReader>(game::FilesBelow(build.ContentFolder()),
-                                               game::FilesBelow(OfferedTables(folder)),
-                                               game::CryptoUtility(dataKey, build.Get("R7_TABLE_START")));
+                                               game::FilesBelow(OfferedTables(folder)), TableCipher(build));
 }
 
 void RunCommand(const std::filesystem::path& folder, const std::string& command, Words words) {

@@ -17,16 +17,15 @@ namespace {
 constexpr const char* help =
     "r7_server FOLDER [--port N] [--fault \"PATH HOW\"]…\n"
     "    answers the game until it is stopped, and says where. To play there, set R7_HOST_RELEASE to that address.\n"
-    "    Name a port, or the address changes with each start.\n"
+    "    Without --port the address changes at every start.\n"
     "    HOW is one of  late MS, silent, cut, status N  and may end with  times N  or  every N\n"
     "\n"
     "r7_server FOLDER COMMAND …   changes what lies in the folder, also while a server answers:\n"
     "    gift CODE ITEM=COUNT…                  a gift code\n"
     "    mail PLAYER TITLE TEXT ITEM=COUNT…     a mail that can be read for 30 days\n"
-    "    account PLAYER 0|1|2|3|4               fine, locked, loads its data anew at every start, banned, offline "
-    "only\n"
-    "    tables FILE.zip VERSION ADDRESS        files of build/content/TableEncryption, for the next start of each "
-    "game\n"
+    "    account PLAYER 0|1|2|3|4               fine, locked, data reloaded at every start, banned, offline only\n"
+    "    tables FILE.zip VERSION ADDRESS        files of build/content/TableEncryption, for each game's next start.\n"
+    "                                           ADDRESS is that of the server, which must keep its --port\n"
     "    feedback                               shows what players wrote\n";
 
 Fault ReadFault(const std::string& text) {

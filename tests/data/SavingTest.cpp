@@ -58,6 +58,14 @@ protected:
     }
     static std::string Row(const std::string& json) { return game::ToRow(json, PlayerStore::DataKey); }
 
+    // Returns while a batch is on its way, which will fail. The next one can reach the server.
+    void UploadInVain(PlayerStore& player) {
+        const HttpPeer broken;
+        game::SaveParams::Ins().Host = broken.Address("");
+        EXPECT_TRUE(player.PlayUntil([&] { return !broken.Received().empty(); }));
+        game::SaveParams::Ins().Host = server.Address();
+    }
+
     std::string Uploaded(const char* table) { return server.Saved("player7").Get(table); }
 
     TempFolder folder;
@@ -168,6 +176,27 @@ TEST_F(SavingTest, KeepsWhatTheServerDidNotTake) {
     player->Play(10);
     EXPECT_EQ(server.Batches(), batches) << "the game is told to end";
     EXPECT_TRUE(player->store.CheckSaving()) << "the next start sends it";
+}
+
+TEST_F(SavingTest, AFailedUploadBringsNothingOldBack) {
+    const auto player = Start();
+    GetData<SeasonData>().JoinSeasonID = 6;
+    UploadInVain(*player);
+    GetData<SeasonData>().JoinSeasonID = 7;
+    ASSERT_TRUE(player->store.WriteNow());
+    EXPECT_TRUE(player->PlayUntil([&] { return !player->store.CheckSaving(); }));
+    EXPECT_EQ(Uploaded("Season_DB"), season7);
+}
+
+TEST_F(SavingTest, WhoQuitsDuringAnUploadSendsEverythingAtTheNextStart) {
+    {
+        const auto player = Start();
+        GetData<SeasonData>().JoinSeasonID = 7;
+        UploadInVain(*player);
+        engine::App::QuitHooks().Call();
+        EXPECT_EQ(Uploaded("Season_DB"), season7);
+    }
+    EXPECT_TRUE(Start()->store.CheckSaving()) << "the first upload may still arrive";
 }
 
 TEST_F(SavingTest, ALoadReplacesAllOrNothing) {

@@ -6,6 +6,7 @@
 #include "engine/text/Date.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/control/TextField.h"
+#include "features/hero/HeroSystemManager.h"
 #include "features/system/mail/MailManager.h"
 #include "features/system/mail/MailWindow.h"
 #include "features/system/settings/GiftCodeWindow.h"
@@ -14,7 +15,9 @@
 #include "framework/ui/WindowKit.h"
 #include "support/ChildProcess.h"
 #include "support/RoadDriver.h"
+#include "support/ServedTables.h"
 #include "support/TempFolder.h"
+#include "support/ZipFile.h"
 #include "tools/windows/WindowCheck.h"
 
 #include <gtest/gtest.h>
@@ -40,6 +43,11 @@ void Operate(const TempFolder& device, std::vector<std::string> words) {
     for (std::string& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);
     ASSERT_EQ(ChildProcess([&] { return execv(program.c_str(), arguments.data()); }).Wait(), 0);
+}
+
+std::string RowOf(const std::string& table, const std::string& id) {
+    const size_t start = table.find('\n' + id + '^') + 1;
+    return table.substr(start, table.find('\n', start) + 1 - start);
 }
 
 // The first start tells who the player is.
@@ -128,6 +136,42 @@ TEST(ServerGifts, ArriveAndPayOnceWhenTheFirstAnswerIsLost) {
             EXPECT_EQ(Diamonds(), before + gift.Gems) << gift.Path;
         }
     }
+}
+
+// The game runs since before there was such a hero, so it doesn't know his card.
+TEST(ServerGifts, WaitForTheTablesThatTheyNeed) {
+    constexpr int card = 199999, hero = 514001;
+    std::string items = TableText("Items"), heroes = TableText("Hero");
+    items += RowOf(items, "100410").replace(0, 6, "199999");
+    heroes += RowOf(heroes, "501001").replace(0, 6, "514001");
+    heroes.replace(heroes.rfind("100410"), 6, "199999");
+    const TempFolder device;
+    const std::string pack = device / "new hero.zip";
+    WriteZip(pack, {{"Items.bytes", Enciphered(items)}, {"Hero.bytes", Enciphered(heroes)}});
+
+    const auto offer = [&](GameDriver& game) { Operate(device, {"tables", pack, "5", game.Server().Address()}); };
+    const auto takeGifts = [](GameDriver& game) {
+        for (const Gift& gift : gifts) {
+            gift.Take(game);
+            StepAndAwaitAnswers(game, 3s);
+        }
+        return SimDataManager::Ins().GetResItemNum(card);
+    };
+    {
+        GameDriver game(device.Path());
+        game.EnterCity();
+        StepAndAwaitAnswers(game, 8s);   // the server knows a player from his first upload on
+        offer(game);
+        Operate(device, {"mail", ZaveDedi::UID(), "Ahoy", "For you", "199999=1"});
+        Operate(device, {"gift", "AHOY", "199999=1"});
+        Detach(MailManager::Ins().RefreshMailList());
+        EXPECT_EQ(takeGifts(game), 0);
+    }
+    GameDriver game(device.Path());
+    offer(game);   // this server has another port
+    game.EnterCity();
+    EXPECT_EQ(takeGifts(game), 2);
+    EXPECT_TRUE(HeroSystemManager::Ins().GetHeroByCid(hero));
 }
 
 // The game is killed when the server has been asked, when the gift has been granted, and when it has been saved. The

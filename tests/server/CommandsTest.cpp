@@ -2,9 +2,9 @@
 #include "engine/json/Json.h"
 #include "engine/storage/Files.h"
 #include "framework/settings/BuildSettings.h"
-#include "framework/table/CryptoUtility.h"
 #include "server/GameServer.h"
 #include "server/SaveChannel.h"
+#include "support/ServedTables.h"
 #include "support/SignedClient.h"
 #include "support/TempFolder.h"
 #include "support/ZipFile.h"
@@ -32,6 +32,13 @@ protected:
         EXPECT_NE(pclose(output), 0) << words;
     }
 
+    // The command that offers a pack of these tables.
+    std::string Tables(const std::string& name, const std::vector<ZipEntry>& tables) const {
+        const std::string file = folder / (name + ".zip");
+        WriteZip(file, tables);
+        return "tables " + file + " 5 " + server.Address();
+    }
+
     static constexpr int64_t tenDaysMs = 864'000'000;
 
     TempFolder folder;
@@ -48,6 +55,11 @@ TEST_F(CommandsTest, WhatWouldComeToNothingIsRefused) {
     const std::string missing = "an argument is missing; see --help";
     const std::string hero = "501001 is a hero. Give his card, the ItemHeroID of Hero.csv";
     const std::string badCode = "a code has 1 to 64 bytes, and no \"/\"";
+    const std::string advice = " is no table of this build. Zip files of " +
+                               (game::BuildSettings::OfThisBuild().ContentFolder() / "TableEncryption").string() +
+                               ", without the folder";
+    const std::string items = Enciphered("ID\nint\n");
+    ASSERT_TRUE(engine::WriteFile(folder / "empty.zip", "PK\5\6" + std::string(18, '\0')));
     const std::pair<std::string, std::string> cases[] = {
         {"gift", missing},
         {"mail ann Ahoy", missing},
@@ -66,32 +78,37 @@ TEST_F(CommandsTest, WhatWouldComeToNothingIsRefused) {
         {"account ben 3", "there is no player ben"},
         {"account ann 5", "there is no status 5; see --help"},
         {"--port 70000", "there is no port 70000"},
+        {"tables " + (folder / "empty.zip").string() + " 5 " + server.Address(), "the pack is empty"},
+        {Tables("plain", {{"Items.bytes", "ID\nint\n"}}), "Items.bytes" + advice},
+        {Tables("misspelt", {{"Item.bytes", items}}), "Item.bytes" + advice},
+        {Tables("folder", {{"TableEncryption/Items.bytes", items}}), "TableEncryption" + advice},
     };
     for (const auto& [words, answer] : cases) ExpectRefusal(words, answer);
+    EXPECT_FALSE(std::filesystem::exists(folder / "server/content")) << "nothing is offered";
+    EXPECT_FALSE(std::filesystem::exists(folder / "server/tables.fresh"));
 
     ExpectRefusal("gift HELLO 100001=5", "no server has used " + (folder / "sever").string(), "sever");
     EXPECT_FALSE(std::filesystem::exists(folder / "sever"));
 }
 
-TEST_F(CommandsTest, ANewItemCanBeGivenOnceItsTablesAreOffered) {
-    const game::BuildSettings build = game::BuildSettings::OfThisBuild();
-    game::CryptoUtility crypto([&] { return build.GetForEnvironment("R7_DATA_KEY"); }, build.Get("R7_TABLE_START"));
-    std::string items = *engine::ReadFile("content/tables/Items.csv");
+TEST_F(CommandsTest, ANewItemCanBeGivenWhileItsTablesAreOffered) {
+    std::string items = TableText("Items");
     const size_t row = items.find("\n100001^");
     items.insert(row, items.substr(row, items.find('\n', row + 1) - row).replace(1, 6, "199999"));
-    WriteZip(folder / "pack.zip", {{"Items.bytes", crypto.Encrypt(items)}});
 
     ExpectRefusal("gift HELLO 199999=1", "there is no item 199999");
-    ASSERT_EQ(std::system(Command("tables " + (folder / "pack.zip").string() + " 5 " + server.Address()).c_str()), 0);
+    ASSERT_EQ(std::system(Command(Tables("new", {{"Items.bytes", Enciphered(items)}})).c_str()), 0);
     EXPECT_EQ(std::system(Command("gift HELLO 199999=1").c_str()), 0);
+    ASSERT_EQ(std::system(Command(Tables("other", {{"Email.bytes", Enciphered("ID\nint\n")}})).c_str()), 0);
+    ExpectRefusal("gift HELLO 199999=1", "there is no item 199999");
 }
 
-TEST_F(CommandsTest, AMailHasTheDateThatPlayersAreTold) {
+TEST_F(CommandsTest, EqualMailsAllArriveWithTheDateThatPlayersAreTold) {
     ASSERT_EQ(ann.Get("/api/data/time")->status, 200);
-    ASSERT_EQ(std::system(Command("mail ann Ahoy Text 100001=5 1001001=1").c_str()), 0);
+    for (int i = 0; i < 3; ++i) ASSERT_EQ(std::system(Command("mail ann Ahoy Text 100001=5 1001001=1").c_str()), 0);
     const auto reply = engine::ParseJson(ann.Get("/api/mail/get")->body).value();
     const engine::Json& mails = engine::Child(engine::Child(reply, "data"), "mail_list");
-    ASSERT_EQ(mails.size(), 1u);
+    ASSERT_EQ(mails.size(), 3u);
     EXPECT_NEAR(double(engine::Get<int64_t>(mails[0], "ts")), double(server::MachineNowMs() + tenDaysMs) / 1000, 60);
 }
 

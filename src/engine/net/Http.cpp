@@ -34,13 +34,19 @@ struct FileCloser {
     void operator()(std::FILE* file) const { std::fclose(file); }
 };
 
+bool IsOnThisMachine(std::string_view address) {
+    constexpr std::string_view hosts[] = {"http://127.0.0.1", "http://localhost", "http://[::1]"};
+    return std::ranges::any_of(hosts, [&](std::string_view host) {
+        return address.substr(0, address.find_first_of(":/", host.size())) == host;
+    });
+}
+
 EasyHandle HandleFor(const std::string& address) {
     EasyHandle handle(curl_easy_init());
     curl_easy_setopt(handle.get(), CURLOPT_URL, address.c_str());
     curl_easy_setopt(handle.get(), CURLOPT_NOSIGNAL, 1L);
     // No proxy can reach this machine's own server, but the environment may name one for every address.
-    if (address.starts_with("http://127.0.0.1:") || address.starts_with("http://localhost:"))
-        curl_easy_setopt(handle.get(), CURLOPT_PROXY, "");
+    if (IsOnThisMachine(address)) curl_easy_setopt(handle.get(), CURLOPT_PROXY, "");
     return handle;
 }
 

@@ -102,6 +102,24 @@ TEST_F(HttpTest, ADownloadTakesItsPlaceOnlyWhenWhole) {
     EXPECT_EQ(std::distance(std::filesystem::directory_iterator(file.parent_path()), {}), 1);
 }
 
+TEST_F(HttpTest, AProxyIsOnlyAskedForOtherMachines) {
+    constexpr const char* names[] = {"http_proxy", "no_proxy"};
+    setenv(names[0], peer.Address("").c_str(), true);
+    setenv(names[1], "example.com", true);
+    peer.Answer("HTTP/1.1 200 OK\r\nContent-Length: 5\r\n\r\nproxy", true);
+    const std::pair<const char*, bool> cases[] = {{"http://localhost:1/x", false},
+                                                  {"http://localhost/", false},
+                                                  {"http://localhost", false},
+                                                  {"http://127.0.0.1:1/x", false},
+                                                  {"http://[::1]:1/", false},
+                                                  {"http://example.org/", true},
+                                                  {"http://localhost.example.org/", true},
+                                                  {"http://127.0.0.10.example.org/", true}};
+    for (const auto& [address, isAsked] : cases)
+        EXPECT_EQ(Finish(Send(Get(address))).body == "proxy", isAsked) << address;
+    for (const char* name : names) unsetenv(name);
+}
+
 TEST_F(HttpTest, ADestroyedRequestIsForgotten) {
     peer.Answer("", false);
     { const Task<HttpResult> task = Send(Get(peer.Address("/"))); }

@@ -3,8 +3,13 @@
 #include "data/analytics/TAEvents.h"
 #include "data/save/LocalDataManager.h"
 #include "features/system/mail/MailManager.h"
+#include "framework/define/PathDF.h"
+#include "framework/table/Rows.h"
 #include "framework/ui/WindowKit.h"
 #include "framework/window/WaittingWindow.h"
+#include "tables/HeroCfg.h"
+#include "tables/ItemsCfg.h"
+#include "tables/RankBoxCfg.h"
 #include "ui_common/dialogs/Tips.h"
 #include "ui_common/rewards/RewardList.h"
 #include "ui_common/rewards/RewardTools.h"
@@ -17,10 +22,14 @@ namespace game {
 
 namespace {
 
+bool IsKnown(int itemId) {
+    return FindRow<ItemsCfg>(itemId) || FindRow<HeroCfg>(itemId) || FindRow<RankBoxCfg>(itemId);
+}
+
 // Not a task of the window: once the server has accepted the claim, the items must be granted even if the window is
 // gone.
 engine::Task<> Claim(Mail mail) {
-    if (!AreKnown(mail.items)) co_return SimTools::ShowStringTipHud("NETWORK_PROMPT_NET_ERROR");
+    if (!CanTake(mail.items)) co_return;
     ShowWindow<WaittingPresenter>();
     const std::optional<MailStatus> result = co_await MailManager::Ins().AwardMail(mail.unique_id);
     HideWindow<WaittingPresenter>();
@@ -47,16 +56,21 @@ RewardMap SumItems(const std::vector<Mail::Item>& items) {
     return sums;
 }
 
-bool AreKnown(const std::vector<Mail::Item>& items) {
-    return std::ranges::all_of(items, [](const Mail::Item& item) {
-        return !RewardTools::GetRewardShowById(item.item_id, item.item_num).Icon.empty();
-    });
+bool CanTake(const std::vector<Mail::Item>& items) {
+    if (std::ranges::all_of(items, IsKnown, &Mail::Item::item_id)) return true;
+    SimTools::ShowStringTipHud("GAME_RELOGIN_EXIT");
+    return false;
 }
 
 void MailPresenter::Open(const Mail& mail) {
     _mail = mail;
     std::vector<RewardShow> rewards = RewardTools::CommonItemDict2RewardShowList(SumItems(mail.items));
-    for (RewardShow& reward : rewards) reward.ShowMask = mail.status == Mail::Taken;
+    for (RewardShow& reward : rewards) {
+        reward.ShowMask = mail.status == Mail::Taken;
+        if (IsKnown(reward.Id)) continue;
+        reward.Icon = PathDF::Common + "icon_gift";
+        reward.Quality = 1;
+    }
     View().ShowMail(mail, rewards);
 }
 

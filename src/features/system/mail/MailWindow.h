@@ -13,8 +13,8 @@ class MailView;
 
 // Sums the items of a mail or a gift code by id.
 RewardMap SumItems(const std::vector<Mail::Item>& items);
-// The server may give what only newer tables have. The game loads those at its next start.
-bool AreKnown(const std::vector<Mail::Item>& items);
+// The server may give what only newer tables have. The next start loads them, so the player is asked to restart.
+bool CanTake(const std::vector<Mail::Item>& items);
 
 // Shows one mail and claims its attachments.
 class MailPresenter final : public PresenterOf<MailView> {

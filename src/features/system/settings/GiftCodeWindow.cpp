@@ -41,7 +41,6 @@ int IdOf(const std::string& code) { return int(std::stoul(engine::Md5(code).subs
 void Grant(const std::string& code, const std::vector<Mail::Item>& items) {
     auto& redeemed = GetData<PlayerDB>().GetCodeIds;
     if (std::ranges::count(redeemed.Get(), IdOf(code)) > 0) throw ServerException(codeUsed, "the code was used");
-    if (!AreKnown(items)) throw std::runtime_error("only newer tables have these items");
     redeemed.Edit().push_back(IdOf(code));
     SimTools::ShowReward({.RewardDic = SumItems(items), .IsMerge = true},
                          TAEvents::NewResChangeReason::GiftCodeReceive);
@@ -54,6 +53,7 @@ engine::Task<> Redeem(std::string code) {
     try {
         const std::vector<Mail::Item> items =
             co_await ServiceManager::Ins().GetService<GiftCodeService>()->Verify(code);
+        if (!CanTake(items)) co_return HideWindow<WaittingPresenter>();
         Grant(code, items);
         SimTools::ShowStringTipHud("settingname_08_03");
         Analytics::Track(TAEvents::GiftCode, TAParams::GiftCode{code});
