@@ -9,7 +9,9 @@
 #include "battle/entity/PlayerEntity.h"
 #include "battle/entity/attribute/AttributeComponent.h"
 #include "data/DataManager.h"
+#include "data/blocks/LevelData.h"
 #include "data/hero/HeroData.h"
+#include "data/save/LocalDataManager.h"
 #include "framework/language/LanguageManager.h"
 #include "framework/table/Rows.h"
 #include "support/BattleDriver.h"
@@ -285,6 +287,16 @@ TEST(Cards, ATurncoatKeepsHisAttack) {
     ASSERT_EQ(XBackpackManager::GetPirates(game.Battle(), Own).front()->Cid, drake);
     EXPECT_EQ(attackOf(Own, 1, drake), ofDrake);
     EXPECT_EQ(attackOf(Enemy, 1, brass), ofBrass);
+}
+
+TEST(Cards, TheBattleLogShowsBothCrewsAsTheyWereBeforeATrade) {
+    BattleDriver game({.Crew = {{507001, 521001, 601001}}, .OpponentCrew = {{513001, 522001, 601001}}});
+    Cards().SelectSkillList(Turncoat, LocalPlayerInsID);
+    game.Battle().Surrender(Enemy);
+    game.PlayToTheEnd();
+    const CombatLog& log = GetData<LevelData>().CombatLogs->front();
+    EXPECT_EQ(log.PlayerHeros, (std::vector{507001, 1, 521001, 1, 601001, 1}));
+    EXPECT_EQ(log.OpponentHeros, (std::vector{513001, 1, 522001, 1, 601001, 1}));
 }
 
 TEST(Cards, PiratesWhoFindNoCellWaitForOne) {

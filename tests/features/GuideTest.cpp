@@ -188,7 +188,7 @@ TEST(Guide, LeadsANewPlayerWhoOnlyTapsWhatIsHighlightedToHisSecondBattle) {
     EXPECT_EQ(engine::DevicePreferences().GetInt("fb_mobile_tutorial_completion"), 1);
 }
 
-TEST(Guide, LetsThePlayerSummonOnAnotherCellThanTheHighlightedOne) {
+TEST(Guide, LetsThePlayerSummonOnOtherCellsUntilHisSilverIsSpent) {
     GuideDriver game;
     game.FollowUntil([] { return GuideDriver::ShownStep() == 109; });
     const Rect lit = AreaOf(GetWindow<GuidePresenter>()->View().Part("action_btn"));
@@ -196,13 +196,15 @@ TEST(Guide, LetsThePlayerSummonOnAnotherCellThanTheHighlightedOne) {
          game.Battle().GetMapSystem()->GetTileBlocksByCamp(battle::ECamp::Player).GetAllBlock()) {
         const engine::Vector2 place = engine::UiRoot::Get().FromWorld({cell->Pos.x, cell->Pos.y, 0});
         if (cell->IsFull() || lit.Contains(place.x, place.y)) continue;
+        EXPECT_EQ(GuideDriver::ShownStep(), 109);
         game.Tap(place.x, place.y);
         game.Step(0.3s);
         game.Tap("X_RoleDetail/btn_summon");
         game.Step(0.3s);
         EXPECT_TRUE(cell->IsFull());
-        return;
+        if (game.Battle().BottomPlayerEntity()->SilverCoin == 0) break;
     }
+    EXPECT_EQ(GuideDriver::ShownStep(), 0) << "he can't pay for what it asks";
 }
 
 TEST(Guide, KeepsTheScreenDarkBetweenTwoSteps) {

@@ -199,7 +199,7 @@ TEST(BattleLog, ShowsABattleThatWasPlayed) {
     ASSERT_TRUE(game.Find<BattleLogPresenter>());
     UiComponent& record = Record(0);
     EXPECT_EQ(record.Get("text_result").Title(), "[color=#e94281]Defeat");
-    EXPECT_EQ(record.Get("text_time").Title(), "0 min ago");
+    EXPECT_EQ(record.Get("text_time").Title(), "0m ago");
     EXPECT_EQ(record.Get("text_name_player").Title(), PlayerManager::Ins().GetPlayerName());
     EXPECT_NE(record.Get("text_name_op").Title(), "");
     EXPECT_EQ(record.Get<List>("list_player").Count(), 9);
@@ -216,11 +216,11 @@ TEST(BattleLog, TellsResultAgeAndTrophiesAndHidesWhatARecordLacks) {
         const char *Result, *Time, *Cups;
     };
     const std::vector<Case> cases = {
-        {59 * 60, 2, 0, 15, "[color=#9bd6ff]Victory", "59 min ago", "100 [color=#64ff27] +15"},
-        {Hour, 0, 3, -12, "[color=#e94281]Defeat", "1 h ago", "100 [color=#ff6666] -12"},
+        {59 * 60, 2, 0, 15, "[color=#9bd6ff]Victory", "59m ago", "100 [color=#64ff27] +15"},
+        {Hour, 0, 3, -12, "[color=#e94281]Defeat", "1h ago", "100 [color=#ff6666] -12"},
         {Day, 4, 4, 0, "[color=#e94281]Defeat", "1 d ago", "100  +0"},   // given up, with a card
         {Day, 0, 0, 0, "[color=#ffe7a8]Draw", "1 d ago", "100  +0"},
-        {-Hour, 1, 0, 1, "[color=#9bd6ff]Victory", "0 min ago", "100 [color=#64ff27] +1"}};
+        {-Hour, 1, 0, 1, "[color=#9bd6ff]Victory", "0m ago", "100 [color=#64ff27] +1"}};
     for (const Case& each : cases)
         GetData<LevelData>().CombatLogs.Edit().push_back({.PlayerHP = each.PlayerHP,
                                                           .OpponentHP = each.OpponentHP,

@@ -60,7 +60,10 @@ OpponentSystem* OpponentSystem::Of(const BaseBattle& battle, ECamp camp) {
     return camp == ECamp::Player ? battle.GetSystem<AutoPlayerSystem>() : battle.GetSystem<OpponentSystem>();
 }
 
-void OpponentSystem::OnInit() { BuildPool(); }
+void OpponentSystem::OnInit() {
+    BuildPool();
+    _matchedHeros = _herosPool;
+}
 
 void OpponentSystem::OnBeginBattle() {
     const CfgArray<int> range = RankTool::GetCurOpponentRank(Battle->GetCups(_camp))->LevelUp;

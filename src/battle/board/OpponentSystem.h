@@ -25,6 +25,7 @@ public:
     LineUp GetHeros(int campType);                    // those of one HeroCamp that are in the game
     std::shared_ptr<HeroData> GetHeroData(int cid);   // null if he is not in the pool
     void ReplaceInPool(const std::shared_ptr<HeroData>& leaving, const std::shared_ptr<HeroData>& arriving);
+    const LineUp& GetMatchedHeros() const { return _matchedHeros; }   // the pool before any trade
 
     // Summons onto the best empty cell, or a random one. The caller pays.
     void CreateHero(ECamp camp, bool isRandom);
@@ -57,6 +58,8 @@ private:
     LineUp InitFirstMatchHeroPool() const;
     LineUp InitLocalAI() const;
     void UpdateAllHeroAttr();
+
+    LineUp _matchedHeros;
 };
 
 }   // namespace game::battle

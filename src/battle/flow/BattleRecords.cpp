@@ -134,7 +134,7 @@ void TABattle(MainBattle& battle, EBattleState state) {
     result.player_cup = battle.GetCups(ECamp::Player);
     result.opponent_cup = battle.GetCups(ECamp::Opponent);
     result.player_hero = IdsAndLevels(BattleHooks::Ins().GetAllHeroWithLocation());
-    result.opponent_hero = IdsAndLevels(battle.Computer().GetAllHeros());
+    result.opponent_hero = IdsAndLevels(battle.Computer().GetMatchedHeros());
     result.player_captain = CaptainInfo(battle, ECamp::Player);
     result.opponent_captain = CaptainInfo(battle, ECamp::Opponent);
     result.player_captain_skill_turn = battle.Context.PlayerCaptainSkill.Get(battle.BottomPlayerDataInsID);
@@ -173,7 +173,7 @@ void UpdateCombatRecords(MainBattle& battle, EBattleState state) {
         .OpponentCup = opponent.OpponentCup,
         .Time = ToDateList(TimeManager::GetCurSeconds()),
         .PlayerHeros = IdsAndLevels(BattleHooks::Ins().GetAllHeroWithLocation()),
-        .OpponentHeros = IdsAndLevels(battle.Computer().GetAllHeros()),
+        .OpponentHeros = IdsAndLevels(battle.Computer().GetMatchedHeros()),
         .OpponentName = opponent.OpponentName,
         .OpponentIcons = {IconAddress(opponent.OpponentAvatarId), IconAddress(opponent.OpponentFrameId)},
     });

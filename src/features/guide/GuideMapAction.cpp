@@ -3,6 +3,7 @@
 #include "battle/board/XBackpackManager.h"
 #include "battle/core/BaseBattle.h"
 #include "battle/entity/MapSystemBase.h"
+#include "battle/entity/PlayerEntity.h"
 #include "battle/view/ViewTools.h"
 #include "battle/view/XRoleDetailWindow.h"
 #include "engine/scene/Node.h"
@@ -72,6 +73,13 @@ void GuideMapAction::OnClickMap() const {
     if (Resumes) battle::ResumeCombatSpeed();
     if (battle::BattleBlock* cell = Target == Place::Cell ? XBackpackManager::GetGuideBlock(Cell) : nullptr)
         ShowWindow<battle::XRoleDetailPresenter>(cell->HeroEntity, cell);
+}
+
+bool GuideMapAction::IsPossible() const {
+    if (!LetsTouchesThrough) return true;
+    const battle::BattleBlock* cell = XBackpackManager::GetGuideBlock(Cell);
+    return cell && !cell->IsFull() &&
+           cell->Battle->BottomPlayerEntity()->CheckOperation(battle::EBattleOperation::SummonHero, 1, true) >= 0;
 }
 
 }   // namespace game

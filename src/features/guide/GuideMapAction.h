@@ -15,6 +15,8 @@ struct GuideMapAction {
     // Called when the step appears. Returns the world position to highlight, or nullopt if the map doesn't have it.
     std::optional<engine::Vector3> RefreshView() const;
     void OnClickMap() const;
+    // Whether the player can still summon on the cell. While touches go through, he may spend his silver elsewhere.
+    bool IsPossible() const;
 
     int StepId = 0;
     Place Target = Place::Middle;

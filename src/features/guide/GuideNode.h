@@ -12,7 +12,7 @@ enum class GuideType { Story, MapGuide, UIGuide, Chapter };
 enum class StepEnd {
     Done,       // the player has completed it
     Skipped,    // it could not be shown; it is recorded anyway, and the chain goes on
-    Abandoned   // other code has closed its window; it is not recorded, and the chain ends
+    Abandoned   // it is no longer possible, or other code has closed its window; it is not recorded, the chain ends
 };
 
 namespace GuideNode {

@@ -77,6 +77,8 @@ void GuidePresenter::Open(const GuideConfigCfg* step, engine::Callback<void(Step
 void GuidePresenter::OnUpdate(float) {
     if (!_config) return;
     if (_hasTarget && !(_target && _target->IsShownOnRoot())) return Finish(StepEnd::Skipped);
+    const GuideMapAction* action = GuideMapAction::Find(_config->ID);
+    if (action && !action->IsPossible()) return Finish(StepEnd::Abandoned);
     if (const std::optional<Rect> area = FindArea()) View().SetMask(*_config, *area);
 }
 

@@ -14,7 +14,7 @@ int64_t GetUtcTimeStamp();
 // Parses a time of the tables, "yyyyMMddHHmm" in UTC+8.
 int64_t FormatUtc8Time(std::string_view time);
 
-// How long is left: 07:03:09, and from a day on 2d3h in the player's language.
+// How long is left: 07:03:09, and from a day on 2d 3h in the player's language.
 std::string GetRemainFormatTime(int64_t totalSeconds);
 
 // Minutes and seconds: 01:05, 125:30.

@@ -20,7 +20,7 @@ std::string ItemPriceText(int itemId, int count);
 void SetItemPrice(engine::UiComponent& button, int itemId, int count);
 void SetPriceText(engine::UiComponent& button, std::string_view text);
 
-std::string TimeLeftText(int64_t seconds);   // "Time left: 2d5h"
+std::string TimeLeftText(int64_t seconds);   // "Time left: 2d 5h"
 // How long it is until the daily offers change: "Refreshes in 7h 3m".
 std::string DailyRefreshText();
 

@@ -62,6 +62,13 @@ std::vector<WindowSample> ShopSamples() {
     return {
         Section("offers", EShopModule::ChapterGift),
         Section("boxes", EShopModule::Box),
+        {"Shop", "waiting",
+         [] {
+             Shopper();
+             for (const TreasureBoxType type : {TreasureBoxType::Merge_Normal, TreasureBoxType::Merge_Superior})
+                 ShopManager::Ins().OpenTreasureBoxes(type, 1, BoxCurrency::Video);
+             return Args{int(EShopModule::Box)};
+         }},
         Section("keys", EShopModule::Key),
         Section("gold", EShopModule::Gold),
         Section("daily", EShopModule::DailyShop),
