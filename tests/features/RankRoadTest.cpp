@@ -218,8 +218,8 @@ TEST(BattleLog, TellsResultAgeAndTrophiesAndHidesWhatARecordLacks) {
     const std::vector<Case> cases = {
         {59 * 60, 2, 0, 15, "[color=#9bd6ff]Victory", "59m ago", "100 [color=#64ff27] +15"},
         {Hour, 0, 3, -12, "[color=#e94281]Defeat", "1h ago", "100 [color=#ff6666] -12"},
-        {Day, 4, 4, 0, "[color=#e94281]Defeat", "1 d ago", "100  +0"},   // given up, with a card
-        {Day, 0, 0, 0, "[color=#ffe7a8]Draw", "1 d ago", "100  +0"},
+        {Day, 4, 4, 0, "[color=#e94281]Defeat", "1d ago", "100  +0"},   // given up, with a card
+        {Day, 0, 0, 0, "[color=#ffe7a8]Draw", "1d ago", "100  +0"},
         {-Hour, 1, 0, 1, "[color=#9bd6ff]Victory", "0m ago", "100 [color=#64ff27] +1"}};
     for (const Case& each : cases)
         GetData<LevelData>().CombatLogs.Edit().push_back({.PlayerHP = each.PlayerHP,
