@@ -5,6 +5,7 @@
 #include "data/items/SimDataManager.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/app/Screen.h"
 #include "engine/scene/Node.h"
 #include "engine/text/Format.h"
 #include "engine/ui/UiRoot.h"
@@ -215,6 +216,17 @@ TEST(HeroScreen, AFreePositionCanBeFilledAgain) {
     game.Tap("MainTagWin/btn3");
     game.Step(0.2s);
     EXPECT_FALSE(GetWindow<HeroV2Presenter>());
+}
+
+TEST(HeroScreen, ThePoolFitsIntoAResizedWindow) {
+    GameDriver game;
+    game.EnterCity();
+    Hold(ChipOf(Monkey), 23);
+    OpenScreen(game);
+    game.Tap(OnDeck("pirate", 1));
+    engine::Screen::SetResolution(1080, 1440);
+    game.Tap(InPool(Monkey));
+    EXPECT_TRUE(PartOf<HeroV2Presenter>("pop_hero").IsVisible());
 }
 
 TEST(HeroScreen, TheNextBattleUsesTheAttackThatTheWindowShowed) {

@@ -1,3 +1,4 @@
+#include "engine/app/Screen.h"
 #include "engine/ui/control/Loader.h"
 #include "ui_common/rewards/RewardAnimWindow.h"
 
@@ -72,7 +73,9 @@ TEST(RewardFlight, EndsWhereThePlayerFindsTheItem) {
     EXPECT_EQ(Fly(game, {.Id = CombatCoin}).second, 0u);
 
     ZaveDedi::UIMgr().ShowWindow<CommonRulesPresenter>("Rules");
-    ExpectNear(Fly(game, {.Id = Chart}).first, game.Find<RewardAnimPresenter>()->View().WarehousePos());
+    engine::Screen::SetResolution(1080, 1600);
+    const Vector2 end = Fly(game, {.Id = Chart}).first;
+    ExpectNear(end, MiddleOf(game.Find<RewardAnimPresenter>()->View().Part("img_warehouse")));
     ExpectNear(Fly(game, {.Id = Gold}).first, MiddleOf(*bar.GoldBtn().Child("icon")));
 
     // Without its place on the screen nothing flies, but the count is told.

@@ -35,7 +35,7 @@ void Particles::OnAnimate() {
     float seconds = Clock::AnimationDt(IsUnscaled) * Speed;
     for (Particle& particle : _particles) {
         particle.age += seconds;
-        particle.speed += Gravity * seconds;
+        particle.speed.y -= Gravity * seconds;
         particle.speed *= std::max(0.f, 1 - Drag * seconds);
         particle.place += particle.speed * seconds;
         if (particle.speed.x != 0 || particle.speed.y != 0) particle.heading = particle.speed;

@@ -40,7 +40,7 @@ public:
     Vector2 Area;         // the area around the object in which they start
     float Radius = 0;     // they start this far from the object, in the direction in which they fly
     float Direction = 90, Spread = 360;
-    Vector2 Gravity;
+    float Gravity = 0;                     // downwards
     float Drag = 0;                        // part of the speed lost in a second
     std::vector<Color> Colors = {White};   // each particle takes one of them
     Curve SizeOverLifetime = Curve({{0, 1, 0, 0}, {1, 1, 0, 0}});

@@ -225,6 +225,7 @@ void HeroV2View::CreateLists() {
         OnClick(info, [this, camp = section.Camp, &info] { ShowGlobalInfoPop(camp, info); });
     }
     _poolLab.emplace(Part<UiComponent>("com_select/lab_pool"), onTap);
+    Part("com_select").On(engine::UiEvents::SizeChanged, &HeroV2Presenter::RefreshIfOpen);   // the pool fits into it
 }
 
 void HeroV2View::CreateNavigation() {
