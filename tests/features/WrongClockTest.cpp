@@ -257,6 +257,16 @@ TEST_F(Veteran, IsPaidForChessThatHePlaysAfterAClockThatWasAhead) {
     EXPECT_EQ(StartAt(today + 49 * day).Mails, mails + 2) << "for his place and his area's";
 }
 
+TEST_F(Veteran, IsPaidForEachSeasonOnceThoughTheClockIsAheadTwice) {
+    for (const double when : {50., 0.1, 1., 50., 1.1, 2., 21., 49.}) {
+        GameDriver game(device.Path());
+        Start(game, today + std::llround(when * day));
+        Player().CupNum = 2000;
+        GetData<SeasonData>().SeasonMaxCupNum = 2000;
+    }
+    EXPECT_EQ(StartAt(today + 77 * day).Keys, had.Keys + 3);
+}
+
 TEST_F(Veteran, BeginsEachDayAndIsPaidForEachSeasonOnce) {
     struct Habit {
         int First, Last, Pause;   // in days

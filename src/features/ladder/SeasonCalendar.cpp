@@ -31,12 +31,15 @@ bool JoinedSeason::Join() {
     if (joined) Calendar().NoteSeason(_block, {joined->Id, joined->End});
     if (!running || (_id != 0 && !IsFuture(joined))) return false;
     // A season pays once. What he does in the rest of it counts for the next one.
-    const KnownSeason* before = Calendar().FindSeason(_block, running->Id);
-    if (before && before->IsSettled && running != &_seasons.back()) ++running;
+    const auto hasPaid = [this](const SeasonDates& season) {
+        const KnownSeason* known = Calendar().FindSeason(_block, season.Id);
+        return known && known->IsSettled;
+    };
+    while (hasPaid(*running) && running != &_seasons.back()) ++running;
     if (running == joined) return false;
-    // Whatever happened in the future is forgotten.
+    // Whatever else happened in the future is forgotten.
     std::erase_if(Calendar().Seasons.Edit()[_block],
-                  [this](const KnownSeason& known) { return IsFuture(Find(known.Id)); });
+                  [this](const KnownSeason& known) { return !known.IsSettled && IsFuture(Find(known.Id)); });
     _id = running->Id;
     return Calendar().NoteSeason(_block, {running->Id, running->End});
 }
