@@ -47,6 +47,10 @@ build() {
     # A newer compiler's warnings must not keep a player from playing.
     local werror=ON
     [[ $type == Release && -z ${CI:-} ]] && werror=OFF
+    if [[ $PWD == *['[#$;"\|']* ]]; then
+        echo "CMake can't build here. Rename the folder, without any of  [ # \$ ; \" \\ |  in its path: $PWD" >&2
+        exit 1
+    fi
     # Two players may start at the same time.
     local lock
     mkdir -p "$folder"
