@@ -31,8 +31,10 @@
 #include "support/TempFolder.h"
 #include "tables/GuideConfigCfg.h"
 #include "tables/SystemUnlockCfg.h"
+#include "ui_common/items/ResLack.h"
 #include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/profile/ProsperityUpgradeWindow.h"
+#include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/ClassFuncs.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
@@ -323,6 +325,21 @@ TEST_P(GuideTappedAtRandom, StillArrivesAtTheSecondBattle) {
     EXPECT_EQ(std::set(steps.begin(), steps.end()).size(), steps.size());
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, GuideTappedAtRandom, testing::Range(1, 4));
+
+TEST(Guide, BeginsAtThePierThoughTheLastPopUpWouldLeadToTheShop) {
+    GuideDriver game;
+    BeginAfter(game, {Welcome});
+    Player().CupAddNum = 30;
+    FuncPushManager::Ins().PopViews();
+    game.FollowUntil(IsFreeInCity);
+    RewardTools::ReceiveCommonItem(WelcomeChest, "", 1);
+    constexpr int toTheGold = 2;
+    Detach(PopUpTools::OnSkipType(toTheGold));
+    FuncPushManager::Ins().PopViews();
+    game.Step(1s);
+    EXPECT_FALSE(IsOpen("Shop"));
+    EXPECT_TRUE(game.FollowUntil([] { return GuideDriver::ShownStep() == FirstChest; }));
+}
 
 TEST(Guide, GoesOnWithoutItsFirstStepAndPastAWindowThatNeverOpens) {
     const TempFolder device;

@@ -27,6 +27,9 @@ engine::Task<> GoToSection(EShopModule section) {
     PopUpTools::BackToMainView();
     constexpr double closingMs = 20;
     co_await engine::Delay(closingMs);
+    // The last pop-up of the city's start may have closed, and the tutorial has begun. It needs the Battle tab.
+    const UIManager& windows = ZaveDedi::UIMgr();
+    if (windows.GetWindowWithName("Guide") || windows.GetWindowWithName("GuideBg")) co_return;
     MainTabs::Open("Shop", {int(section)});
 }
 
