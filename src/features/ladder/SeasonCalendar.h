@@ -36,8 +36,8 @@ public:
         : _block(block), _id(id), _seasons(seasons) {}
 
     SeasonStanding Standing() const;
-    // Joins the running season, or the next one that has not paid him yet. Does nothing while he is in one
-    // that has begun. Returns true if he has never been in it.
+    // Joins the running season, or the next one that has not paid him yet. Does nothing while he is in one that has
+    // begun. Returns true if he has never been in it.
     bool Join();
     void Leave();   // after the settlement
 
