@@ -58,7 +58,8 @@ std::vector<WindowSample> LadderSamples() {
             {"R7Rank", "newcomer", [] { return Road(0, 0); }},
             {"R7Rank", "season", inSeason},
             {"R7Rank", "top", [] { return Road(4200, 31); }},
-            {"R7Rank", "preview", inSeason, false, [] { Press("bar_com/box_btn"); }},
+            {"R7Rank", "commodore", [] { return Road(2550, 27); }},
+            {"R7Rank", "preview", [] { return Road(4200, 31); }, false, [] { Press("bar_com/box_btn"); }},
             {"R7Rank", "rules", inSeason, false, [] { Press("bar_com/info_btn"); }}};
 }
 

@@ -56,7 +56,7 @@ engine::Callback<void()> Press(const char* window, const char* button) {
 std::vector<WindowSample> SeasonSamples() {
     const auto reset = [] { return Args{1935, 1060, 1260}; };
     return {
-        {"SeasonSettlement", "corsair", [] { return Args{1535}; }},
+        {"SeasonSettlement", "commodore", [] { return Args{2550}; }},
         {"SeasonRankReset", "last", reset},
         {"SeasonRankReset", "new", reset, false, Press("SeasonRankReset", "click_mask"), 3},
         {"ArenaSeasonPass", "free", [] { return Pass(5, 3, false); }},
