@@ -42,6 +42,7 @@
 #include "ui_common/rewards/DropBag.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/rewards/SeniorRewardWindow.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -383,6 +384,31 @@ TEST_F(ShopTest, KeysOpenOneBoxOrTen) {
     game->Step(0.2s);
     EXPECT_EQ(Held(BronzeKey), 10);
     EXPECT_EQ(game->TextOf("TipHud", "btn_tip"), Text("SHOP_BOX_BUYTIME", 9, 200)) << "the player learns why";
+}
+
+TEST_F(ShopTest, ABoxPresentsOnlyHeroesWhomThePlayerDidNotHave) {
+    EnterShop();
+    const auto isPresented = [&](int hero) {
+        const int card = GetRow<HeroCfg>(hero).ItemHeroID;
+        const bool isNewCard = HeroTool::CheckIsNewCard(card);
+        SimDataManager::Ins().ChangeResItemNum(card, 1, {});
+        const ShopPopItem result = GetShopPopItem(card, 1, isNewCard);
+        bool isSeen = false;
+        for (const size_t count : {1, 10}) {
+            GetWindow<ShopPopPresenter>()->View().ShowOpening(Merge_Normal, std::vector(count, result));
+            game->WaitUntil(
+                [&] {
+                    isSeen |= GetWindow<SeniorRewardPresenter>() != nullptr;
+                    CloseRewards();
+                    return GetWindow<ShopPopPresenter>()->View().IsAnimFinished();
+                },
+                "the reveal");
+        }
+        return isSeen;
+    };
+    constexpr int parrot = 501001, monkey = 506001;
+    EXPECT_FALSE(isPresented(parrot)) << "he was there from the start";
+    EXPECT_TRUE(isPresented(monkey));
 }
 
 TEST_F(ShopTest, ABoxThatTheTablesLeaveOutIsNotOffered) {

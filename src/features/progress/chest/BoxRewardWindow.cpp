@@ -119,10 +119,9 @@ engine::Task<> BoxRewardView::FlyOut(ShopPopItem item, int index, int count) {
                                                                                             : "ChestChip");
     co_await engine::DelayReal(flightSeconds * 1000);
 
-    if (item.Type != ShopPopType::Chips) {
+    if (item.Type == ShopPopType::NewCard) {
         co_await engine::DelayReal(newCardMs);
-        const int cardId = GetRow<HeroCfg>(item.HeroID).ItemHeroID;
-        const engine::Completion<> showcase = ShowSeniorRewardTool::ShowSeniorReward(cardId);
+        const engine::Completion<> showcase = ShowSeniorRewardTool::ShowSeniorReward(item.HeroID);
         co_await showcase;
     }
     CelebrateChipLabel(label, item);

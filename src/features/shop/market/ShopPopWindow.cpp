@@ -226,7 +226,7 @@ engine::Task<> ShopPopView::RevealOnce(TreasureBoxType type, ShopPopItem result)
     CelebrateChipLabel(label, result);
     OfferAnother(type);
     _isAnimFinished = true;
-    if (result.Type != ShopPopType::Chips) ShowSeniorRewardTool::ShowSeniorReward(result.HeroID);
+    if (result.Type == ShopPopType::NewCard) ShowSeniorRewardTool::ShowSeniorReward(result.HeroID);
 }
 
 // All rewards appear together.
@@ -266,7 +266,7 @@ engine::Task<> ShopPopView::RevealTen(std::vector<ShopPopItem> results) {
         label.SetScale(1);
         CelebrateChipLabel(label, results[i]);
         SoundManager::Ins().PlayEft(SoundNameDefine::ExpAdd);
-        if (results[i].Type == ShopPopType::Chips) continue;
+        if (results[i].Type != ShopPopType::NewCard) continue;
         const engine::Completion<> presented = ShowSeniorRewardTool::ShowSeniorReward(results[i].HeroID);
         co_await presented;
     }
