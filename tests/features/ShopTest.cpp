@@ -1,5 +1,6 @@
 #include "battle/flow/MainBattle.h"
 #include "data/blocks/BillData.h"
+#include "data/blocks/TechnologyData.h"
 #include "data/hero/HeroSystemData.h"
 #include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
@@ -34,6 +35,7 @@
 #include "tables/ShopDayCfg.h"
 #include "tables/ShopGiftPackCfg.h"
 #include "tables/ShopResourceCfg.h"
+#include "tables/TechnologyCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/items/ResLack.h"
@@ -231,22 +233,40 @@ TEST_F(ShopTest, AChestWithoutAFreeSlotIsNotCharged) {
     EXPECT_FALSE(isCharged(1));
 }
 
-TEST_F(ShopTest, ChipsOfAHeroAtTheHighestLevelPromiseNoLevel) {
+TEST_F(ShopTest, ChipsAndChartsSayWhenThePlayerNeedsNoMore) {
     EnterShop();
-    constexpr int pollyChip = 100310;
-    GetData<ShopData>().UpdateGoods(1, {1201, {{.Id = pollyChip, .Number = 5}}, 10}, EDailyShopType::DailyShop);
-    HeroData& polly = *GetData<HeroSystemData>().FindByCid(HeroTool::FindHeroCfgByChipId(pollyChip)->ID);
-    const int highest = polly.Config()->HeroLv;
-    for (const auto& [level, text] : {std::pair(highest - 1, "ITEM_CHIP_TIPS"), {highest, "PART_FULL_LEVEL"}}) {
-        polly.Lv = level;
+    constexpr int pollyChip = 100310, chart = 100127;
+    const HeroCfg& polly = *HeroTool::FindHeroCfgByChipId(pollyChip);
+    int& level = GetData<HeroSystemData>().FindByCid(polly.ID)->Lv;
+    const auto tipOf = [&](int item) {
+        GetData<ShopData>().UpdateGoods(1, {1201, {{.Id = item, .Number = 5}}, 10}, EDailyShopType::DailyShop);
         Window().ClickGoods(ShopPurchases::GetDailyGoods(EDailyShopType::DailyShop)[1]);
-        EXPECT_EQ(RoadDriver::TextOf("ShopPop", "com_firm/act/text_des"), Text(text));
-        ShowWindow<ResPopPresenter>(pollyChip);
+        const std::string tip = RoadDriver::TextOf("ShopPop", "com_firm/act/text_des");
+        ShowWindow<ResPopPresenter>(item);
         game->Step(0.3s);
-        EXPECT_EQ(RoadDriver::TextOf("ResPop", "NormalAction/title_desc"), Text(text));
+        EXPECT_EQ(RoadDriver::TextOf("ResPop", "NormalAction/title_desc"), tip);
         HideWindow<ResPopPresenter>();
         game->Step(0.1s);
+        return tip;
+    };
+    level = polly.HeroLv - 1;
+    const int needed = HeroTool::GetHeroChipProgress(polly.ID).Needed;
+    SetHeld(pollyChip, needed - 1);
+    EXPECT_EQ(tipOf(pollyChip), Text("ITEM_CHIP_TIPS"));
+    SetHeld(pollyChip, needed);
+    EXPECT_EQ(tipOf(pollyChip), Text("ITEM_PLENTY_TIPS"));
+    level = polly.HeroLv - 2;
+    EXPECT_EQ(tipOf(pollyChip), Text("ITEM_CHIP_TIPS")) << "two levels need more";
+    level = polly.HeroLv;
+    SetHeld(pollyChip, 0);
+    EXPECT_EQ(tipOf(pollyChip), Text("ITEM_PLENTY_TIPS"));
+
+    TechnologyData& technologies = GetData<TechnologyData>();
+    for (const int type : {1, 2}) {
+        EXPECT_EQ(tipOf(chart), Text("ITEM_GENE_TIPS"));
+        for (const TechnologyCfg* tech : TechnologyData::GetChain(type)) technologies.UnlockTech(tech->ID, type);
     }
+    EXPECT_EQ(tipOf(chart), Text("ITEM_PLENTY_TIPS"));
 }
 
 TEST_F(ShopTest, AGiftForDiamondsLeadsToTheJewellerOrTakesItsPrice) {

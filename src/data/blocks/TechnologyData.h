@@ -41,6 +41,7 @@ public:
     // The tech that is next in its chain; -1 at the end.
     int GetNormalReddotId() const;
     int GetSpecialReddotId() const;
+    bool IsComplete() const { return GetNormalReddotId() < 0 && GetSpecialReddotId() < 0; }
 
     // Whether its item and the player's level suffice.
     bool CheckCanUnlock(int id) const;

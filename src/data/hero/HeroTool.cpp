@@ -106,6 +106,15 @@ ChipProgress GetHeroChipProgress(int cid) {
     return {owned, needed, owned >= needed ? EHeroChipType::Exchange : EHeroChipType::Lock};
 }
 
+int GetRemainingChips(const HeroCfg& hero) {
+    const HeroData* owned = GetData<HeroSystemData>().FindByCid(hero.ID);
+    int sum = owned || hero.ChipToHero.empty() ? 0 : hero.ChipToHero[1];
+    for (const auto& [level, cost] : GetHeroCost(hero))
+        for (const CfgArray<int>& item : cost)
+            if (item[0] == ChipOf(hero) && level < hero.HeroLv && level >= (owned ? owned->Lv : 1)) sum += item[1];
+    return sum;
+}
+
 bool CheckIsNewCard(int itemId) {
     const ItemsCfg* item = AllRows<ItemsCfg>().Find(itemId);
     const HeroCfg* hero = FindHeroCfgByCardId(itemId);

@@ -52,6 +52,8 @@ struct ChipProgress {
     EHeroChipType Type = EHeroChipType::Lock;
 };
 ChipProgress GetHeroChipProgress(int cid);
+// How many of his chips it takes from now on to summon him and to raise him to the highest level.
+int GetRemainingChips(const HeroCfg& hero);
 // Whether the item is the card of a hero that the player doesn't own.
 bool CheckIsNewCard(int itemId);
 

@@ -1,7 +1,9 @@
 #include "ui_common/tools/SimTools.h"
 
+#include "data/blocks/TechnologyData.h"
 #include "data/hero/HeroTool.h"
 #include "data/items/SimDataManager.h"
+#include "data/save/LocalDataManager.h"
 #include "engine/render/Camera.h"
 #include "framework/define/GameConfig.h"
 #include "framework/language/Text.h"
@@ -37,8 +39,9 @@ std::string GetQualityKey(int quality) { return fmt::format("item_quality_{}", q
 
 std::string GetItemTips(const ItemsCfg& item) {
     const HeroCfg* hero = HeroTool::FindHeroCfgByChipId(item.ID);
-    const bool isUseless = hero && HeroTool::GetHeroChipProgress(hero->ID).Needed == 0;
-    return Text(isUseless ? "PART_FULL_LEVEL" : item.TipsKey);
+    const bool isPlenty = hero ? SimDataManager::Ins().GetResItemNum(item.ID) >= HeroTool::GetRemainingChips(*hero)
+                               : item.ID == GameConfig::ItemId::Gene && GetData<TechnologyData>().IsComplete();
+    return Text(isPlenty ? "ITEM_PLENTY_TIPS" : item.TipsKey);
 }
 
 ChapterLevel GetBoxChapterLevel(int level) {

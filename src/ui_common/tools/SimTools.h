@@ -21,7 +21,7 @@ std::string GetCircleQualityBgIcon(int quality);
 std::string_view GetQualityTextColor(int quality);
 std::string GetQualityKey(int quality);
 
-// What the item is good for. Chips of a hero at the highest level say that he is there.
+// What the item is good for, or that the player will never need more of it.
 std::string GetItemTips(const ItemsCfg& item);
 
 struct ChapterLevel {
