@@ -19,6 +19,7 @@
 #include "features/level/SettlementRules.h"
 #include "framework/time/TimeManager.h"
 #include "net/NetHooks.h"
+#include "net/sdk/KitPayWindow.h"
 #include "net/sdk/ReplenishmentHandler.h"
 #include "support/ChildProcess.h"
 #include "support/RoadDriver.h"
@@ -453,4 +454,17 @@ TEST(SeasonPass, SellsOnlyLevelsThatAreLeftAndClosesWithTheSeason) {
     game.Step(3.5s);
     EXPECT_FALSE(game.Find<ArenaSeasonPassPresenter>());
     EXPECT_EQ(RoadDriver::TextOf("City", "Btn_ArenaSeasonPass/probar/text_lv"), "1");
+}
+
+TEST(SeasonPass, TakesNoMoneyAfterItsEnd) {
+    GameDriver game;
+    StartWithPass(game);
+    TimeManager::SetSeconds(StartOf(14) - 30);
+    OpenPass(game);
+    game.Tap("ArenaSeasonPassWin/btn_second");
+    game.Step(0.6s);
+    EXPECT_TRUE(game.Find<KitPayPresenter>());
+    TimeManager::SetSeconds(StartOf(14));
+    game.Step(0.2s);
+    EXPECT_FALSE(game.Find<KitPayPresenter>());
 }

@@ -109,6 +109,16 @@ TEST_F(FestivalPass, AnEndedPassSellsNothingAndALateOrderWaitsForTheNext) {
     EXPECT_EQ(PassLevel(), 3) << "stamps from between two passes count for the second";
 }
 
+TEST_F(FestivalPass, TakesNoMoneyAfterItsEnd) {
+    Start(ghost + 14 * day - 60);
+    CityEntries::Open(PassEntry());
+    TapSettled("ActiveSeasonPass_GhostWin/btn_second");
+    EXPECT_TRUE(IsOpen("KitPay"));
+    SetNow(ghost + 14 * day);
+    game->Step(0.2s);
+    EXPECT_FALSE(IsOpen("KitPay"));
+}
+
 TEST_F(FestivalPass, APassWithoutRowsIsLocked) {
     Start(spring + 15 * day);
     UseTables({{"SeasonPass", "ID^SeasonId\nstring^int\nother^9\n"}});

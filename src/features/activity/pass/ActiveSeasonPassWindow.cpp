@@ -74,7 +74,9 @@ void ActiveSeasonPassPresenter::OnOpened() {
 }
 
 void ActiveSeasonPassPresenter::OnUpdate(float) {
-    ActivityParts::ShowTimeLeft(*View().Content(), ActivityParts::SecondsLeft(activityType), true);
+    const int64_t seconds = ActivityParts::SecondsLeft(activityType);
+    ActivityParts::ShowTimeLeft(*View().Content(), seconds, true);
+    if (seconds < 1) PayTool::CallOff();
 }
 
 void ActiveSeasonPassPresenter::OnPaySuccess(const OrderExtData&) {

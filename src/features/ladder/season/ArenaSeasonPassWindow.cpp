@@ -58,7 +58,10 @@ void ArenaSeasonPassPresenter::Open() {
 void ArenaSeasonPassPresenter::OnUpdate(float) {
     const int64_t now = CommonTools::GetUtcTimeStamp();
     if (!GetIsLoadDone() || std::exchange(_shownSecond, now) == now) return;
-    if (now >= _seasonEnd) return Close();
+    if (now >= _seasonEnd) {
+        PayTool::CallOff();
+        return Close();
+    }
     View().RefreshTime(TimeLeftText(_seasonEnd - now));
 }
 

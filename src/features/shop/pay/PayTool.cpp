@@ -12,12 +12,14 @@
 #include "framework/language/Text.h"
 #include "framework/table/Rows.h"
 #include "framework/window/WaittingWindow.h"
+#include "net/sdk/KitPayWindow.h"
 #include "net/sdk/ReplenishmentHandler.h"
 #include "net/sdk/Reporting.h"
 #include "net/sdk/TAUtils.h"
 #include "net/sdk/ZKGSDK.h"
 #include "tables/MoneyTemplateCfg.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
+#include "ui_common/dialogs/Tips.h"
 
 #include <fmt/format.h>
 
@@ -97,6 +99,12 @@ void Pay(int moneyTemplateCfgId, std::string ext, IPayListener& listener) {
     ZKGSDK::Ins().Pay(orderId, std::string(GetRow<MoneyTemplateCfg>(moneyTemplateCfgId).GoogleID),
                       engine::ToJsonText(purchase.Ext),
                       [purchase](const PayCallbackParams& answer) { return OnAnswer(purchase, answer); });
+}
+
+void CallOff() {
+    if (!GetWindow<KitPayPresenter>()) return;
+    HideWindow<KitPayPresenter>();
+    SimTools::ShowStringTipHud("Common_End");
 }
 
 void BroadcastPayAmount(int moneyTemplateCfgId) {

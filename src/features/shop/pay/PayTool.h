@@ -45,6 +45,9 @@ void RegisterDelivery(int forPart, Delivery delivery, OrderTest mustWait = {});
 // The delivery finds out from `ext` what was bought. A good without a delivery is not sold.
 void Pay(int moneyTemplateCfgId, std::string ext, IPayListener& listener);
 
+// Closes the store if it is open. For an offer that has ended: the player would pay for something else.
+void CallOff();
+
 // Sends the event that counts the good's price for tasks, and adds the price to today's total.
 void BroadcastPayAmount(int moneyTemplateCfgId);
 
