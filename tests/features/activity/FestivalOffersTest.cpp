@@ -109,14 +109,21 @@ TEST_F(FestivalPass, AnEndedPassSellsNothingAndALateOrderWaitsForTheNext) {
     EXPECT_EQ(PassLevel(), 3) << "stamps from between two passes count for the second";
 }
 
-TEST_F(FestivalPass, TakesNoMoneyAfterItsEnd) {
+TEST_F(FestivalPass, TakesNoMoneyAfterItsEndAndKeepsWhatWasPaidJustBefore) {
     Start(ghost + 14 * day - 60);
     CityEntries::Open(PassEntry());
     TapSettled("ActiveSeasonPass_GhostWin/btn_second");
     EXPECT_TRUE(IsOpen("KitPay"));
+    LocalGameServices::Behaviour().Pay = LocalGameServices::Mood::Succeed;
+    GetWindow<ActiveSeasonPassPresenter>()->OnBuyClick(SeasonPassPremium);
     SetNow(ghost + 14 * day);
     game->Step(0.2s);
     EXPECT_FALSE(IsOpen("KitPay"));
+    EXPECT_TRUE(IsOpen("ConfirmDialog")) << "it says that the second one comes later";
+    Start(ghost + 21 * day);
+    game->Step(0.5s);
+    EXPECT_FALSE(ActiveSeasonPassTools::CheckSeasonBuy(SeasonPassBase));
+    EXPECT_TRUE(ActiveSeasonPassTools::CheckSeasonBuy(SeasonPassPremium));
 }
 
 TEST_F(FestivalPass, APassWithoutRowsIsLocked) {

@@ -35,10 +35,18 @@ struct Purchase {
     std::weak_ptr<IPayListener*> Listener;
 };
 
+void ShowNotice(std::string text) {
+    ConfirmDialogTool::ShowConfirmDialog(
+        {.Title = Text("NETWORK_PROMPT_INFO"), .Desc = std::move(text), .OnlyConfirm = true});
+}
+
 bool OnSuccess(const Purchase& purchase, const PaidOrder& order) {
     OrderManager::Ins().OnOrderSuccess(order);
     TAUtils::TrackRecharge(order, purchase.Ext.FuncId);
-    if (!ReplenishmentHandler::Deliver(order, purchase.Ext)) return false;
+    if (!ReplenishmentHandler::Deliver(order, purchase.Ext)) {
+        ShowNotice(Text("PAY_DELIVERED_LATER"));
+        return false;
+    }
     // The goods are delivered already, so an error in the window must not make the purchase fail.
     if (const auto listener = purchase.Listener.lock())
         engine::CallGuarded("a window after a purchase", [&] { (*listener)->OnPaySuccess(purchase.Ext); });
@@ -49,8 +57,7 @@ void OnPending(const Purchase& purchase, const std::string& orderId, const SDKEr
     OrderManager::Ins().OnOrderPending(orderId);
     TAUtils::TrackRechargePending(orderId, purchase.Ext.FuncId);
     if (const auto listener = purchase.Listener.lock()) (*listener)->OnPayPending(error.Error);
-    ConfirmDialogTool::ShowConfirmDialog(
-        {.Title = Text("NETWORK_PROMPT_INFO"), .Desc = error.Error, .OnlyConfirm = true});
+    ShowNotice(error.Error);
 }
 
 void OnFailure(const Purchase& purchase, const std::string& orderId, const SDKError& error) {
