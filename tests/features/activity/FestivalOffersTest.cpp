@@ -1,5 +1,6 @@
 #include "data/blocks/ActiveSeasonPassData.h"
 #include "data/blocks/BillData.h"
+#include "data/blocks/EndlessGiftData.h"
 #include "data/save/LocalDataManager.h"
 #include "features/activity/Festival.h"
 #include "features/activity/OperationActivityManager.h"
@@ -193,11 +194,14 @@ TEST_F(EndlessGift, APlayerWalksTheChainUpToItsFirstPrice) {
 TEST_F(EndlessGift, ALateOrderIsPaidButMovesOnlyItsOwnChainAndOnlyOnce) {
     Start(pirate);
     const int diamonds = Count(Diamond);
-    for (const auto& [gift, stall] : {std::pair("1106", 1), {"1206", 2}, {"1206", 2}}) {
+    // The second is for the sixth step, and from the festival's last visit.
+    for (const auto& [gift, reached, next] :
+         {std::tuple("1106", 1, 1), {"1206", 1, 1}, {"1206", 6, 7}, {"1206", 7, 7}}) {
+        GetData<EndlessGiftData>().Stall = reached;
         EXPECT_TRUE(EndlessGiftPresenter::Delivery({301, gift}));
-        EXPECT_EQ(Stall(), stall) << gift;
+        EXPECT_EQ(Stall(), next) << gift;
     }
-    EXPECT_EQ(Count(Diamond), diamonds + 3 * 80);
+    EXPECT_EQ(Count(Diamond), diamonds + 4 * 80);
     EXPECT_EQ(GiftPackTool::GetResidueNum(GetRow<ShopGiftPackCfg>(1106)), 1);
 }
 

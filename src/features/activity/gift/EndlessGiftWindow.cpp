@@ -39,9 +39,10 @@ bool EndlessGiftPresenter::Delivery(const OrderExtData& extData) {
 
 void EndlessGiftPresenter::GetRewardSuccess(const ShopGiftPackCfg& cfg) {
     OfferTools::GrantBag(cfg.Reward, TAEvents::NewResChangeReason::EndlessRewardReceive);
-    // A late order may be for a chain that has closed, or for a step that was bought again meanwhile. The chain must
-    // not advance then.
-    if (cfg.Part != Activities().GetActivityInfo(activityType).RoundID || GiftPackTool::GetResidueNum(cfg) == 0) return;
+    // A late order may be for a chain that has closed or begun anew, or for a step that was bought again meanwhile. The
+    // chain must not advance then.
+    if (cfg.Part != Activities().GetActivityInfo(activityType).RoundID || !EndlessGiftTools::CheckCanBuy(cfg.ID, false))
+        return;
     EndlessGiftTools::AddGiftEndlessStall();
     GiftPackTool::CountPurchase(cfg);
     if (auto* window = GetWindow<EndlessGiftPresenter>()) window->View().RefreshView();
