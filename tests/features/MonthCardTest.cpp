@@ -68,6 +68,34 @@ TEST(MonthCards, DaysAreDueUntilTheDayBeforeAnExpiredDeadline) {
     EXPECT_EQ(GetDeadline(Diamond), ForeverDeadline);
 }
 
+TEST(MonthCards, TheRewardWindowPaysWhatItShowsAndNoDayTwice) {
+    GameDriver game;
+    game.EnterCity();
+    const int64_t noon = engine::NextMidnight(Now(), engine::Utc8) + day / 2;
+    struct Case {
+        int64_t CardEndsAfter, WaitsFor;
+        int DueAfterwards;
+    };
+    for (const Case each : {Case{day, 60, 0}, {60, 120, 0}, {day, day * 3 / 4, 1}}) {
+        TimeManager::SetSeconds(noon);
+        Player().LastDiamondMonthCardReceiveTime = noon - 2 * day;
+        Player().DiamondMonthCardDeadline = noon + each.CardEndsAfter;
+        ShowWindow<MonthCardRewardPresenter>(CheckMonthCardCanReceive());
+        game.Step(0.5s);
+        TimeManager::SetSeconds(noon + each.WaitsFor);
+        const int before = Diamonds();
+        TapSettled(game, "MonthCardRewardWin/btn_receive");
+        game.Step(0.2s);
+        EXPECT_EQ(Diamonds(), before + 2 * dailyDiamonds) << each.WaitsFor;
+        EXPECT_EQ(CheckMonthCardCanReceive(), each.DueAfterwards) << each.WaitsFor;
+    }
+
+    ShowWindow<MonthCardRewardPresenter>(CheckMonthCardCanReceive());
+    game.Step(0.5s);
+    CardSalePresenter::Delivery(Diamond, {.Ext = "101"});
+    EXPECT_FALSE(game.Find<MonthCardRewardPresenter>()) << "a late order has paid its day";
+}
+
 TEST(MonthCards, AreOfferedOnceAndPayOnTheWayHome) {
     const TempFolder device;
     int diamonds = 0;

@@ -7,6 +7,7 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/text/Date.h"
 #include "features/level/SettlementWindow.h"
+#include "features/shop/cards/MonthCardWindows.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
 #include "framework/table/Rows.h"
@@ -44,6 +45,7 @@ void NoteReceived(int64_t moment) {
 RewardMap SettleDays() {
     const int days = CheckMonthCardCanReceive() + !IsMonthCardValid(MonthCardType::Diamond);
     NoteReceived(GetUtcTimeStamp());
+    HideWindow<MonthCardRewardPresenter>();   // it would pay the same days
     return GetDayRewards(days);
 }
 
@@ -140,9 +142,11 @@ RewardMap GetDayRewards(int days) {
     return sum;
 }
 
-void ReceiveDayRewards() {
-    RewardTools::ReceiveCommonItemDict(GetDayRewards(CheckMonthCardCanReceive()), Reason::MonthCardRewardDay);
-    NoteReceived(std::min(GetDeadline(MonthCardType::Diamond), GetUtcTimeStamp()));
+void ReceiveDayRewards(int days) {
+    RewardTools::ReceiveCommonItemDict(GetDayRewards(days), Reason::MonthCardRewardDay);
+    const int64_t now = GetUtcTimeStamp();
+    const int64_t otherDays = DayOf(now) - DayOf(Player().LastDiamondMonthCardReceiveTime) - days;
+    NoteReceived(now - otherDays * engine::SecondsPerDay);   // on the last day that is paid
 }
 
 // Both dates move alike, so the number of rewards stays as it was.

@@ -33,7 +33,8 @@ void Item2MonthCard(int itemId, int num);
 
 int CheckMonthCardCanReceive();      // the number of daily rewards that are due
 RewardMap GetDayRewards(int days);   // grants nothing
-void ReceiveDayRewards();
+// Pays as many days as the player was shown. The card may have ended since; a day that has begun since stays due.
+void ReceiveDayRewards(int days);
 // If the last reward was received in the future, the card goes on from today with as many days as it had. When that
 // moment has come, its dates return: the clock may only have been behind.
 void CorrectDates();

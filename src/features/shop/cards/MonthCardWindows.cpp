@@ -170,11 +170,13 @@ void MonthCardExchangeView::SetPrice(int itemId, int need, int days) {
     Part("res").SetTitle(CommonTools::FormatNum(held));
 }
 
-void MonthCardRewardPresenter::Open(int days) { View().SetRewards(days, MonthCardTool::GetDayRewards(days)); }
+void MonthCardRewardPresenter::Open(int days) {
+    _days = days;
+    View().SetRewards(days, MonthCardTool::GetDayRewards(days));
+}
 
-// Grants what is due now, not what the window shows: a late order for a card may have granted those days meanwhile.
 void MonthCardRewardPresenter::Receive() {
-    MonthCardTool::ReceiveDayRewards();
+    MonthCardTool::ReceiveDayRewards(_days);
     SoundManager::Ins().PlayEft(SoundNameDefine::GetCoins);
     Close();
 }

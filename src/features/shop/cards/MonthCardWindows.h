@@ -86,11 +86,15 @@ public:
     void SetPrice(int itemId, int need, int days);
 };
 
-// Grants the daily rewards of the Diamond card that are due. It closes only when the player takes them.
+// Grants the daily rewards of the Diamond card that are due. It closes only when the player takes them, or when a new
+// card pays them.
 class MonthCardRewardPresenter final : public PresenterOf<MonthCardRewardView> {
 public:
     void Open(int days);
     void Receive();
+
+private:
+    int _days = 0;
 };
 
 class MonthCardRewardView final : public ViewOf<MonthCardRewardPresenter> {
