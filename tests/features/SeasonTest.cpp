@@ -1,4 +1,6 @@
 #include "battle/core/BattleHooks.h"
+#include "battle/flow/MainBattle.h"
+#include "battle/view/BattleReportWindow.h"
 #include "data/analytics/Analytics.h"
 #include "data/blocks/ArenaSeasonPassData.h"
 #include "data/blocks/CalendarData.h"
@@ -17,6 +19,7 @@
 #include "features/ladder/season/SeasonSettlementWindow.h"
 #include "features/level/MainLevelWindow.h"
 #include "features/level/SettlementRules.h"
+#include "features/progress/chest/TreasureChestManager.h"
 #include "framework/time/TimeManager.h"
 #include "net/NetHooks.h"
 #include "net/sdk/KitPayWindow.h"
@@ -300,6 +303,28 @@ TEST(Seasons, PendingTrophiesCountForTheSeasonInWhichTheyWereWon) {
     EXPECT_EQ(result->LastCups, 2100);
     EXPECT_EQ(Player().CupNum, result->ResetCups);
     EXPECT_EQ(Player().CupAddNum, 0);
+}
+
+TEST(Seasons, AWinThatIsPaidAfterTheSeasonsEndCountsForTheRankInWhichItWasWon) {
+    const TempFolder device;
+    int won = 0;
+    {
+        RoadDriver game(device.Path());
+        JoinSeason13(game);
+        Player().IsFirstCombatComplete = 1;
+        game.SailOut();
+        game.Battle().Surrender(battle::ECamp::Opponent);
+        game.WaitFor<battle::BattleReportPresenter>();
+        won = Player().CupAddNum;
+    }
+    GameDriver game(device.Path());
+    Start(game, StartOf(14) + day);
+    WatchTheResult(game);
+    game.WaitUntil([] { return RoadDriver::TextOf("Settlement", "title_cup_success") != ""; }, "the result");
+    EXPECT_EQ(RoadDriver::TextOf("Settlement", "title_cup_success"), "+" + std::to_string(won));
+    const int chest = RankTool::GetMainRank(1500)->RankBox;
+    EXPECT_NE(chest, RankTool::GetMainRank(Player().CupNum)->RankBox);
+    EXPECT_EQ(TreasureChestManager::Ins().GetChests().Get(0).Cid, chest);
 }
 
 TEST(Seasons, OnlyAPlayerWhoJoinedIsSettled) {

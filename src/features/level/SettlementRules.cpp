@@ -82,6 +82,15 @@ std::optional<EBattleState> UnpaidResult(battle::CombatType type) {
     return state == 0 ? std::nullopt : std::optional(EBattleState(state));
 }
 
+CombatLog LastBattle() {
+    const std::vector<CombatLog>& logs = GetData<LevelData>().CombatLogs;
+    if (!logs.empty()) return logs.front();
+    CombatLog unrecorded;
+    unrecorded.PlayerCup = GetData<PlayerDB>().CupNum;
+    unrecorded.DifCup = GetData<PlayerDB>().CupAddNum;
+    return unrecorded;
+}
+
 std::vector<RewardShow> MainSettlement(EBattleState state) {
     PlayerDB& player = GetData<PlayerDB>();
     GetData<LevelData>().UnpaidResult = 0;
@@ -90,7 +99,7 @@ std::vector<RewardShow> MainSettlement(EBattleState state) {
         player.IsFirstCombatComplete = 1;
         ++rewards[DataManager::GlobalInt("R7GuideBox")];
     } else if (state == EBattleState::Win) {
-        ++rewards[RankTool::GetMainRank(player.CupNum)->RankBox];
+        ++rewards[RankTool::GetMainRank(LastBattle().PlayerCup)->RankBox];
     }
     AddArenaSeasonPass(state, rewards);
     return Pay(rewards);

@@ -12,6 +12,7 @@
 namespace game {
 
 struct AutoChessRankCfg;
+struct CombatLog;
 struct UnpaidChessGame;
 namespace battle {
 struct Opponent;
@@ -24,6 +25,10 @@ namespace SettlementRules {
 
 // How the last battle of this kind ended, if it was not paid yet. An auto-chess game must have been counted.
 std::optional<battle::EBattleState> UnpaidResult(battle::CombatType type);
+
+// The newest ladder battle, which is the one that is being paid. The player's trophies may have changed since, by a
+// season's end.
+CombatLog LastBattle();
 
 // Grants the rewards of a ladder battle and returns them: the result's reward, a chest after a win or the player's
 // first battle, and experience for the season pass.

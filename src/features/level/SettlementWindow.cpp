@@ -52,8 +52,8 @@ constexpr int adTypeId = 11;
 // Both sides still stand. Without a battle, the log tells how the last one ended.
 bool WasGivenUp(const MainBattle* battle) {
     if (battle) return battle->PlayerHp() >= 1 && battle->OpponentHp() >= 1;
-    const std::vector<CombatLog>& logs = GetData<LevelData>().CombatLogs;
-    return !logs.empty() && logs.front().PlayerHP >= 1 && logs.front().OpponentHP >= 1;
+    const CombatLog last = SettlementRules::LastBattle();
+    return last.PlayerHP >= 1 && last.OpponentHP >= 1;
 }
 
 // A battle that the player gave up doesn't count as completed.
@@ -77,7 +77,7 @@ void SettlementPresenter::Open(EBattleState state, CombatType combatType) {
     if (combatType == CombatType::Main) {
         _rewardShowData = SettlementRules::MainSettlement(state);
         View().RefreshMainReward(_rewardShowData);
-        View().RefreshSettleItem(state, battle ? battle->CupChange : GetData<PlayerDB>().CupAddNum.Get());
+        View().RefreshSettleItem(state, SettlementRules::LastBattle().DifCup);
         View().SetAdShow(true);
     }
     if (battle || combatType == CombatType::Main) CountIfCompleted(battle);

@@ -17,7 +17,7 @@ namespace game {
 // Pop-ups are shown in this order.
 enum class EnterGamePopView {
     SeasonResult,
-    BattleResult,   // its chest depends on the trophies before the change
+    BattleResult,
     TrophyChange,
     FuncUnlock,
     FirstRecharge,
