@@ -12,6 +12,7 @@
 #include "features/progress/chest/TreasureChestDetailWindow.h"
 #include "features/progress/chest/TreasureChestManager.h"
 #include "features/progress/chest/TreasureChestWindow.h"
+#include "features/shop/AdvertisementWindow.h"
 #include "framework/table/Rows.h"
 #include "framework/time/TimeManager.h"
 #include "net/sdk/ISSDK.h"
@@ -246,6 +247,20 @@ TEST(ChestBar, OnlyWatchedVideosCountAndANewDayBringsMore) {
     GetData<TreasureChestData>().AdDay = "2020-01-01";
     game.Step(1.1s);
     EXPECT_TRUE(mark.IsVisible());
+}
+
+TEST(ChestBar, NoVideoIsOfferedForAChestThatHasFinished) {
+    GameDriver game;
+    game.EnterCity();
+    Chests().CreateTreasureChest(LongChest);
+    ChestCountdown::Unlock(0);
+    TapSlot(game, 0);
+    game.Tap("TreasureChestDetailWin/btn_ad");
+    game.Step(0.5s);
+    EXPECT_TRUE(game.Find<AdvertisementPresenter>());
+    SkipTime(ChestIn(0).TotalTime + 1);
+    game.Step(1s);
+    EXPECT_FALSE(game.Find<AdvertisementPresenter>());
 }
 
 TEST(ChestBar, TheQueueGoesOnWhileThePlayerIsAwayUntilTheCardEnds) {

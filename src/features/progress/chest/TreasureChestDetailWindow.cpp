@@ -9,6 +9,7 @@
 #include "features/progress/chest/TreasureChestManager.h"
 #include "features/progress/chest/TreasureChestWindow.h"
 #include "features/shop/ADTool.h"
+#include "features/shop/AdvertisementWindow.h"
 #include "features/shop/MonthCardTool.h"
 #include "features/shop/cards/MonthCardWindows.h"
 #include "framework/define/GameConfig.h"
@@ -55,6 +56,9 @@ void TreasureChestDetailPresenter::Open(int slot) {
     if (const TreasureChest* chest = LockedChest()) View().ShowContents(*chest->Config(), slot);
     RefreshView();
 }
+
+// Once the chest is open, a video for it would give nothing.
+void TreasureChestDetailPresenter::OnClosed() { HideWindow<AdvertisementPresenter>(); }
 
 const TreasureChest* TreasureChestDetailPresenter::LockedChest() const {
     const TreasureChest* chest = Chests().GetChests().Find(_slot);

@@ -15,6 +15,7 @@ enum class ETreasureChestDetailState { Normal, Countdown, Warning };
 class TreasureChestDetailPresenter final : public PresenterOf<TreasureChestDetailView> {
 public:
     void Open(int slot);
+    void OnClosed() override;
     void RefreshView();   // closes the window once the chest is open
 
     void OnUnlockBtnClick();
