@@ -471,7 +471,16 @@ TEST_F(Offers, APatrolWithoutTicketsLeadsToThreePurchasesAUtcDay) {
     EXPECT_EQ(calls, 5);
     JumpTo(engine::NextMidnight(Now()) - 30);
     EXPECT_EQ(tryFourTimes("btn_buy"), 0);
-    JumpTo(engine::NextMidnight(Now()));
+    GetData<LevelData>().PatrolTimes = 3;
+    ZaveDedi::UIMgr().ShowWindowWithName("MainLevelPatrol");
+    ShowWindow<GetTicketPresenter>();
+    game->Step(0.5s);
+    for (const char* left : {"0", "3"}) {
+        EXPECT_TRUE(RoadDriver::TextOf("GetTicket", "ActMain/diamond_text_tag").ends_with(left));
+        EXPECT_TRUE(RoadDriver::TextOf("MainLevelPatrol", "act/text_times_count").starts_with(left));
+        JumpTo(engine::NextMidnight(Now()));
+    }
+    Close({"GetTicket", "MainLevelPatrol"});
     EXPECT_EQ(tryFourTimes("btn_buy") + tryFourTimes("btn_ad"), 3 * 15 + 3 * 5);
 }
 

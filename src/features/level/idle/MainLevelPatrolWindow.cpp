@@ -63,7 +63,10 @@ void AdSuccess() {
 
 }   // namespace
 
-void MainLevelPatrolPresenter::Open() { SetView(); }
+void MainLevelPatrolPresenter::Open() {
+    SetView();
+    _openLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::DailyChange, [this] { SetView(); }));
+}
 
 void MainLevelPatrolPresenter::OnClosed() { DivineTreeManager::Ins().RefreshReddot(); }
 

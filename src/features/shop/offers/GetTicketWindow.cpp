@@ -7,6 +7,7 @@
 #include "engine/core/Callback.h"
 #include "features/shop/ADTool.h"
 #include "framework/define/GameConfig.h"
+#include "framework/event/EventConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/dialogs/Tips.h"
@@ -41,7 +42,8 @@ void GrantTickets(int count, std::string_view reason) {
 
 void GetTicketPresenter::Open(std::optional<bool>, engine::Callback<void()> callback) {
     _callback = std::move(callback);
-    View().SetView(DiamondPrice(), AdsLeft(), PurchasesLeft());
+    Refresh();
+    _openLife.Keep(ZaveDedi::EventMgr().Add(EventConfig::DailyChange, [this] { Refresh(); }));
 }
 
 void GetTicketPresenter::OnBuyClick() {
@@ -67,6 +69,8 @@ void GetTicketPresenter::AdSuccess() {
     GrantTickets(Ads::AdTicket, Reason::AdBuyTicket);
     if (auto* window = GetWindow<GetTicketPresenter>()) window->Finish();
 }
+
+void GetTicketPresenter::Refresh() { View().SetView(DiamondPrice(), AdsLeft(), PurchasesLeft()); }
 
 void GetTicketPresenter::Finish() {
     Close();

@@ -19,6 +19,7 @@ public:
 
 private:
     static void AdSuccess();
+    void Refresh();
     void Finish();
 
     engine::Callback<void()> _callback;
