@@ -102,6 +102,7 @@ void DesktopWindow::FitScreen() {
 }
 
 void DesktopWindow::TakeEvents() {
+    FollowTextField();
     SDL_Event event;
     while (SDL_PollEvent(&event)) Take(event);
 }
@@ -166,13 +167,31 @@ void DesktopWindow::TakeWindowEvent(int event) {
     }
 }
 
-// Mouse positions come in window units, which may be coarser than pixels.
-void DesktopWindow::TakeMouse(Kind kind, int x, int y) {
+// Positions of the mouse and of text fields are in window units, which may be coarser than pixels.
+SDL_FPoint DesktopWindow::PixelsPerUnit() const {
     int width = 1, height = 1, pixelWidth = 1, pixelHeight = 1;
     SDL_GetWindowSize(_window.get(), &width, &height);
     SDL_GetRendererOutputSize(_renderer.get(), &pixelWidth, &pixelHeight);
-    TakePointer(kind, Input::MouseId, float(x) * float(pixelWidth) / float(width),
-                float(y) * float(pixelHeight) / float(height));
+    return {float(pixelWidth) / float(width), float(pixelHeight) / float(height)};
+}
+
+void DesktopWindow::TakeMouse(Kind kind, int x, int y) {
+    const SDL_FPoint unit = PixelsPerUnit();
+    TakePointer(kind, Input::MouseId, float(x) * unit.x, float(y) * unit.y);
+}
+
+void DesktopWindow::FollowTextField() {
+    const std::optional<Rect>& place = Input::TextPlace();
+    if (place) {
+        const SDL_FPoint unit = PixelsPerUnit();
+        const float scale = float(_view.w) / float(Screen::Width());
+        const SDL_Rect field{int((float(_view.x) + place->X * scale) / unit.x),
+                             int((float(_view.y) + place->Y * scale) / unit.y), int(place->W * scale / unit.x),
+                             int(place->H * scale / unit.y)};
+        if (!SDL_RectEquals(&field, &_textField)) SDL_SetTextInputRect(&field);
+        _textField = field;
+    }
+    if (place.has_value() != (SDL_IsTextInputActive() == SDL_TRUE)) place ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 void DesktopWindow::TakeFinger(Kind kind, const SDL_TouchFingerEvent& event) {

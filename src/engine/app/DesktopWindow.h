@@ -44,6 +44,8 @@ private:
     void TakePointer(InputEvent::Kind kind, int pointer, float x, float y);   // pixels of the window, y down
     void TakeMouse(InputEvent::Kind kind, int x, int y);
     void TakeFinger(InputEvent::Kind kind, const SDL_TouchFingerEvent& event);
+    void FollowTextField();
+    SDL_FPoint PixelsPerUnit() const;
     int FingerNumber(SDL_FingerID finger, bool isGone);
     void FitScreen();
     void MakeTexture();
@@ -52,7 +54,8 @@ private:
     Owned<SDL_Renderer, SDL_DestroyRenderer> _renderer;
     Owned<SDL_Texture, SDL_DestroyTexture> _texture;
     Canvas _canvas;
-    SDL_Rect _view{};   // of the screen in the window, in pixels of the window
+    SDL_Rect _view{};        // of the screen in the window, in pixels of the window
+    SDL_Rect _textField{};   // the last one that was reported, in window units
     std::vector<std::optional<SDL_FingerID>> _fingers;
     int _vsync = -1;
     bool _isStale = true;   // the window has lost its picture

@@ -161,6 +161,7 @@ std::string Gui::TextField(const Rect& area, std::string text) {
     if (IsClicked(area)) state->focus = place;
     const bool hasFocus = state->focus == place;
     if (hasFocus) {
+        Input::SetTextPlace(place);
         for (const Key key : Input::TypedKeys())
             if (key == Key::Backspace) RemoveLastLetter(text);
         text += Input::TypedText();

@@ -25,6 +25,7 @@ struct State {
     std::array<int, size_t(Key::Count)> presses{};
     std::vector<Key> typedKeys;
     std::string typedText;
+    std::optional<Rect> textPlace;
 
     // Pointers that went down or up in this frame. Their further events wait for the next one.
     std::vector<int> settled;
@@ -39,6 +40,7 @@ void EndLastFrame(State& s) {
     s.wentDown.reset();
     s.typedKeys.clear();
     s.typedText.clear();
+    s.textPlace.reset();
     s.settled.clear();
 }
 
@@ -154,5 +156,8 @@ bool Input::IsHeld(Key key) { return state->held[size_t(key)]; }
 int Input::CountPresses(Key key) { return state->presses[size_t(key)]; }
 std::span<const Key> Input::TypedKeys() { return state->typedKeys; }
 std::string_view Input::TypedText() { return state->typedText; }
+
+void Input::SetTextPlace(const Rect& field) { state->textPlace = field; }
+const std::optional<Rect>& Input::TextPlace() { return state->textPlace; }
 
 }   // namespace engine

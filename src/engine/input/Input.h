@@ -1,8 +1,10 @@
 #pragma once
 
+#include "engine/draw/Rect.h"
 #include "engine/input/Key.h"
 #include "engine/math/Vector.h"
 
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -57,11 +59,16 @@ public:
     static std::span<const Key> TypedKeys();
     static std::string_view TypedText();
 
+    // For a text field, in each frame in which the player writes there. Without it some desktops send no letters, and
+    // input methods don't know where to show their suggestions.
+    static void SetTextPlace(const Rect& field);   // pixels, y down
+
     // Queues an event for the next events step.
     static void Feed(InputEvent event);
 
     // For the program: begins the input of a new frame.
     static void BeginFrame();
+    static const std::optional<Rect>& TextPlace();   // nullopt while the player isn't writing
 };
 
 }   // namespace engine

@@ -70,7 +70,8 @@ void UiRoot::TakeInput() {
             _touches.Move(touch.Id, at);
     }
     if (const float notches = Input::Wheel(); notches != 0) _touches.TurnWheel(TouchPlace(), notches);
-    if (TextInput* input = _focused.Get()) input->Type(Input::TypedKeys(), Input::TypedText());
+    if (TextInput* input = _focused.Get(); input && input->IsShownOnRoot())
+        input->Type(Input::TypedKeys(), Input::TypedText());
 }
 
 UiObject* UiRoot::TouchTarget() { return HitTest(TouchPlace()); }

@@ -25,6 +25,7 @@ TEST_F(Typing, PastesAtTheCaretInOneLine) {
                      .Get<TextInput>("name");
     name.On(UiEvents::Changed, [&] { notes += name.Text() + ";"; });
     Tap(name);
+    EXPECT_EQ(Input::TextPlace(), (Rect{0, 0, 500, 80}));   // for input methods
     Type({}, "Anne!");
     Type({Key::Left});
     App::CopyText(" Bonny\r\n");

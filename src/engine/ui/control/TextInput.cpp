@@ -86,6 +86,8 @@ void TextInput::Paste() {
 }
 
 void TextInput::Type(std::span<const Key> keys, std::string_view letters) {
+    const Vector2 from = ToGlobal(), to = ToGlobal({Width(), Height()});
+    Input::SetTextPlace({from.x, from.y, to.x - from.x, to.y - from.y});
     _caret = std::min(_caret, Text().size());
     if (!letters.empty()) Replace(_caret, _caret, letters);
     const bool hasCtrl = Input::IsHeld(Key::LeftCtrl) || Input::IsHeld(Key::RightCtrl);
