@@ -1,3 +1,4 @@
+#include "engine/app/App.h"
 #include "engine/app/DesktopWindow.h"
 #include "engine/ui/UiFixture.h"
 #include "engine/ui/control/TextInput.h"
@@ -28,6 +29,20 @@ TEST_F(DesktopWindowTest, AsksForLettersWhileThePlayerIsWriting) {
     EXPECT_TRUE(asksForLetters());
     main.SetVisible(false);   // its window closes
     EXPECT_FALSE(asksForLetters());
+}
+
+TEST_F(DesktopWindowTest, MayStayOpenUntilItsDisplayIsGone) {
+    DesktopWindow window("R7");
+    App::SetCloseHandler([] { return false; });
+    SDL_Event event{.type = SDL_WINDOWEVENT};
+    event.window.event = SDL_WINDOWEVENT_CLOSE;
+    SDL_PushEvent(&event);
+    window.TakeEvents();
+    EXPECT_FALSE(App::IsQuitting());
+    event.type = SDL_QUIT;
+    SDL_PushEvent(&event);
+    window.TakeEvents();
+    EXPECT_TRUE(App::IsQuitting());
 }
 
 }   // namespace

@@ -50,6 +50,7 @@ DesktopWindow::DesktopWindow(const std::string& title) : _canvas(Screen::Width()
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0");   // then SDL_QUIT only says that the display is gone
     Require(SDL_InitSubSystem(SDL_INIT_VIDEO) == 0);
     const SDL_Point size = FirstSize();
     _window.reset(SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.x, size.y,
@@ -117,7 +118,7 @@ void DesktopWindow::WaitWhilePaused() {
 void DesktopWindow::Take(const SDL_Event& event) {
     switch (event.type) {
         case SDL_QUIT:
-            return App::Close();
+            return App::Quit();
         case SDL_WINDOWEVENT:
             return TakeWindowEvent(event.window.event);
         case SDL_MOUSEMOTION:
@@ -147,6 +148,8 @@ void DesktopWindow::Take(const SDL_Event& event) {
 
 void DesktopWindow::TakeWindowEvent(int event) {
     switch (event) {
+        case SDL_WINDOWEVENT_CLOSE:
+            return App::Close();
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             return FitScreen();
         case SDL_WINDOWEVENT_EXPOSED:
