@@ -13,6 +13,13 @@ packages=(
 
 say() { printf '\033[1m%s\033[0m\n' "$*"; }
 
+# Two players may start at the same time: waits for the other, and keeps the folder until this shell ends.
+hold() {
+    local lock
+    exec {lock}<"$1"
+    flock -n "$lock" || { say "Somebody else is building the game right now."; flock "$lock"; }
+}
+
 missing_packages() {
     local installed
     installed=$(dpkg-query -W -f='${db:Status-Abbrev}${Package}\n' "${packages[@]}" 2>/dev/null | sed -n 's/^ii *//p' || true)
@@ -41,23 +48,19 @@ install_missing() {
 }
 
 # build FOLDER TYPE TARGET…
-build() {
-    local folder=$1 type=$2
+build() (
+    folder=$1 type=$2
     shift 2
     # A newer compiler's warnings must not keep a player from playing.
-    local werror=ON
+    werror=ON
     [[ $type == Release && -z ${CI:-} ]] && werror=OFF
     if [[ $PWD == *['[#$;"\|']* ]]; then
         echo "CMake can't build here. Rename the folder, without any of  [ # \$ ; \" \\ |  in its path: $PWD" >&2
         exit 1
     fi
-    # Two players may start at the same time.
-    local lock
     mkdir -p "$folder"
-    exec {lock}<"$folder"
-    flock -n "$lock" || { say "Somebody else is building the game right now."; flock "$lock"; }
+    hold "$folder"
     # CMake keeps whole paths, so a folder that was moved or copied is configured anew.
-    local built_for
     built_for=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
     [[ -z $built_for || $built_for -ef . ]] || rm -rf "$folder"/{CMakeCache.txt,CMakeFiles,build.ninja}
     if [[ ! -f $folder/build.ninja ]]; then
@@ -67,9 +70,7 @@ build() {
         rm -f "$folder.log"
     fi
     # A compiler takes up to a gigabyte.
-    local cores memory
     cores=$(nproc)
     memory=$(awk '/MemAvailable/ { print int($2 / 1000000) }' /proc/meminfo)
     ninja -C "$folder" -j $((memory < 1 ? 1 : memory < cores ? memory : cores)) "$@"
-    exec {lock}<&-
-}
+)
