@@ -28,10 +28,11 @@ missing_packages() {
     done
 }
 
-install_missing() {
-    local missing as_root=()
+install_missing() (
+    hold /var/lib/dpkg   # for the whole machine
+    missing=() as_root=()
     mapfile -t missing < <(missing_packages)
-    ((${#missing[@]})) || return 0
+    ((${#missing[@]})) || exit 0
     say "Installing ${missing[*]}"
     if ((EUID != 0)); then
         if ! command -v sudo >/dev/null; then
@@ -40,12 +41,14 @@ install_missing() {
         fi
         as_root=(sudo)
     fi
-    "${as_root[@]}" apt-get update -qq
-    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get install -y --no-install-recommends "${missing[@]}" |
+    # Another program may be using apt. `install` waits for it; `update` can't, but the lists at hand mostly do.
+    "${as_root[@]}" apt-get update -qq || true
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get install -y --no-install-recommends -o DPkg::Lock::Timeout=600 "${missing[@]}" |
         grep --line-buffered -E '^(Need to get|Unpacking|Setting up)' || true
     mapfile -t missing < <(missing_packages)
     ((${#missing[@]} == 0)) || { echo "These could not be installed: ${missing[*]}" >&2; exit 1; }
-}
+)
 
 # build FOLDER TYPE TARGET…
 build() (
