@@ -57,8 +57,8 @@ build() (
     # A newer compiler's warnings must not keep a player from playing.
     werror=ON
     [[ $type == Release && -z ${CI:-} ]] && werror=OFF
-    if [[ $PWD == *['[#$;"\|']* ]]; then
-        echo "CMake can't build here. Rename the folder, without any of  [ # \$ ; \" \\ |  in its path: $PWD" >&2
+    if [[ $PWD == *['][<>#$;"\|']* ]]; then
+        echo "CMake can't build here. Rename the folder, without any of  [ ] < > # \$ ; \" \\ |  in its path: $PWD" >&2
         exit 1
     fi
     mkdir -p "$folder"
