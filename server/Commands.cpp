@@ -8,6 +8,7 @@
 #include "engine/storage/TableFile.h"
 #include "engine/text/Parse.h"
 #include "engine/text/Utf8.h"
+#include "features/progress/chest/TreasureChestManager.h"
 #include "framework/define/GameConfig.h"
 #include "framework/settings/BuildSettings.h"
 #include "server/Feedback.h"
@@ -17,6 +18,7 @@
 #include "server/SaveChannel.h"
 #include "server/ServerClock.h"
 #include "server/StartConfig.h"
+#include "tables/DivineTreeFruitCfg.h"
 #include "tables/ItemsCfg.h"
 #include "tables/RankBoxCfg.h"
 
@@ -33,24 +35,39 @@ game::CryptoUtility TableCipher(const game::BuildSettings& build) {
     return {[key = build.GetForEnvironment("R7_DATA_KEY")] { return key; }, build.Get("R7_TABLE_START")};
 }
 
+// Throws unless a player who gets the item can use it.
+void CheckItem(game::TableReader& tables, int id) {
+    namespace Area = game::GameConfig::IdArea;
+    namespace ItemId = game::GameConfig::ItemId;
+    const auto refuse = [id](const char* reason) { throw std::runtime_error(fmt::format("{} {}", id, reason)); };
+    // A player who has him would get a second one, while his card turns into chips.
+    if (id >= Area::HeroMin && id <= Area::HeroMax) refuse("is a hero. Give his card, the ItemHeroID of Hero.csv");
+    if (id == ItemId::CombatCoin) refuse("is silver, which each battle counts anew");
+    if (id == ItemId::ArenaTicket) refuse("is a ticket that nothing in the game takes");
+    if (tables.GetTable<game::DivineTreeFruitCfg>().Find(id)) refuse("is a fruit of a tree that no player has");
+    if (!tables.GetTable<game::ItemsCfg>().Find(id) && !tables.GetTable<game::RankBoxCfg>().Find(id))
+        throw std::runtime_error(fmt::format("there is no item {}", id));
+}
+
 // Reads the items from `first` on.
 std::vector<Item> Items(const std::filesystem::path& folder, Words words, size_t first) {
+    constexpr int slots = game::TreasureChestManager::MAX_CHEST_COUNT;
     const auto tables = OpenTables(folder);
     std::vector<Item> items;
+    int64_t chests = 0;   // that need a slot
     for (size_t i = first; i < words.size(); ++i) {
         const std::string word = words[i];
         const size_t sign = word.find('=');
         if (sign == word.npos) throw std::runtime_error("an item is written as 100001=50");
         const int id = Number(word.substr(0, sign));
-        // A player who has him would get a second one, while his card turns into chips.
-        if (id >= game::GameConfig::IdArea::HeroMin && id <= game::GameConfig::IdArea::HeroMax)
-            throw std::runtime_error(fmt::format("{} is a hero. Give his card, the ItemHeroID of Hero.csv", id));
-        if (!tables->GetTable<game::ItemsCfg>().Find(id) && !tables->GetTable<game::RankBoxCfg>().Find(id))
-            throw std::runtime_error(fmt::format("there is no item {}", id));
+        CheckItem(*tables, id);
         const int count = Number(word.substr(sign + 1));
         if (count < 1) throw std::runtime_error(fmt::format("{} of {} is no gift", count, id));
+        if (const auto* chest = tables->GetTable<game::RankBoxCfg>().Find(id); chest && chest->IsOpen != 1)
+            chests += count;
         items.push_back({id, count});
     }
+    if (chests > slots) throw std::runtime_error(fmt::format("{} chests don't fit into {} slots", chests, slots));
     return items;
 }
 
