@@ -4,6 +4,8 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/App.h"
 #include "engine/ui/control/TextInput.h"
+#include "features/progress/chest/BoxRewardWindow.h"
+#include "features/progress/chest/TreasureChestManager.h"
 #include "features/system/ChangeNameWindow.h"
 #include "features/system/FuncUnlockWindow.h"
 #include "features/system/mail/MailListWindow.h"
@@ -25,7 +27,7 @@
 #include "server/GiftCodes.h"
 #include "server/StartConfig.h"
 #include "support/ExpectLog.h"
-#include "support/GameDriver.h"
+#include "support/RoadDriver.h"
 #include "support/TempFolder.h"
 #include "support/daily/Screen.h"
 #include "tables/ItemsCfg.h"
@@ -38,6 +40,7 @@
 
 #include <gtest/gtest.h>
 
+#include <functional>
 #include <map>
 #include <set>
 
@@ -91,12 +94,12 @@ protected:
         game->Step(0.6s);
     }
 
-    // Restarts the game with a mail of 50 diamonds on the server.
-    void ReceiveMail() {
+    // Restarts the game with a mail on the server, by default one of 50 diamonds.
+    void ReceiveMail(std::vector<server::Item> items = {{Diamond, 20}, {Diamond, 30}}) {
         server::Mail mail;
         mail.unique_id = "gift";
         mail.cap = "Ahoy";
-        mail.items = {{Diamond, 20}, {Diamond, 30}};
+        mail.items = std::move(items);
         mail.forever = true;
         const std::string player = ZaveDedi::UID();
         game->Server().Run([&](server::Store::Texts& texts) { PutIntoMailbox(texts, player, mail); });
@@ -168,6 +171,38 @@ TEST_F(SystemTest, AMailCanBeClaimedAgainWhenEveryAnswerWasLost) {
     Tap("MailWin/btn_receive");
     CloseRewards();
     EXPECT_EQ(Diamonds(), before + 50);
+}
+
+TEST_F(SystemTest, AMailOrACodeWithAChestWaitsForAFreeSlot) {
+    static constexpr int RankChest = 1001001;
+    game->Server().Run([](server::Store::Texts& texts) { SetGiftCode(texts, "AHOY", {{RankChest, 1}}); });
+    ReceiveMail({{RankChest, 1}});
+    TreasureChestManager& chests = TreasureChestManager::Ins();
+    RewardTools::ReceiveCommonItem(RankChest, {}, 4);
+    const std::function<void()> claimMail = [this] {
+        OpenFirstMail();
+        Tap("MailWin/btn_receive");
+        WaitForServer();
+    };
+    const std::function<void()> redeemCode = [this] {
+        TapInCity("Setting");
+        Redeem("AHOY");
+    };
+    const auto goHome = [this] { game->Play("key Escape\nwait 0.6\nkey Escape\nwait 0.6"); };
+    for (const auto& claim : {claimMail, redeemCode}) {
+        claim();
+        EXPECT_EQ(RoadDriver::TextOf("TipHud", "btn_tip"), Text("R7RankBoxTip6"));
+        goHome();
+
+        chests.EditChest(2)->State = ETreasureChestState::Open;
+        Tap("TreasureChestWin/list_chest/2");
+        ASSERT_TRUE(game->WaitFor<BoxRewardPresenter>());
+        HideWindow<BoxRewardPresenter>();
+        claim();
+        CloseRewards();
+        ASSERT_EQ(chests.GetChests().size(), 4u);
+        goHome();
+    }
 }
 
 TEST_F(SystemTest, OverlappingRefreshesAndClaimsCountEachMailOnce) {

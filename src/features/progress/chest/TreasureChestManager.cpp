@@ -11,9 +11,11 @@
 #include "features/progress/chest/ChestRoll.h"
 #include "framework/ZaveDedi.h"
 #include "framework/define/GameConfig.h"
+#include "framework/table/Rows.h"
 #include "framework/ui/UIManager.h"
 #include "net/sdk/TASDK.h"
 #include "tables/RankBoxCfg.h"
+#include "ui_common/dialogs/Tips.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
 #include "ui_common/tools/CommonTools.h"
@@ -53,6 +55,15 @@ void TreasureChestManager::CreateTreasureChest(int cid) {
 }
 
 bool TreasureChestManager::IsTreasureChestFull() const { return GetChests().size() >= MAX_CHEST_COUNT; }
+
+bool TreasureChestManager::HasRoomFor(const RewardMap& rewards) const {
+    auto chests = int64_t(GetChests().size());
+    for (const auto& [id, count] : rewards)
+        if (const auto* row = FindRow<RankBoxCfg>(id); row && row->IsOpen != 1) chests += count;
+    if (chests <= MAX_CHEST_COUNT) return true;
+    SimTools::ShowStringTipHud("R7RankBoxTip6");
+    return false;
+}
 
 const engine::OrderedMap<int, TreasureChest>& TreasureChestManager::GetChests() const { return Data().Chests.Get(); }
 

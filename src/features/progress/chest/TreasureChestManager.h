@@ -4,6 +4,7 @@
 #include "engine/core/task/Task.h"
 #include "features/progress/chest/OpenedChest.h"
 #include "framework/manager/BaseManager.h"
+#include "ui_common/rewards/DropBag.h"
 
 #include <deque>
 #include <vector>
@@ -21,6 +22,8 @@ public:
     // Puts a new chest into the lowest free slot; without one it is lost. A chest whose row says IsOpen opens at once.
     void CreateTreasureChest(int cid);
     bool IsTreasureChestFull() const;
+    // Whether each chest among the rewards would get the slot that it needs. Shows a tip if not.
+    bool HasRoomFor(const RewardMap& rewards) const;
     const engine::OrderedMap<int, TreasureChest>& GetChests() const;   // by slot
     int FindSlot(std::string_view chestUid) const;                     // -1 if the chest is in none
     // Returns the chest of a slot in order to change it, and saves it. Null for an empty slot.

@@ -46,21 +46,12 @@ namespace ShopPurchases {
 namespace {
 
 PlayerDB& Player() { return GetData<PlayerDB>(); }
-
-bool IsChest(int id) { return RewardTools::GetRewardTypeById(id) == RewardType::TreasureChest; }
+TreasureChestManager& Chests() { return TreasureChestManager::Ins(); }
 
 // Chests that open at once show what they hold by themselves.
-bool ShowsItself(int id) { return IsChest(id) && GetRow<RankBoxCfg>(id).IsOpen == 1; }
-
-// Whether there is a free slot for each chest among the goods. Shows a tip if not.
-bool HasRoomFor(const RewardMap& goods) {
-    int needed = 0;
-    for (const auto& [id, count] : goods)
-        if (IsChest(id) && !ShowsItself(id)) needed += count;
-    const int taken = int(TreasureChestManager::Ins().GetChests().size());
-    if (needed == 0 || taken + needed <= TreasureChestManager::MAX_CHEST_COUNT) return true;
-    SimTools::ShowStringTipHud("R7RankBoxTip6");
-    return false;
+bool ShowsItself(int id) {
+    const auto* chest = FindRow<RankBoxCfg>(id);
+    return chest && chest->IsOpen == 1;
 }
 
 bool Charge(const ItemsStruct& cost, std::string_view reason) {
@@ -149,7 +140,7 @@ void BuyDailyGood(int index) {
     for (const DailyShopShow& good : GetDailyGoods(EDailyShopType::DailyShop)) {
         if (good.Index != index || good.ResiduesTimes < 1) continue;
         const RewardMap goods{{good.Id, good.Number}};
-        if (!HasRoomFor(goods) || !Charge(good.Cost(), Reason::ShopBuyItemConsume)) return;
+        if (!Chests().HasRoomFor(goods) || !Charge(good.Cost(), Reason::ShopBuyItemConsume)) return;
         GrantAndShow(goods, Reason::ShopBuyItemGet);
         ShopManager::Ins().BuyGoods(index, EDailyShopType::DailyShop);
         AnnounceDailyPurchase();
@@ -206,7 +197,8 @@ void BuyResource(const ShopResourceCfg& row) {
 void BuyChest(const ShopResourceCfg& row) {
     RewardMap goods{{row.ResourceNum[0], row.ResourceNum[1]}};
     RewardTools::CalRandomItems(goods);
-    if (!HasRoomFor(goods) || !Charge({.Id = row.Price[0], .Num = row.Price[1]}, Reason::ShopBuyItemDiamond)) return;
+    if (!Chests().HasRoomFor(goods) || !Charge({.Id = row.Price[0], .Num = row.Price[1]}, Reason::ShopBuyItemDiamond))
+        return;
     GrantAndShow(goods, Reason::ShopBuyItemDiamond);
     Analytics::Track(TAEvents::ShopDiamondBox, TAParams::ShopDiamondBox{row.ShopLv});
 }
@@ -215,7 +207,7 @@ bool BuyChapterGift(const ShopGiftPackCfg& gift, std::string_view reason) {
     if (GiftPackTool::GetResidueNum(gift) < 1 || PopUpTools::CheckResLackPop(gift.Price[0], gift.Price[1]))
         return false;
     const RewardMap goods = RollGift(gift);
-    if (!HasRoomFor(goods) || !Charge({.Id = gift.Price[0], .Num = gift.Price[1]}, Reason::ShopBuyItemConsume))
+    if (!Chests().HasRoomFor(goods) || !Charge({.Id = gift.Price[0], .Num = gift.Price[1]}, Reason::ShopBuyItemConsume))
         return false;
     GrantGift(gift, goods, reason);
     return true;

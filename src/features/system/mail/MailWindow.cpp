@@ -2,6 +2,7 @@
 
 #include "data/analytics/TAEvents.h"
 #include "data/save/LocalDataManager.h"
+#include "features/progress/chest/TreasureChestManager.h"
 #include "features/system/mail/MailManager.h"
 #include "framework/define/PathDF.h"
 #include "framework/table/Rows.h"
@@ -57,7 +58,8 @@ RewardMap SumItems(const std::vector<Mail::Item>& items) {
 }
 
 bool CanTake(const std::vector<Mail::Item>& items) {
-    if (std::ranges::all_of(items, IsKnown, &Mail::Item::item_id)) return true;
+    if (std::ranges::all_of(items, IsKnown, &Mail::Item::item_id))
+        return TreasureChestManager::Ins().HasRoomFor(SumItems(items));
     SimTools::ShowStringTipHud("GAME_RELOGIN_EXIT");
     return false;
 }

@@ -13,7 +13,8 @@ class MailView;
 
 // Sums the items of a mail or a gift code by id.
 RewardMap SumItems(const std::vector<Mail::Item>& items);
-// The server may give what only newer tables have. The next start loads them, so the player is asked to restart.
+// Returns false and shows a tip while the items must wait: for free chest slots, or for newer tables, which the next
+// start loads.
 bool CanTake(const std::vector<Mail::Item>& items);
 
 // Shows one mail and claims its attachments.

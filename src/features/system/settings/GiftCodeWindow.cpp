@@ -38,13 +38,16 @@ std::string RefusalText(int error) {
 int IdOf(const std::string& code) { return int(std::stoul(engine::Md5(code).substr(0, 8), nullptr, 16)); }
 
 // The server repeats its answer to a code, in case it was lost. So the game must remember which codes it has granted.
-void Grant(const std::string& code, const std::vector<Mail::Item>& items) {
+// Returns false if the player can't take the items yet.
+bool Grant(const std::string& code, const std::vector<Mail::Item>& items) {
     auto& redeemed = GetData<PlayerDB>().GetCodeIds;
     if (std::ranges::count(redeemed.Get(), IdOf(code)) > 0) throw ServerException(codeUsed, "the code was used");
+    if (!CanTake(items)) return false;
     redeemed.Edit().push_back(IdOf(code));
     SimTools::ShowReward({.RewardDic = SumItems(items), .IsMerge = true},
                          TAEvents::NewResChangeReason::GiftCodeReceive);
     LocalDataManager::Ins().CheckSave();
+    return true;
 }
 
 // Not a task of the window: once the code is used up, the items must be granted even if the window is gone.
@@ -53,8 +56,7 @@ engine::Task<> Redeem(std::string code) {
     try {
         const std::vector<Mail::Item> items =
             co_await ServiceManager::Ins().GetService<GiftCodeService>()->Verify(code);
-        if (!CanTake(items)) co_return HideWindow<WaittingPresenter>();
-        Grant(code, items);
+        if (!Grant(code, items)) co_return HideWindow<WaittingPresenter>();
         SimTools::ShowStringTipHud("settingname_08_03");
         Analytics::Track(TAEvents::GiftCode, TAParams::GiftCode{code});
         HideWindow<GiftCodePresenter>();
