@@ -155,7 +155,7 @@ std::optional<Vector2> UiRoot::FindTapPlace(std::string_view path) {
         if (parent->Scroll() && parent->Scroll()->IsMoving()) return {};
     const Vector2 middle = found->ToRoot({found->Width() / 2, found->Height() / 2});
     const UiObject* hit = HitTest(middle);
-    if (!hit || !hit->IsInside(*found)) return {};
+    if (!hit || !hit->IsInside(*found) || _touches.IsStray(*hit, middle)) return {};
     return middle;
 }
 

@@ -45,6 +45,13 @@ UiComponent* NearestComponent(UiObject* from, Test test) {
 
 }   // namespace
 
+bool UiTouches::IsStray(const UiObject& target, Vector2 at) const {
+    constexpr double seconds = 0.35;
+    constexpr float distance = 70;
+    return Clock::UnscaledTime() - _pressTime < seconds && Distance(at, _pressedAt) < distance &&
+           !(_pressedWindow && target.IsInside(*_pressedWindow));
+}
+
 void UiTouches::Begin(int id, Vector2 at) {
     if (Find(id)) End(id, at);
     UiObject* target = _root.HitTest(at);
@@ -53,12 +60,13 @@ void UiTouches::Begin(int id, Vector2 at) {
     touch.From = touch.Last = at;
     touch.Target = target;
     if (!target) target = &_root;
+    touch.MakesClick = !IsStray(*target, at);
     if (const TextInput* input = UiRoot::Get().Focused(); input && !target->IsInside(*input))
         UiRoot::Get().Focus(nullptr);
 
     UiComponent* pressed =
         NearestComponent(target, [](UiComponent& c) { return dynamic_cast<Button*>(&c) != nullptr; });
-    if (pressed) {
+    if (pressed && touch.MakesClick) {
         touch.Pressed = pressed;
         static_cast<UiObject*>(pressed)->OnLook(true);
     }
@@ -69,6 +77,11 @@ void UiTouches::Begin(int id, Vector2 at) {
     event.TouchId = id;
     event.X = at.x, event.Y = at.y;
     const Way way = WayOf(*target);
+    // A press beside all windows, on the battle's board, opens the buttons of a cell. A quick player taps them at once.
+    const bool isOnWindow = way.size() > 1;
+    _pressTime = isOnWindow ? Clock::UnscaledTime() : -1;
+    _pressedWindow = isOnWindow ? way[way.size() - 2] : nullptr;
+    _pressedAt = at;
     const auto send = [&](UiObject& object, UiHandlers::Phase phase) {
         event.IsCaptured = false;
         object.Dispatch(UiEvents::TouchBegin, event, phase);

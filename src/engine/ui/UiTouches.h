@@ -24,6 +24,10 @@ public:
     // Scrolls what is under the mouse, as a drag would. Away from the player counts up.
     void TurnWheel(Vector2 at, float notches);
 
+    // Whether a press now would be the second of a double click whose first has opened or uncovered the target. Such a
+    // press makes no click.
+    bool IsStray(const UiObject& target, Vector2 at) const;
+
     std::optional<Vector2> PlaceOf(int id) const;   // nullopt unless the finger is down
 
     void StartDrag(UiObject& object, int touchId);
@@ -60,6 +64,11 @@ private:
 
     UiComponent& _root;
     std::vector<Touch> _touches;
+
+    // The last press, unless it was beside all windows.
+    Ref<UiObject> _pressedWindow;
+    Vector2 _pressedAt;
+    double _pressTime = -1;
 };
 
 }   // namespace engine

@@ -80,6 +80,39 @@ TEST_F(Touch, ClicksOnlyWherePressAndReleaseHitTheSameShownObject) {
     EXPECT_EQ(notes, "a a ");
 }
 
+TEST_F(Touch, ADoubleClickReachesOnlyTheWindowThatItBeganOn) {
+    UiComponent& below = Show(R"(<package><window name="Main"><button name="ok" fill="yes"/></window></package>)");
+    UiComponent& above = UiRoot::Get().Add(UiPackage::Make("Test/Main"));
+    below.Get<Button>("ok").SetClick(Note("below"));
+    above.Get<Button>("ok").SetClick([&] {
+        notes += "above ";
+        above.SetVisible(false);
+    });
+    Tap({500, 900});
+    Tap({502, 900});
+    EXPECT_EQ(notes, "above ");
+    Tap({502, 900});
+    Tap({502, 900});
+    EXPECT_EQ(notes, "above below below ");
+
+    for (const auto& [pause, at] : {std::pair(30, Vector2{500, 900}), {0, {500, 300}}}) {   // these clicks are meant
+        Frames(30);
+        above.SetVisible(true);
+        notes.clear();
+        Tap({500, 900});
+        Frames(pause);
+        Tap(at);
+        EXPECT_EQ(notes, "above below ");
+    }
+
+    notes.clear();
+    below.SetVisible(false);
+    Tap({500, 900});   // on no window, as on the battle's board
+    below.SetVisible(true);
+    Tap({500, 900});
+    EXPECT_EQ(notes, "below ");
+}
+
 TEST_F(Touch, ACapturedTouchStaysWithItsObject) {
     UiComponent& main = Show(R"(<package><window name="Main">
         <component name="stick" left="0" top="0" size="200 200"/></window></package>)");
