@@ -318,7 +318,9 @@ TEST(HeroScreen, LeavingInTheMiddleOfEditingBringsTheTabBarBack) {
     EXPECT_FALSE(GetWindow<HeroV2Presenter>());
 
     OpenScreen(game);
-    game.Tap(screen + "btn_done");
+    game.Tap(InEditRow(0));
+    game.Play("key Escape");
+    EXPECT_FALSE(PartOf<HeroV2Presenter>("pop_hero").IsVisible());
     EXPECT_TRUE(engine::UiRoot::Get().FindTapPlace("MainTagWin/btn3"));
 }
 

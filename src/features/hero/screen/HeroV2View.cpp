@@ -138,6 +138,7 @@ void HeroV2View::SetEditMode(EEditMode mode) {
     const bool isEditing = mode != EEditMode::Disable;
     Content()->GetController("edit").SetIndex(isEditing);
     if (isEditing) Content()->GetController("tag").SetIndex(0);
+    if (!isEditing) _popHeroLab->SetVisible(false);
     Part<UiComponent>("com_select").GetController("deploy").SetIndex(mode == EEditMode::DeployMode);
     ShowTabBar(!isEditing);
 }
