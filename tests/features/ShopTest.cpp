@@ -38,6 +38,7 @@
 #include "tables/TechnologyCfg.h"
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/city/MainTagWindow.h"
+#include "ui_common/items/GoodsTipsWindow.h"
 #include "ui_common/items/ResLack.h"
 #include "ui_common/items/ResLackPopWindow.h"
 #include "ui_common/items/ResPopWindow.h"
@@ -246,6 +247,10 @@ TEST_F(ShopTest, ChipsAndChartsSayWhenThePlayerNeedsNoMore) {
         game->Step(0.3s);
         EXPECT_EQ(RoadDriver::TextOf("ResPop", "NormalAction/title_desc"), tip);
         HideWindow<ResPopPresenter>();
+        ShowWindow<GoodsTipsPresenter>(ItemsStruct{.Id = item, .Num = 1});
+        game->Step(0.3s);
+        EXPECT_EQ(RoadDriver::TextOf("GoodsTips", "item_desc/title_desc"), tip);
+        HideWindow<GoodsTipsPresenter>();
         game->Step(0.1s);
         return tip;
     };

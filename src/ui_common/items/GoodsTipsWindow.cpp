@@ -9,6 +9,7 @@
 #include "framework/define/GameConfig.h"
 #include "framework/ui/WindowKit.h"
 #include "tables/ItemsCfg.h"
+#include "ui_common/tools/SimTools.h"
 #include "ui_common/tools/UiPlaces.h"
 
 #include <algorithm>
@@ -65,7 +66,7 @@ void GoodsTipsView::OnCreated() {
 
 void GoodsTipsView::RefreshView(const ItemsCfg& item) {
     _body->Get("title_top").SetTitle(Text(item.NameKey));
-    _body->Get("title_desc").SetTitle(Text(item.TipsKey));
+    _body->Get("title_desc").SetTitle(SimTools::GetItemTips(item));
     _body->Get("icon").SetIcon(PathDF::Common + item.Icon);
 
     const engine::UiRoot& root = engine::UiRoot::Get();
