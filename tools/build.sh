@@ -29,7 +29,6 @@ missing_packages() {
 }
 
 install_missing() (
-    hold /var/lib/dpkg   # for the whole machine
     missing=() as_root=()
     mapfile -t missing < <(missing_packages)
     ((${#missing[@]})) || exit 0
@@ -41,7 +40,9 @@ install_missing() (
         fi
         as_root=(sudo)
     fi
-    # Another program may be using apt. `install` waits for it; `update` can't, but the lists at hand mostly do.
+    # One player after the other, but nobody waits for another's password. Another program may be using apt, too:
+    # `install` waits for it; `update` can't, but the lists at hand mostly do.
+    as_root+=(flock --close /var/lib/dpkg)
     "${as_root[@]}" apt-get update -qq || true
     "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
         apt-get install -y --no-install-recommends -o DPkg::Lock::Timeout=600 "${missing[@]}" |
