@@ -19,6 +19,7 @@
 #include "features/guide/GuideManager.h"
 #include "features/guide/GuideWindow.h"
 #include "features/guide/StoryWindow.h"
+#include "features/hero/HeroRoleManager.h"
 #include "features/hero/HeroSystemManager.h"
 #include "features/progress/chest/TreasureChestManager.h"
 #include "framework/event/EventConfig.h"
@@ -157,6 +158,22 @@ void ReturnToThePier(GuideDriver& game) {
     for (const char* exit : {"R7RankWin/preview_com/confirm_btn", "R7RankWin/btn_ok", "HeroLeaderShowWin/btn_close"})
         if (engine::UiRoot::Get().FindTapPlace(exit)) game.Play("tap " + std::string(exit) + "\nwait 0.5");
     game.Tap("MainTagWin/btn3");
+}
+
+// Quits in the first battle, and starts again.
+void LeaveTheFirstBattle(const std::filesystem::path& device) {
+    GuideDriver game(device);
+    FollowTo(game, 100);
+}
+
+// Until the settlement. It costs and brings no trophies.
+void LoseTheNextBattle(GuideDriver& game) {
+    game.Tap("MainLevelWin/btn_challenge");
+    game.FollowUntil(IsFighting);
+    game.FollowUntil([] { return !IsOpen("XBossInfo") && !IsOpen("Guide") && !IsOpen("Story"); });
+    battle::ShownOpponent::Ins().OpponentCup = 0;
+    game.Surrender();
+    game.ReadTheReport();
 }
 
 int CountWelcomeRewards() {
@@ -303,6 +320,47 @@ TEST(Guide, ThePlayerWhoQuitsOnHisFirstReportGetsTheWelcomeChestAtTheNextStart) 
     GuideDriver game(device.Path());
     ReturnToThePier(game);
     EXPECT_EQ(CountWelcomeRewards(), 1);
+}
+
+TEST(Guide, LeavesTheCrewAsThePlayerHasChangedItHimself) {
+    constexpr const char* takesTheMonkeyAboard = R"(
+        tap CityWin/list_right_btn_system/0
+        tap BackpackWin/list_content/0
+        wait 0.5
+        tap ResPopWin/btn_open
+        wait 3
+        tap SeniorRewardWin/action
+        wait 1
+        tap RewardPopWin/btn_mask
+        wait 1
+        tap ProsperityUpgradeWin/btn_mask
+        key Escape
+        tap MainTagWin/btn2
+        tap HeroV2Win/com_ready/lab_pirate/list/3/hero
+        tap HeroV2Win/lab_pool/list/0/label
+        tap HeroV2Win/btn_equip
+        tap HeroV2Win/lab_ready/list/3/hero)";
+    constexpr const char* putsFangAshore = R"(
+        wait 0.5
+        tap MainTagWin/btn2
+        tap HeroV2Win/com_ready/lab_pirate/list/3/hero
+        tap HeroV2Win/btn_detail
+        wait 0.5
+        tap HeroInfoWin/btn_equip_hero)";
+    for (const std::string change : {takesTheMonkeyAboard, putsFangAshore}) {
+        const TempFolder device;
+        LeaveTheFirstBattle(device.Path());
+        GuideDriver game(device.Path());
+        ReturnToThePier(game);
+        const std::vector<int> before = HeroRoleManager::Ins().GetHeroCidAndLvList();
+        game.Play(change + "\ntap HeroV2Win/btn_done\nwait 0.5\ntap MainTagWin/btn3");
+        const std::vector<int> crew = HeroRoleManager::Ins().GetHeroCidAndLvList();
+        ASSERT_NE(crew, before);
+        LoseTheNextBattle(game);
+        FollowTo(game, SecondBattle);
+        EXPECT_TRUE(GuideDriver::IsRecorded(FirstChest));
+        EXPECT_EQ(HeroRoleManager::Ins().GetHeroCidAndLvList(), crew);
+    }
 }
 
 TEST_P(GuideTappedAtRandom, StillArrivesAtTheSecondBattle) {

@@ -44,6 +44,19 @@ const GuideConfigCfg* FindStep(int id) { return AllRows<GuideConfigCfg>().Find(i
 
 bool IsRecorded(int id) { return GetData<PlayerDB>().CheckConditionGuideId(id); }
 
+bool IsAboard(int heroId) {
+    const HeroData* hero = HeroSystemManager::Ins().GetHeroByCid(heroId);
+    return hero && hero->GetDressedIndex() >= 0;
+}
+
+// In the lesson on the crew, the new hero replaces another one. A player who has left his first battle may have changed
+// his crew before, and then the lesson would put the new hero ashore.
+const GuideConfigCfg* StepAfter(const GuideConfigCfg& step) {
+    const bool isNeedless =
+        step.NextId == Guide::CrewGuideId && (IsAboard(Guide::ShopHeroId) || !IsAboard(Guide::HeroReplaceId));
+    return FindStep(isNeedless ? Guide::AfterCrewGuideId : step.NextId);
+}
+
 void ReportTutorialComplete() {
     if (engine::DevicePreferences().GetInt(PlayerPrefsDefine::TutorialCompletion) != 0) return;
     FBSDK::LogOnce(PlayerPrefsDefine::TutorialCompletion);
@@ -131,7 +144,7 @@ bool GuideManager::CheckLeader() {
 // Normally a later step resumes a paused battle. After a step that failed, the battle must be resumed here.
 engine::Task<> GuideManager::RunChain(int id) {
     bool isScreenDim = false;
-    for (const GuideConfigCfg* step = FindStep(id); step; step = FindStep(step->NextId)) {
+    for (const GuideConfigCfg* step = FindStep(id); step; step = StepAfter(*step)) {
         _runningStep = step->ID;
         Log(LogLevel::Log, "开始引导：", step->ID);
         const StepEnd end = co_await GuideNode::DoGuide(step, isScreenDim);

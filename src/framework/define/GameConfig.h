@@ -131,8 +131,8 @@ inline constexpr int PVPCommonLevelId = 1001;
 namespace Guide {
 inline constexpr int Guide100 = 100, Guide103 = 103, Guide108 = 108, Guide109 = 109, Guide110 = 110, Guide120 = 120,
                      Guide130 = 130, Guide131 = 131, Guide141 = 141, SimStart_10001 = 10001, ShopGuideId = 20001,
-                     RankGuideId = 30001, SeasonGuideId = 40001, LeaderGuideId = 50001, LeaderGuideEndId = 50002,
-                     BossGuideId = 60001;
+                     CrewGuideId = 20006, AfterCrewGuideId = 20014, RankGuideId = 30001, SeasonGuideId = 40001,
+                     LeaderGuideId = 50001, LeaderGuideEndId = 50002, BossGuideId = 60001;
 inline constexpr float Delay = 0.7f;
 inline constexpr int SummonHeroId = 502001, ShopHeroId = 506001, HeroReplaceId = 505001, HeroMixId = 503001,
                      GuideBoxRewardId = 1007001;
