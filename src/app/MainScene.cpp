@@ -143,7 +143,7 @@ Task<bool> MainScene::CheckAccount() {
 }
 
 // Due pop-ups cancel the return to the previous screen. A jump chosen on the defeat screen waits for their end instead,
-// since lost trophies always bring one.
+// since lost trophies always bring one. The tutorial cancels both.
 Task<> MainScene::InitSimUI() {
     if (GuideManager::Ins().CheckStartGameCondition()) co_return;
     CombatTab::Show(_args);
@@ -157,7 +157,7 @@ Task<> MainScene::InitSimUI() {
     });
     constexpr double settlingMs = 100;
     co_await engine::Delay(settlingMs);
-    if (!hasPopUps) Reopen(last);
+    if (!hasPopUps && !GuideManager::Ins().IsRunning()) Reopen(last);
 }
 
 }   // namespace game

@@ -363,6 +363,17 @@ TEST(Guide, LeavesTheCrewAsThePlayerHasChangedItHimself) {
     }
 }
 
+TEST(Guide, ComesBeforeTheHeroesToWhomADefeatHasLed) {
+    const TempFolder device;
+    LeaveTheFirstBattle(device.Path());
+    GuideDriver game(device.Path());
+    ReturnToThePier(game);
+    LoseTheNextBattle(game);
+    game.Tap("X_SettlementWin/btn_fail_hero");
+    EXPECT_TRUE(game.FollowUntil([] { return GuideDriver::ShownStep() == FirstChest; }));
+    EXPECT_FALSE(IsOpen("HeroV2"));
+}
+
 TEST_P(GuideTappedAtRandom, StillArrivesAtTheSecondBattle) {
     GuideDriver game;
     engine::Rng random{uint64_t(GetParam())};
