@@ -410,6 +410,28 @@ TEST(Guide, BeginsAtThePierThoughTheLastPopUpWouldLeadToTheShop) {
     EXPECT_TRUE(game.FollowUntil([] { return GuideDriver::ShownStep() == FirstChest; }));
 }
 
+TEST(Guide, BeginsAtThePierThoughAnEarlierPopUpWouldLeadToTheShop) {
+    const TempFolder device;
+    {
+        GuideDriver game(device.Path());
+        BeginAfter(game, {Welcome});
+        Player().CupAddNum = 30;
+        FuncPushManager::Ins().PopViews();
+        game.FollowUntil(IsFreeInCity);
+        game.Tap("MainLevelWin/btn_challenge");
+        game.FollowUntil(IsFighting);
+        WinNow();
+        game.WaitFor<battle::BattleReportPresenter>();
+    }
+    GuideDriver game(device.Path());
+    game.FollowUntil([] { return IsOpen("Settlement"); });
+    game.Step(2s);
+    game.Tap("X_SettlementWin/reward_list/0");
+    game.Step(0.5s);
+    game.Tap("ResPopWin/btn_go");
+    EXPECT_TRUE(game.FollowUntil([] { return GuideDriver::ShownStep() == FirstChest; }));
+}
+
 TEST(Guide, GoesOnWithoutItsFirstStepAndPastAWindowThatNeverOpens) {
     const TempFolder device;
     GuideDriver game(device.Path());

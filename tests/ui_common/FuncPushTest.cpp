@@ -1,10 +1,15 @@
 #include "app/MainScene.h"
+#include "data/player/PlayerDB.h"
+#include "data/save/LocalDataManager.h"
+#include "features/hero/screen/HeroV2Window.h"
+#include "features/shop/market/ShopWindow.h"
 #include "framework/ZaveDedi.h"
 #include "framework/scene/SceneManager.h"
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
 #include "ui_common/dialogs/FuncPushMaskWindow.h"
 #include "ui_common/items/BackpackWindow.h"
+#include "ui_common/items/ResLack.h"
 #include "ui_common/popups/FuncPushManager.h"
 
 #include <gtest/gtest.h>
@@ -76,6 +81,26 @@ TEST(FuncPush, AGuideThatStartsAfterThePopUpsCancelsTheJump) {
     FuncPushManager::Ins().PopViews([&shown] { shown += '.'; });
     CloseAll(game);
     EXPECT_EQ(shown, "e");
+}
+
+TEST(FuncPush, AWayToTheShopOpensItAfterTheLastPopUp) {
+    GameDriver game;
+    game.EnterCity();
+    GetData<PlayerDB>().MaxCupNum = 1;   // opens the shop
+    std::string shown;
+    for (const char letter : {'a', 'b'})
+        FuncPushManager::Register(PopUp(shown, letter, EnterGamePopView::MonthCard, EPushType::OnceEver));
+    FuncPushManager::Ins().PopViews([] { ShowWindow<HeroV2Presenter>(); });
+    ASSERT_TRUE(game.WaitFor<BackpackPresenter>());
+    constexpr int toTheGold = 2;
+    Detach(PopUpTools::OnSkipType(toTheGold));
+    game.Step(1s);
+    EXPECT_EQ(shown, "b");
+    EXPECT_FALSE(game.Find<ShopPresenter>());
+    CloseAll(game);
+    game.Step(1s);
+    EXPECT_TRUE(game.Find<ShopPresenter>());
+    EXPECT_FALSE(game.Find<HeroV2Presenter>());
 }
 
 TEST(FuncPush, NeitherAnErrorNorASceneChangeBlocksTheQueue) {

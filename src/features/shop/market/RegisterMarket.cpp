@@ -9,6 +9,7 @@
 #include "ui_common/city/BackToMainView.h"
 #include "ui_common/city/MainTagWindow.h"
 #include "ui_common/items/ResLack.h"
+#include "ui_common/popups/FuncPushManager.h"
 #include "ui_common/reddot/RedDotManager.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
@@ -27,7 +28,8 @@ engine::Task<> GoToSection(EShopModule section) {
     PopUpTools::BackToMainView();
     constexpr double closingMs = 20;
     co_await engine::Delay(closingMs);
-    // The last pop-up of the city's start may have closed, and the tutorial has begun. It needs the Battle tab.
+    // The city's other pop-ups come first. After the last one, the tutorial may have begun. It needs the Battle tab.
+    co_await engine::Until([] { return !FuncPushManager::Ins().IsRunning(); });
     const UIManager& windows = ZaveDedi::UIMgr();
     if (windows.GetWindowWithName("Guide") || windows.GetWindowWithName("GuideBg")) co_return;
     MainTabs::Open("Shop", {int(section)});
