@@ -10,6 +10,7 @@
 #include "data/player/PlayerDB.h"
 #include "data/record/DateList.h"
 #include "data/save/LocalDataManager.h"
+#include "engine/app/AppState.h"
 #include "engine/app/Device.h"
 #include "engine/app/Screen.h"
 #include "engine/core/Clock.h"
@@ -372,6 +373,21 @@ TEST(Guide, ComesBeforeTheHeroesToWhomADefeatHasLed) {
     game.Tap("X_SettlementWin/btn_fail_hero");
     EXPECT_TRUE(game.FollowUntil([] { return GuideDriver::ShownStep() == FirstChest; }));
     EXPECT_FALSE(IsOpen("HeroV2"));
+}
+
+TEST(Guide, WaitsForTheChestToOpenThoughTheComputerHangs) {
+    constexpr int ReadyChest = 20004;
+    GuideDriver game;
+    FollowTo(game, 121);
+    WinNow();
+    game.FollowUntil([] { return GuideManager::Ins().RunningStep() == ReadyChest && IsOpen("Guide"); });
+    game.Step(0.3s);
+    EXPECT_EQ(GuideDriver::ShownStep(), 0);
+    double& frameTime = engine::detail::appState->options.FrameTime;
+    const double usual = std::exchange(frameTime, 8);
+    game.Frame();
+    frameTime = usual;
+    EXPECT_TRUE(game.FollowUntil([] { return GuideDriver::ShownStep() == ReadyChest; }));
 }
 
 TEST_P(GuideTappedAtRandom, StillArrivesAtTheSecondBattle) {

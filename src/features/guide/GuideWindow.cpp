@@ -171,9 +171,10 @@ Task<> GuidePresenter::ShowUIMask() {
     _hasTarget = true;
 }
 
-// Returns false on a timeout. Time during which another window covers this one doesn't count.
+// Returns false on a timeout. Time during which another window covers this one doesn't count, and a frame in which the
+// computer hung or slept counts for a second at most.
 Task<bool> GuidePresenter::WaitFor(std::function<bool()> isReady) {
-    for (float waited = 0; waited < timeoutSeconds; waited += View().IsCovered() ? 0 : Clock::UnscaledDt()) {
+    for (float waited = 0; waited < timeoutSeconds; waited += View().IsCovered() ? 0 : Clock::AnimationDt(true)) {
         if (isReady()) co_return true;
         co_await engine::NextFrame();
     }
