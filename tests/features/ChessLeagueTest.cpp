@@ -366,22 +366,24 @@ TEST(ChessLeague, AGameThatOutlastsItsSeasonCountsForIt) {
 }
 
 // The next start comes days later.
-TEST(ChessLeague, AKillAfterTheServersAnswerNeitherLosesNorDoublesAGame) {
+TEST(ChessLeague, AKillAfterTheGameNeitherLosesNorDoublesIt) {
+    enum Moment { GivenUp, Counted, Paid };
     const struct {
-        bool IsPaid;
+        Moment When;
         int Days;
-    } kills[] = {{false, 3}, {true, 3}, {false, 40}};
-    for (const auto& [isPaid, days] : kills) {
+    } kills[] = {{GivenUp, 3}, {Counted, 3}, {Paid, 3}, {Counted, 40}};
+    for (const auto& [when, days] : kills) {
         const TempFolder device;
-        const auto playAndDie = [&, isPaid = isPaid] {
+        const auto playAndDie = [&, when = when] {
             ChessPlayer game(device.Path());
             game.Join(6);
             engine::DevicePreferences().Set(PlayerPrefsDefine::SkipFuncPush, 0);
             Player().Lv = 1;   // no offers
             SimDataManager::Ins().ChangeResItemNum(Gold, -SimDataManager::Ins().GetResItemNum(Gold), "");
             game.PlayForSixPoints();
-            while (game.Server().Asked("/api/auto_chess/upd") == 0) game.Frame();
-            while (isPaid && Player().AutoChessCupNum == 0) game.Frame();
+            game.Step(0.2s);
+            while (when >= Counted && game.Server().Asked("/api/auto_chess/upd") == 0) game.Frame();
+            while (when == Paid && Player().AutoChessCupNum == 0) game.Frame();
             return raise(SIGKILL);
         };
         ASSERT_EQ(ChildProcess(playAndDie).Wait(), -1);

@@ -40,6 +40,9 @@ struct BattleHooks : HookSet<BattleHooks> {
     // Offers a rewarded video for what `info` describes, and calls back if the player has earned the reward.
     Hook<void(std::string info, engine::Callback<void()> onRewarded)> ShowAd{"ShowAd"};
 
+    // Notes the result of an auto-chess game for the settlement, which may not open before the next start.
+    Hook<void(EBattleState state)> NoteChessGame{"NoteChessGame"};
+
     // Switches to the main scene.
     Hook<void(engine::Args args)> BackToCity{"BackToCity"};
 };

@@ -258,6 +258,7 @@ engine::Task<> RoundStateSystem::FinishBattle(EBattleState state) {
     engine::CallGuarded("the end of the battle", [this, state] { Battle->EndBattle(state); });
     GameManager::Ins()->ExitBattle();   // whatever has happened, since it turns saving on again
     if (Battle->Context.Type == CombatType::Main) AdjustDifficulty(state);
+    if (Battle->Context.Type == CombatType::AutoChess) BattleHooks::Ins().NoteChessGame(state);
     HideWindowIfOpen("SkillSelection");
 }
 

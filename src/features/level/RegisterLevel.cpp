@@ -1,6 +1,7 @@
 #include "features/level/RegisterLevel.h"
 
 #include "battle/core/BattleDefine.h"
+#include "battle/core/BattleHooks.h"
 #include "features/level/ChapterInterludeWindow.h"
 #include "features/level/MainLevelWindow.h"
 #include "features/level/MatchWindow.h"
@@ -23,6 +24,7 @@ void RegisterLevel() {
     UIManager::Register<MainLevelPresenter>();
     UIManager::Register<MatchPresenter>();
     UIManager::Register<SettlementPresenter>();
+    battle::BattleHooks::Ins().NoteChessGame = SettlementRules::NoteChessGame;
     for (const auto type : {battle::CombatType::Main, battle::CombatType::AutoChess})
         FuncPushManager::Register({.Window = "Settlement",
                                    .PopViewType = EnterGamePopView::BattleResult,

@@ -2,6 +2,8 @@
 
 #include "battle/core/Combatant.h"
 #include "battle/core/Reward.h"
+#include "battle/flow/GameManager.h"
+#include "battle/flow/MainBattle.h"
 #include "data/DataManager.h"
 #include "data/analytics/TAEvents.h"
 #include "data/blocks/ArenaSeasonPassData.h"
@@ -25,8 +27,10 @@
 #include "tables/AutoChessRankCfg.h"
 #include "tables/ItemsCfg.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/tools/CommonTools.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace game::SettlementRules {
 
@@ -143,6 +147,15 @@ UnpaidChessGame FinishChessGame(EBattleState state, int place, int64_t checkTime
         game.Score *= 2;
     }
     return game;
+}
+
+void NoteChessGame(EBattleState state) {
+    battle::BattleContext& lobby = battle::GameManager::Battle()->Context;
+    const auto places = CalAutoChessRank(lobby.PlayerData, lobby.Opponents.GetOpponents());
+    GetData<ChessData>().UnpaidGames.Edit().push_back(
+        FinishChessGame(state, places.Get(lobby.PlayerData.InsID), CommonTools::GetUtcTimeStamp()));
+    // At once, since the program may end after the server has counted it. If saving fails, it is reported anyway.
+    std::ignore = LocalDataManager::Ins().WriteNow();
 }
 
 Task<bool> ReportChessGame(UnpaidChessGame game) {

@@ -54,6 +54,9 @@ struct AutoChessResult {
 // points use up a game of the VIP card.
 UnpaidChessGame FinishChessGame(battle::EBattleState state, int place, int64_t checkTime);
 
+// Adds the game that has just ended to those that are unpaid.
+void NoteChessGame(battle::EBattleState state);
+
 // Reports the points of a game to the server, and takes over the player's total. Returns false if it fails. The server
 // counts reports with the same CheckTime once.
 engine::Task<bool> ReportChessGame(UnpaidChessGame game);

@@ -32,8 +32,6 @@
 #include "ui_common/tools/UiEffects.h"
 #include "ui_common/unlock/SystemUnlockManager.h"
 
-#include <tuple>
-
 namespace game {
 
 using battle::BattleHooks;
@@ -73,7 +71,7 @@ void SettlementPresenter::Open(EBattleState state, CombatType combatType) {
     View().RefreshMainReward({});
     View().SetAdShow(false);
     View().Part("btn_statistic").SetVisible(battle);
-    if (combatType == CombatType::AutoChess) Spawn(_openLife, SettleAutoChess(state));
+    if (combatType == CombatType::AutoChess) Spawn(_openLife, SettleAutoChess());
     if (combatType == CombatType::Main) {
         _rewardShowData = SettlementRules::MainSettlement(state);
         View().RefreshMainReward(_rewardShowData);
@@ -117,17 +115,8 @@ void SettlementPresenter::OnClickCoinAdBtn() {
     });
 }
 
-Task<> SettlementPresenter::SettleAutoChess(EBattleState state) {
-    MainBattle* battle = GameManager::Battle();
-    auto& unpaid = GetData<ChessData>().UnpaidGames;
-    if (battle) {
-        battle::BattleContext& context = battle->Context;
-        const auto places = SettlementRules::CalAutoChessRank(context.PlayerData, context.Opponents.GetOpponents());
-        unpaid.Edit().push_back(SettlementRules::FinishChessGame(state, places.Get(context.PlayerData.InsID),
-                                                                 CommonTools::GetUtcTimeStamp()));
-        // The game may end after the server has counted this one. If saving fails, it is reported anyway.
-        std::ignore = LocalDataManager::Ins().WriteNow();
-    }
+Task<> SettlementPresenter::SettleAutoChess() {
+    const auto& unpaid = GetData<ChessData>().UnpaidGames;
     if (unpaid->empty()) co_return;
     const UnpaidChessGame game = unpaid->back();
     View().RefreshAutoChessView({}, game.Place);
@@ -138,7 +127,7 @@ Task<> SettlementPresenter::SettleAutoChess(EBattleState state) {
     View().RefreshAutoChessView(_rewardShowData, game.Place);
     View().RefreshSettleItem(EBattleState::Win, result.Score);
     View().SetAdShow(true);
-    if (battle) AutoChessResultTA(*battle, result);
+    if (MainBattle* battle = GameManager::Battle()) AutoChessResultTA(*battle, result);
 }
 
 void SettlementPresenter::AdSuccess() {

@@ -25,7 +25,7 @@ public:
     void OnClickCoinAdBtn();
 
 private:
-    engine::Task<> SettleAutoChess(battle::EBattleState state);
+    engine::Task<> SettleAutoChess();
     void AdSuccess();
 
     std::vector<RewardShow> _rewardShowData;
