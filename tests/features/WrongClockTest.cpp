@@ -353,6 +353,19 @@ TEST_F(Veteran, KeepsAMonthCardThatHeBoughtWhileTheClockWasBehind) {
     EXPECT_EQ(MonthCardTool::CheckMonthCardCanReceive(), 1);
 }
 
+TEST_F(Veteran, KeepsAMonthCardWhoseDaysWerePaidToAClockPastItsEnd) {
+    {
+        GameDriver game(device.Path());
+        Start(game, today + 40 * day);
+        MonthCardTool::ReceiveDayRewards(MonthCardTool::CheckMonthCardCanReceive());
+    }
+    for (const int64_t now : {today + day, today + 2 * day, had.CardDeadline - 60}) {
+        const Belongings has = StartAt(now);
+        EXPECT_EQ(has.CardDeadline, had.CardDeadline);
+        EXPECT_EQ(has.CardRewards, now > today + 2 * day) << "only the last day is left";
+    }
+}
+
 TEST_F(Veteran, IsPaidEachDayForAMonthCardThatHeBoughtWhileTheClockWasAhead) {
     {
         GameDriver game(device.Path());

@@ -149,7 +149,8 @@ void ReceiveDayRewards(int days) {
     NoteReceived(now - otherDays * engine::SecondsPerDay);   // on the last day that is paid
 }
 
-// Both dates move alike, so the number of rewards stays as it was.
+// Both dates move alike, so the number of rewards stays as it was. If only the last day is unpaid,
+// the card keeps its end.
 void CorrectDates() {
     PlayerDB& player = Player();
     Property<int64_t>& setBack = GetData<CalendarData>().DiamondCardSetBack;
@@ -157,7 +158,7 @@ void CorrectDates() {
     int64_t change = 0;
     if (paid + setBack <= now)
         change = setBack;
-    else if (now < paid && paid < player.DiamondMonthCardDeadline)
+    else if (now < paid && DayOf(paid) + 1 < DayOf(player.DiamondMonthCardDeadline))
         change = now - paid;
     if (change == 0) return;
     player.LastDiamondMonthCardReceiveTime += change;
