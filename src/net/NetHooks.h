@@ -13,7 +13,6 @@
 namespace game {
 
 struct HeroData;
-struct PaidOrder;
 
 // Hooks from the services to higher floors.
 struct NetHooks : HookSet<NetHooks> {
@@ -28,9 +27,6 @@ struct NetHooks : HookSet<NetHooks> {
     OptionalHook<bool()> IsMatchingSelf;
     // Lets a developer skip rewarded videos. Returns true if it will call `reward` in the video's place.
     OptionalHook<bool(engine::Callback<void()> reward)> SkipVideo;
-
-    // Called before a missed order is delivered.
-    OptionalHook<void(const PaidOrder& order)> OnOrderSuccess;
 
     Hook<void(const std::string& languageKey)> ShowTip{"ShowTip"};
 };

@@ -10,13 +10,11 @@
 #include "features/shop/pay/OrderManager.h"
 #include "framework/manager/GameModuleManager.h"
 #include "framework/ui/UIManager.h"
-#include "net/NetHooks.h"
 
 namespace game {
 
 void RegisterShop() {
     GameModuleManager::Register<OrderManager>();
-    NetHooks::Ins().OnOrderSuccess = [](const PaidOrder& order) { OrderManager::Ins().OnOrderSuccess(order); };
     RegisterMarket();
     RegisterMonthCards();
     RegisterOffers();

@@ -5,7 +5,6 @@
 #include "engine/json/Json.h"
 #include "framework/log/Debugger.h"
 #include "framework/table/TableManager.h"
-#include "net/NetHooks.h"
 #include "tables/MoneyTemplateCfg.h"
 
 #include <unordered_map>
@@ -44,10 +43,7 @@ bool Deliver(const PaidOrder& order, const OrderExtData& extData) {
 bool Invoke(const ReplenishmentCallbackParams& order) {
     const OrderExtData ext = engine::FromJsonText<OrderExtData>(order.ExtData).value_or(OrderExtData());
     Debugger::Log(LogKey::LC, "调用Invoke方法 funcId : ", ext.FuncId);
-    if (CanDeliver(ext.FuncId)) {
-        Debugger::Log(LogKey::LC, "调用补单发货方法 funcId : ", ext.FuncId);
-        NetHooks::Ins().OnOrderSuccess(order);
-    }
+    if (CanDeliver(ext.FuncId)) Debugger::Log(LogKey::LC, "调用补单发货方法 funcId : ", ext.FuncId);
     return Deliver(order, ext);
 }
 

@@ -98,9 +98,12 @@ TEST_F(FestivalPass, AnEndedPassSellsNothingAndALateOrderWaitsForTheNext) {
     Give(Stamp, 100);
     EXPECT_EQ(PassLevel(), 1);
 
-    Start(ghost + 15 * day);
-    game->Step(0.5s);
-    EXPECT_FALSE(ActiveSeasonPassTools::CheckSeasonBuy(SeasonPassBase));
+    for (const int now : {15, 16}) {
+        Start(ghost + now * day);
+        game->Step(0.5s);
+        EXPECT_FALSE(ActiveSeasonPassTools::CheckSeasonBuy(SeasonPassBase));
+        EXPECT_EQ(IsOpen("ConfirmDialog"), now == 15) << "it says once that the pass comes later";
+    }
     const int64_t paidAt = GetData<BillData>().Orders->Values().back().DealTimestamp;
     Give(Stamp, 200);
     Start(ghost + 21 * day);

@@ -2,7 +2,6 @@
 #include "data/save/LocalDataManager.h"
 #include "engine/app/Device.h"
 #include "engine/storage/Files.h"
-#include "net/NetHooks.h"
 #include "net/sdk/LocalGameServices.h"
 #include "net/sdk/ReplenishmentHandler.h"
 #include "net/sdk/TAUtils.h"
@@ -91,9 +90,8 @@ TEST_F(PurchaseTest, MissedOrdersAreDeliveredOnce) {
     std::string delivered;
     std::vector<int64_t> frames;
     const auto sell = [&] {
-        NetHooks::Ins().OnOrderSuccess = [&](const PaidOrder& order) { delivered += order.CPOrderId; };
         ReplenishmentHandler::Register(99, [&](const PaidOrder& order, const OrderExtData& ext) {
-            delivered += fmt::format("{}{:.2f}/{} ", ext.Ext, order.Price, ext.FuncId);
+            delivered += fmt::format("{}{}{:.2f}/{} ", order.CPOrderId, ext.Ext, order.Price, ext.FuncId);
             frames.push_back(engine::Clock::FrameNumber());
             ++GetData<PlayerDB>().CompleteTimes;
             return true;

@@ -46,9 +46,9 @@ std::string OrderManager::CreateOrder(int moneyTemplateCfgId) {
     return order.OrderId;
 }
 
-void OrderManager::OnOrderSuccess(const PaidOrder& paid) {
+bool OrderManager::OnOrderSuccess(const PaidOrder& paid) {
     Order* order = EditOrder(paid.CPOrderId);
-    if (!order || order->Status == OrderStatus::Success) return;   // a kept order is reported at every start
+    if (!order || order->Status == OrderStatus::Success) return false;
     order->SDKOrderId = paid.SDKOrderId;
     order->GOrderId = paid.GOrderId;
     order->Currency = paid.Currency;
@@ -60,6 +60,7 @@ void OrderManager::OnOrderSuccess(const PaidOrder& paid) {
         SetLevel(std::min(level->ID, Bills().LevelId.Get()));
     else
         engine::Log(engine::LogLevel::Error, "没有找到玩家付费对应的档位，请确认PlayerPayLevelCfg表配置正确");
+    return true;
 }
 
 void OrderManager::OnOrderFailure(const std::string& orderId) {

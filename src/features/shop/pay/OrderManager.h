@@ -17,7 +17,8 @@ public:
     void EnterScene(BaseScene*) override { RefreshPayLevel(); }
 
     std::string CreateOrder(int moneyTemplateCfgId);   // returns its id
-    void OnOrderSuccess(const PaidOrder& paid);
+    // Returns whether this is news: an order that is kept is reported at every start.
+    bool OnOrderSuccess(const PaidOrder& paid);
     void OnOrderFailure(const std::string& orderId);
     void OnOrderPending(const std::string& orderId);
 

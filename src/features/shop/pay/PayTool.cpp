@@ -41,12 +41,8 @@ void ShowNotice(std::string text) {
 }
 
 bool OnSuccess(const Purchase& purchase, const PaidOrder& order) {
-    OrderManager::Ins().OnOrderSuccess(order);
     TAUtils::TrackRecharge(order, purchase.Ext.FuncId);
-    if (!ReplenishmentHandler::Deliver(order, purchase.Ext)) {
-        ShowNotice(Text("PAY_DELIVERED_LATER"));
-        return false;
-    }
+    if (!ReplenishmentHandler::Deliver(order, purchase.Ext)) return false;
     // The goods are delivered already, so an error in the window must not make the purchase fail.
     if (const auto listener = purchase.Listener.lock())
         engine::CallGuarded("a window after a purchase", [&] { (*listener)->OnPaySuccess(purchase.Ext); });
@@ -83,9 +79,12 @@ bool OnAnswer(const Purchase& purchase, const PayCallbackParams& answer) {
 
 void RegisterDelivery(int forPart, Delivery delivery, OrderTest mustWait) {
     ReplenishmentHandler::Register(forPart, [=](const PaidOrder& order, const OrderExtData& extData) {
-        if (mustWait && mustWait(extData)) return false;
-        if (!delivery(extData)) {
-            engine::Log(engine::LogLevel::Error, "invalid order for good ", extData.FuncId, ": ", extData.Ext);
+        const bool isNew = OrderManager::Ins().OnOrderSuccess(order);
+        const bool isWaiting = mustWait && mustWait(extData);
+        if (isWaiting || !delivery(extData)) {
+            if (!isWaiting)
+                engine::Log(engine::LogLevel::Error, "invalid order for good ", extData.FuncId, ": ", extData.Ext);
+            if (isNew) ShowNotice(Text("PAY_DELIVERED_LATER"));
             return false;
         }
         BroadcastPayAmount(extData.FuncId);   // before the save, so that the goods and the count are saved together
