@@ -14,6 +14,7 @@
 #include "engine/app/Device.h"
 #include "engine/app/Screen.h"
 #include "engine/core/Clock.h"
+#include "engine/input/Input.h"
 #include "engine/math/Random.h"
 #include "engine/storage/Files.h"
 #include "engine/ui/UiRoot.h"
@@ -227,19 +228,21 @@ TEST(Guide, LetsThePlayerSummonOnOtherCellsUntilHisSilverIsSpent) {
     EXPECT_EQ(GuideDriver::ShownStep(), 0) << "he can't pay for what it asks";
 }
 
-TEST(Guide, KeepsTheScreenDarkBetweenTwoSteps) {
+TEST(Guide, KeepsTheScreenEquallyDarkBetweenTwoSteps) {
     GuideDriver game;
     game.FollowUntil([] { return GuideDriver::ShownStep() == 100; });
     game.Step(1s);
-    game.Tap(20, 900);
-    const auto isDark = [] {
+    const GuideView& guide = GetWindow<GuidePresenter>()->View();
+    const auto darkLayers = [&] {
         const auto* backdrop = GetWindow<GuideBgPresenter>();
-        const auto* guide = GetWindow<GuidePresenter>();
-        return (backdrop && backdrop->View().IsDim()) || (guide && guide->View().Part("layer/bg").IsShown());
+        return (guide.Part("layer/bg").IsShownOnRoot() && guide.Content()->Alpha() > 0) +
+               (backdrop && backdrop->View().Part("dim").IsShownOnRoot());
     };
+    using Kind = engine::InputEvent::Kind;
     for (int frame = 0; frame < 30; ++frame) {
-        EXPECT_TRUE(isDark()) << frame;
-        game.Step(20ms);
+        if (frame < 2) engine::Input::Feed({.What = frame ? Kind::Up : Kind::Down, .Position = {20, 900}});
+        game.Frame();
+        EXPECT_EQ(darkLayers(), 1) << frame;
     }
     EXPECT_EQ(GuideDriver::ShownStep(), 101);
 }

@@ -1,7 +1,11 @@
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/reddot/RedDotManager.h"
 
+#include "engine/input/Input.h"
+#include "engine/ui/UiRoot.h"
 #include "engine/ui/control/Graph.h"
+#include "features/system/mail/MailListWindow.h"
+#include "features/system/settings/SettingsWindow.h"
 #include "support/GameDriver.h"
 
 #include <gtest/gtest.h>
@@ -66,6 +70,23 @@ TEST(City, EntriesKeepTheirOwnButtonsAndRedDots) {
     game.Step(2s);
     EXPECT_EQ(city.GetBtnByName("17"), nullptr);
     EXPECT_EQ(city.GetBtnByName("Plain")->Title(), "");
+}
+
+TEST(City, TwoButtonsThatAreLiftedTogetherOpenOneWindow) {
+    GameDriver game;
+    game.EnterCity();
+    using Kind = engine::InputEvent::Kind;
+    for (const Kind what : {Kind::Down, Kind::Up}) {
+        for (int finger = 0; const char* button : {"Mail", "Setting"}) {
+            const engine::Vector2 place = game.Find<CityPresenter>()->GetBtnFlyPos(button);
+            const float y = engine::UiRoot::Get().Height() - place.y;
+            engine::Input::Feed({.What = what, .Pointer = finger++, .Position = {place.x, y}});
+        }
+        game.Frame();
+    }
+    game.Step(1s);
+    EXPECT_TRUE(game.Find<MailListPresenter>());
+    EXPECT_FALSE(game.Find<SettingsPresenter>());
 }
 
 TEST(City, AFlightBlocksTapsUntilItLands) {

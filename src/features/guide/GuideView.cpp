@@ -2,7 +2,6 @@
 
 #include "engine/core/Clock.h"
 #include "engine/draw/picture/PictureLayer.h"
-#include "engine/ui/UiRoot.h"
 #include "engine/ui/UiTweens.h"
 #include "engine/ui/control/Graph.h"
 #include "framework/language/LanguageManager.h"
@@ -145,11 +144,11 @@ void GuideView::SetHandShowAnim(bool isShown, Vector2 from, Vector2 to) {
 }
 
 bool GuideView::IsCovered() const {
-    engine::UiRoot& root = engine::UiRoot::Get();
-    const UiObject* top = root.HitTest({root.Width() / 2, root.Height() / 2});
-    return top && std::ranges::any_of(ZaveDedi::UIMgr().GetOpenWindows(), [&](const BasePersenter* window) {
-               return window->View().Layer() > Layer() && top->IsInside(window->View());
-           });
+    const Vector2 middle{Width() / 2, Height() / 2};
+    return std::ranges::any_of(ZaveDedi::UIMgr().GetOpenWindows(), [&](const BasePersenter* window) {
+        BaseView& view = window->View();
+        return view.Layer() > Layer() && view.HitTest(middle) && view.Content()->IsVisible();
+    });
 }
 
 void GuideView::SetTag(const GuideConfigCfg& step) {

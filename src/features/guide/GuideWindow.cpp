@@ -213,7 +213,7 @@ void GuidePresenter::Release(StepEnd end) {
     if (onEnd) onEnd(end);
 }
 
-// Without an animation, so that it blocks taps at once and not from the next frame on.
+// Without an animation, so that the screen stays dark between two steps.
 Task<> GuideBgView::DoOpenAnimation() {
     Content()->SetVisible(true);
     co_await engine::NextFrame();

@@ -59,6 +59,11 @@ bool BaseView::IsOpeningFinished() const {
     return !open || !open->IsPlaying();
 }
 
+engine::UiObject* BaseView::HitTest(engine::Vector2 point) {
+    const bool isOpening = !_presenter->GetIsLoadDone() && Content() && Content()->IsTouchable();
+    return isOpening && Content()->HitTest(point) ? this : Window::HitTest(point);
+}
+
 void BaseView::HoldTaps(float seconds) { _tapsHeldUntil = Clock::UnscaledTime() + seconds; }
 
 void BaseView::BindClick(engine::UiObject& part, engine::Callback<void()> handler) {

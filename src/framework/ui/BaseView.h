@@ -52,6 +52,10 @@ public:
     CacheTime Cache() const { return _cache; }
     int Index() const { return _index; }   // its layer and its position within it
 
+    // While it opens, it takes the touches of what it is about to cover. So of two buttons that are tapped in the same
+    // frame, only the first can open a window.
+    engine::UiObject* HitTest(engine::Vector2 point) override;
+
     // Runs after each closing, and when an open window is destroyed. A new one replaces it.
     engine::Callback<void()> OnCloseCallback;
 
