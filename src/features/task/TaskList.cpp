@@ -26,6 +26,7 @@ void StandStill(UiComponent& row) {
     row.SetShift(0, 0);
     row.SetScale(1);
     row.SetAlpha(1);
+    row.SetTouchable(true);
 }
 
 std::string ProgressText(const TaskItem& task, std::string_view countColor) {
@@ -105,7 +106,10 @@ void TaskList::Fill(UiComponent& row, const TaskItem& task) {
 }
 
 engine::Task<> TaskList::ShowListAnim(std::vector<TaskItem> tasks) {
-    for (int i = 0; i < _list.Count(); ++i) RowAt(i).GetTransition("leave").Play();
+    for (int i = 0; i < _list.Count(); ++i) {
+        RowAt(i).SetTouchable(false);   // a claim now would be missing in the new rows
+        RowAt(i).GetTransition("leave").Play();
+    }
     co_await engine::DelayReal(swapMs);
     Build(tasks);
     for (int i = 0; i < _list.Count(); ++i) {

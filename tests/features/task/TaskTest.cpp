@@ -1,6 +1,7 @@
 #include "data/player/IntradayData.h"
 #include "data/player/PlayerManager.h"
 #include "engine/storage/Files.h"
+#include "engine/ui/UiRoot.h"
 #include "features/shop/MonthCardTool.h"
 #include "features/task/PeriodicTaskWindow.h"
 #include "features/task/SevenDayGift.h"
@@ -139,12 +140,24 @@ TEST_F(DailyTasks, AreClaimedByTapsAndTheirPointsOpenAllDueBoxesAtOnce) {
 
 TEST_F(DailyTasks, ATapThatComesTooEarlyDoesNotDelayTheNext) {
     StartAsSailor();
+    Complete(DailyTask, TwoBattles);
     ShowWindow<PeriodicTaskPresenter>();
     Wait(0.1);
-    game->Tap("TaskPeriodicWin/list_periodic/1/btn_task");
+    game->Tap("TaskPeriodicWin/list_periodic/2/btn_task");
     EXPECT_EQ(Held(DailyPoints), 0) << "the window is still opening";
     Wait(0.3);
-    game->Tap("TaskPeriodicWin/list_periodic/1/btn_task");
+    game->Tap("TaskPeriodicWin/list_periodic/2/btn_task");
+    EXPECT_GT(Held(DailyPoints), 0);
+    Wait(1);
+
+    const std::string logIn = "TaskPeriodicWin/list_periodic/1/btn_task";
+    const engine::Vector2 place = engine::UiRoot::Get().FindTapPlace(logIn).value();
+    TimeManager::SetSeconds(TimeManager::GetCurSeconds() + Day);
+    game->WaitUntil([] { return Held(DailyPoints) == 0; }, "the new day");
+    game->Tap(place.x, place.y);
+    Wait(0.5);
+    EXPECT_EQ(Held(DailyPoints), 0) << "yesterday's rows are leaving";
+    game->Tap(logIn);
     EXPECT_GT(Held(DailyPoints), 0);
 }
 
