@@ -59,15 +59,15 @@ void UiRoot::FitTo(int screenWidth, int screenHeight) {
 
 void UiRoot::TakeInput() {
     const std::span<const Touch> pointers = Input::Pointers();
-    for (size_t i = 0; i < pointers.size() && (i == 0 || _isMultiTouch); ++i) {
+    for (size_t i = 0; i < pointers.size(); ++i) {
         const Touch touch = pointers[i];
         const Vector2 at = FromPixels(touch.Position);
-        if (touch.Phase == TouchPhase::Began)
-            _touches.Begin(touch.Id, at);
-        else if (touch.Phase == TouchPhase::Ended)
+        if (touch.Phase == TouchPhase::Ended)
             _touches.End(touch.Id, at);
-        else
+        else if (touch.Phase != TouchPhase::Began)
             _touches.Move(touch.Id, at);
+        else if (i == 0 || _isMultiTouch)
+            _touches.Begin(touch.Id, at);
     }
     if (const float notches = Input::Wheel(); notches != 0) _touches.TurnWheel(TouchPlace(), notches);
     if (TextInput* input = _focused.Get(); input && input->IsShownOnRoot())
@@ -126,8 +126,10 @@ void UiRoot::UpdateHosts() {
 }
 
 void UiRoot::Joined(UiObject& object) {
+    if (!Existing()) return;
+    Existing()->_touches.Reopened(object);
     auto* component = dynamic_cast<UiComponent*>(&object);
-    if (component && Existing() && object.IsOnRoot()) component->PlayAtOnce();
+    if (component && object.IsOnRoot()) component->PlayAtOnce();
 }
 
 void UiRoot::AddUpdated(UiComponent& component) { Get()._updated.push_back(component); }

@@ -55,7 +55,7 @@ public:
     TextInput* Focused() const;
 
     // Options.
-    void SetMultiTouch(bool on) { _isMultiTouch = on; }   // off: only the first finger reaches the UI
+    void SetMultiTouch(bool on) { _isMultiTouch = on; }   // off: only the first finger begins touches
     void SetClickSounds(bool on) { _hasClickSounds = on; }
     void SetSoundPlayer(Callback<void(const std::string& name)> play) { _playSound = std::move(play); }
     void PlaySound(const std::string& name) const;   // "": the usual one of buttons

@@ -27,6 +27,10 @@ public:
     // Whether a press now would be the second of a double click whose first has opened or uncovered the target. Such a
     // press makes no click.
     bool IsStray(const UiObject& target, Vector2 at) const;
+    // A window that opens anew counts as another one, such as the next offer.
+    void Reopened(const UiObject& window) {
+        if (_pressedWindow.Get() == &window) _pressedWindow = nullptr;
+    }
 
     std::optional<Vector2> PlaceOf(int id) const;   // nullopt unless the finger is down
 

@@ -105,12 +105,38 @@ TEST_F(Touch, ADoubleClickReachesOnlyTheWindowThatItBeganOn) {
         EXPECT_EQ(notes, "above below ");
     }
 
+    Frames(30);
+    notes.clear();
+    above.SetVisible(true);
+    above.Get<Button>("ok").SetClick([&] {
+        notes += "above ";
+        UiRoot::Get().Add(UiRoot::Get().Remove(above));   // as the next offer
+    });
+    Tap({500, 900});
+    Tap({500, 900});
+    EXPECT_EQ(notes, "above ");
+    above.SetVisible(false);
+
     notes.clear();
     below.SetVisible(false);
     Tap({500, 900});   // on no window, as on the battle's board
     below.SetVisible(true);
     Tap({500, 900});
     EXPECT_EQ(notes, "below ");
+}
+
+TEST_F(Touch, AFingerStillEndsWhenMultiTouchIsSwitchedOff) {
+    auto& ok =
+        Show(R"(<package><window name="Main"><button name="ok" fill="yes"/></window></package>)").Get<Button>("ok");
+    ok.On(UiEvents::TouchBegin, Note("begin"));
+    ok.On(UiEvents::TouchEnd, Note("end"));
+    Input::Feed({.What = InputEvent::Kind::Down, .Pointer = 0, .Position = {100, 100}});
+    Press({500, 900});
+    UiRoot::Get().SetMultiTouch(false);
+    Release({500, 900});
+    EXPECT_EQ(notes, "begin begin end ");
+    Tap({500, 900});
+    EXPECT_EQ(notes, "begin begin end ");
 }
 
 TEST_F(Touch, ACapturedTouchStaysWithItsObject) {
