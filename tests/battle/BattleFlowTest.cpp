@@ -114,6 +114,8 @@ TEST(BattleFlow, IdleCrewsTieAfterFourTurns) {
 
     EXPECT_EQ(game.PlayToTheEnd(), EBattleState::Tie);
     EXPECT_EQ(game.Battle().GetCurrTurnNum(), 4);
+    for (const ECamp camp : {Player, Enemy})
+        game.WaitUntil([&] { return !game.Battle().GetCaptainEntity(camp)->EntityObj->Shown(); }, "the captain's end");
     EXPECT_EQ(GetData<PlayerDB>().CupAddNum, 0);
     ASSERT_EQ(GetData<LevelData>().CombatLogs->size(), 1u);
     EXPECT_EQ(GetData<LevelData>().CombatLogs->front().OpponentName, "Blackfin");

@@ -18,6 +18,7 @@
 #include "battle/skill/SkillComponent.h"
 #include "data/player/PlayerDB.h"
 #include "data/player/PlayerManager.h"
+#include "engine/anim/Skeleton.h"
 #include "engine/render/SpriteRenderer.h"
 #include "engine/scene/Node.h"
 #include "framework/ZaveDedi.h"
@@ -167,7 +168,7 @@ TEST(CombatEntity, TheShieldGoesFirstAndOnlyLostLifeIsCredited) {
     EXPECT_FLOAT_EQ(BarWidth(monster, "ShieldBar"), shieldBar);
 }
 
-TEST(Hero, EveryPirateHasAModelAndTheAttackOfHisStar) {
+TEST(Hero, EveryPirateHasTheLookAndTheAttackOfHisStar) {
     BattleDriver game;
     BattleBlock& cell = game.Cell(ECamp::Player, 0);
     for (const HeroCfg& row : AllRows<HeroCfg>()) {
@@ -184,7 +185,8 @@ TEST(Hero, EveryPirateHasAModelAndTheAttackOfHisStar) {
             EXPECT_EQ(hero.IsMaxLv(), star == 5);
             EXPECT_EQ(hero.AnimatorComponent->PlayAttackAnim(1, "Attack", 2),
                       int(hero.AnimatorComponent->GetAnimDuration("attack") * 500));
-            EXPECT_TRUE(hero.GetMeshRenderer());
+            ASSERT_TRUE(hero.GetMeshRenderer());
+            EXPECT_EQ(hero.GetMeshRenderer()->InitialSkin, hero.HeroFight->HeroStarSkin[size_t(star - 1)]);
             cell.RemoveHero(LocalPlayerInsID);
         }
     }

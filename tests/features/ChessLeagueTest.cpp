@@ -250,7 +250,11 @@ TEST(ChessLeague, TwoPlayersOfOneMachineSeeEachOtherAndMeetInALobby) {
     UiComponent& first = RowOf<ChessRankAreaPresenter>("rank_list", 0);
     EXPECT_EQ(first.Get("name").Title(), "Anne");
     EXPECT_EQ(first.Get("score").Title(), "12.3K");
-    EXPECT_EQ(RowOf<ChessRankAreaPresenter>("rank_list", 1).GetController("is_self").Index(), 1);
+    for (UiComponent* own :
+         {&RowOf<ChessRankAreaPresenter>("rank_list", 1), &PartOf<ChessRankAreaPresenter>("self_rank")}) {
+        EXPECT_EQ(own->GetController("is_self").Index(), 1);
+        EXPECT_EQ(own->GetController("rank_type").Index(), 1) << "a silver medal";
+    }
 
     ben.Press<ChessRankRewardPresenter>("ChessRankAreaWin/btn_reward");
     for (int band = 0; band < 4; ++band)

@@ -242,7 +242,13 @@ TEST(ChestBar, OnlyWatchedVideosCountAndANewDayBringsMore) {
         game.Tap("TreasureChestDetailWin/btn_ad");
     }
     EXPECT_EQ(ChestIn(0).OpenTimestamp, end - 1800 * Chests().GetAdMaxCount());
-    const engine::UiObject& mark = game.Find<TreasureChestPresenter>()->View().Slot(0).Get("group_ad");
+    game.Step(1.1s);
+    engine::UiComponent& slot = game.Find<TreasureChestPresenter>()->View().Slot(0);
+    const int price = TreasureChestManager::CalDiamondPrice(ChestCountdown::RemainingSeconds(ChestIn(0)));
+    EXPECT_EQ(slot.Get("text_diamond_price").Title(), std::to_string(price));
+    EXPECT_EQ(RoadDriver::TextOf("TreasureChestDetail", "pop/btn_diamond/price"), std::to_string(price));
+    EXPECT_TRUE(RoadDriver::TextOf("TreasureChestDetail", "pop/btn_ad/price").starts_with("(0/"));
+    const engine::UiObject& mark = slot.Get("group_ad");
     EXPECT_FALSE(mark.IsVisible());
     GetData<TreasureChestData>().AdDay = "2020-01-01";
     game.Step(1.1s);
@@ -284,6 +290,8 @@ TEST(ChestBar, TheQueueGoesOnWhileThePlayerIsAwayUntilTheCardEnds) {
             game.Step(0.3s);
             game.Tap("TreasureChestDetailWin/btn_queue");
             game.Tap("TreasureChestDetailWin/btn_close");
+            EXPECT_EQ(game.Find<TreasureChestPresenter>()->View().Slot(slot).Get("text_idx").Title(),
+                      std::to_string(slot));
         }
         SkipTime(5 * hour);
         game.Step(0.1s);

@@ -36,6 +36,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 using namespace game;
 using namespace std::chrono_literals;
 using engine::Format;
@@ -133,7 +135,7 @@ TEST(HeroScreen, APlayerSummonsDeploysSwapsAndRaisesAndKeepsItAll) {
     {
         GameDriver game(device.Path());
         game.EnterCity();
-        Hold(ChipOf(Monkey), 23);
+        Hold(ChipOf(Monkey), 10);
         Hold(Gold, 60);
         OpenScreen(game);
 
@@ -146,7 +148,8 @@ TEST(HeroScreen, APlayerSummonsDeploysSwapsAndRaisesAndKeepsItAll) {
         TapTwice(game, screen + "btn_detail");
         DismissShowcase(game);
         EXPECT_EQ(HeroSystemManager::Ins().GetAllUnlockedHeros().size(), 10u);
-        EXPECT_EQ(Held(ChipOf(Monkey)), 13);
+        EXPECT_EQ(Held(ChipOf(Monkey)), 0);
+        Hold(ChipOf(Monkey), 13);
 
         game.Tap(InPool(Monkey));
         game.Tap(screen + "btn_equip");
@@ -163,6 +166,7 @@ TEST(HeroScreen, APlayerSummonsDeploysSwapsAndRaisesAndKeepsItAll) {
         const std::vector<ItemsStruct> cost = HeroTool::GetUpgradeCost(Owned(Monkey), 1);
         Hold(Gold, cost[0].Num + 1);
         OpenDetails(game, "pirate", 3);
+        EXPECT_EQ(PartOf<HeroInfoPresenter>("act_main/buttons/btn_upgrade/num").Title(), std::to_string(cost[0].Num));
         TapTwice(game, "HeroInfoWin/btn_upgrade");   // the second level is too dear
         EXPECT_EQ(Owned(Monkey).Lv, 2);
         EXPECT_EQ(Held(Gold), 1);
@@ -455,10 +459,20 @@ TEST(HeroWindows, EveryHeroAmongRewardsOpensAWindowThatExplainsHim) {
         EXPECT_FALSE(board.Get("buttons/btn_upgrade").IsShown());
         std::vector<std::string> texts;
         if (isCaptain) texts.push_back(board.Get("lab_skill_text").Title());
-        for (int stage = 0; !isCaptain && stage < 5; ++stage)
-            texts.push_back(static_cast<UiComponent*>(board.Get<engine::List>("list_main_skill").ItemAt(stage))
-                                ->Get("text_desc")
-                                .Title());
+        auto& skills = board.Get<engine::List>("list_skill");
+        for (int index = 0; isCaptain && index < skills.Count(); ++index) {
+            const std::string effect =
+                static_cast<UiComponent*>(skills.ItemAt(index))->Get("title_skill_effect").Title();
+            const std::string now = effect.substr(0, effect.find(" <img"));
+            EXPECT_FALSE(effect.ends_with("]" + now + "[/color]")) << hero.ID << " would learn nothing: " << effect;
+        }
+        std::set<std::string> powers;
+        for (int stage = 0; !isCaptain && stage < 5; ++stage) {
+            auto& page = static_cast<UiComponent&>(*board.Get<engine::List>("list_main_skill").ItemAt(stage));
+            texts.push_back(page.Get("text_desc").Title());
+            powers.insert(page.Get("text_power").Title());
+        }
+        EXPECT_EQ(powers.size(), isCaptain ? 0u : 5u) << hero.ID << " grows with every star";
         for (const std::string& text : texts)
             EXPECT_TRUE(!text.empty() && text.find('{') == text.npos) << hero.ID << text;
         const engine::Node* model = board.Get<engine::Graph>("hero_card/figure/model").Hosted();

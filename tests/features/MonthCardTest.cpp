@@ -5,6 +5,7 @@
 #include "features/shop/ADTool.h"
 #include "features/shop/cards/MonthCardWindows.h"
 #include "framework/ZaveDedi.h"
+#include "framework/language/Text.h"
 #include "framework/time/TimeManager.h"
 #include "support/RoadDriver.h"
 #include "support/TempFolder.h"
@@ -154,6 +155,7 @@ TEST(MonthCards, TheAdFreeCardPaysTheWaitingVideoAndAddsTrophies) {
     game.Battle().Surrender(battle::ECamp::Opponent);
     game.ReadTheReport();
     EXPECT_GE(game.Battle().CupChange, 45);
+    EXPECT_EQ(RoadDriver::TextOf("Settlement", "lab_vip_win"), Text("R7_Battle_Tip14", 4, 5));
     for (int use = 2; use <= 6; ++use) EXPECT_EQ(TakeExtraCup(), use <= 5);
     Player().LastExtraCupReceiveTime = Now() - day;
     EXPECT_TRUE(TakeExtraCup());

@@ -356,6 +356,11 @@ TEST_F(Offers, DaysWithAPurchaseFillTheMonthsStages) {
         Tap(std::string("DailyGiftPackWin/") + stage);
         EXPECT_EQ(data.RewardCount, claimed) << stage;
         Close({"RewardPop", "ResPop"});
+        for (int place = 0; place < 3; ++place) {
+            const std::string reward = "progress_bar/stage" + std::to_string(place) + "/reward";
+            auto& label = GetWindow<DailyGiftPackPresenter>()->View().Part<engine::UiComponent>(reward);
+            EXPECT_EQ(label.GetController("mask").Index(), place < claimed) << stage << reward;
+        }
     }
     EXPECT_EQ(Held(SilverKey), 3);
     EXPECT_EQ(Held(Diamond), diamonds + 200);

@@ -169,6 +169,7 @@ TEST(Road, TheVersusScreensTimerEndsWithTheBattle) {
     game.WaitUntil([] { return !RoadDriver::TextOf("Match", "ship_left/oppo_name").empty(); }, "the versus screen");
     game.Step(1s);
     EXPECT_EQ(game.TextOf("Match", "ship_left/oppo_name"), ShownOpponent::Ins().OpponentName);
+    EXPECT_EQ(game.TextOf("Match", "ship_left/oppo_cup_num"), std::to_string(ShownOpponent::Ins().OpponentCup));
     BattleHooks::Ins().BackToCity({});
     game.Step(5s);
     EXPECT_TRUE(ZaveDedi::UIMgr().IsOnlyCityView());

@@ -290,10 +290,13 @@ TEST(Seasons, OneWhoQuitsInThatBattleIsShownTheEndAtTheNextStart) {
 
 TEST(Seasons, PendingTrophiesCountForTheSeasonInWhichTheyWereWon) {
     const TempFolder device;
+    RewardMap promised;
     {
         GameDriver game(device.Path());
         JoinSeason13(game);
         Player().CupAddNum = 600;
+        for (const PreviewInfo& rank : R7RankTools::GetSeasonPreview())
+            if (rank.Config->Rank[0] == RankTool::GetMainRank(2100)->Rank[0]) promised = rank.Rewards;
     }
     GameDriver game(device.Path());
     Start(game, StartOf(14) + day);
@@ -301,6 +304,7 @@ TEST(Seasons, PendingTrophiesCountForTheSeasonInWhichTheyWereWon) {
     ASSERT_TRUE(result);
     EXPECT_EQ(result->MaxCups, 2100);
     EXPECT_EQ(result->LastCups, 2100);
+    EXPECT_EQ(result->Rewards, promised);
     EXPECT_EQ(Player().CupNum, result->ResetCups);
     EXPECT_EQ(Player().CupAddNum, 0);
 }

@@ -135,6 +135,8 @@ TEST_F(ShopTest, AWinnerFindsTheShopAndSpendsHisSpoils) {
     game->Step(1s);
     EXPECT_EQ(Held(Gold), gold - chips.Price * chips.Discount / 10);
     EXPECT_EQ(Held(chips.Id), owned + chips.Number);
+    EXPECT_EQ(RoadDriver::TextOf("Shop", "com_shop/com_daily_goods/list/good1/text_note"),
+              Text("Common_Forever_Limit_Buy", chips.LimitTimes - 1));
     game->Tap(20, 300);
 
     game->Tap("ShopWin/Btn_Diamord");

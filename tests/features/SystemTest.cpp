@@ -31,6 +31,7 @@
 #include "support/TempFolder.h"
 #include "support/daily/Screen.h"
 #include "tables/ItemsCfg.h"
+#include "ui_common/city/CityEntries.h"
 #include "ui_common/city/CityWindow.h"
 #include "ui_common/dialogs/ConfirmDialogWindow.h"
 #include "ui_common/profile/PlayerInfoWindow.h"
@@ -153,6 +154,16 @@ TEST_F(SystemTest, AMailPaysOnceWhenTheAnswerIsLostAndCanThenBeDeleted) {
     Tap("ConfirmDialogWin/btn_confirm");
     WaitForServer();
     EXPECT_TRUE(MailManager::Ins().GetUnexpiredMails().empty());
+}
+
+TEST_F(SystemTest, AMailWithoutItemsIsDoneWithOnceItIsOpened) {
+    ReceiveMail({});
+    EXPECT_EQ(CityEntries::StateOf("Mail"), BtnState::ShowRedPonit);
+    OpenFirstMail();
+    EXPECT_EQ(CityEntries::StateOf("Mail"), BtnState::HideRedPoint);
+    Tap("MailWin/btn_sure");
+    Tap("MailListWin/btn_del");
+    EXPECT_TRUE(GetWindow<ConfirmDialogPresenter>());
 }
 
 TEST_F(SystemTest, AMailCanBeClaimedAgainWhenEveryAnswerWasLost) {
@@ -281,6 +292,7 @@ TEST_F(SystemTest, AGiftCodePaysOnceAlthoughTheServerRepeatsItsAnswer) {
     Start();
     TapInCity("Setting");
     Redeem("AHOY");
+    EXPECT_EQ(RoadDriver::TextOf("TipHud", "btn_tip"), Text("settingname_08_04"));
     EXPECT_TRUE(GetWindow<GiftCodePresenter>());
     EXPECT_EQ(Diamonds(), before + 11);
 }

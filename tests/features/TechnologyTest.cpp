@@ -71,6 +71,7 @@ TEST(Technology, IsBoughtAfterADefeatAndMakesTheCrewStronger) {
         attack = AttackOfFirstHero();
 
         TapTech(game, Powder);
+        EXPECT_EQ(game.TextOf("TechnologyPop", "pop/btn_update/num"), "1");
         const engine::Vector2 buy = engine::UiRoot::Get().FindTapPlace("TechnologyPopWin/btn_update").value();
         for (int tap = 0; tap < 2; ++tap) game.Tap(buy.x, buy.y);
         game.Step(0.5s);

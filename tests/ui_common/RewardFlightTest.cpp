@@ -64,7 +64,7 @@ TEST(RewardFlight, EndsWhereThePlayerFindsTheItem) {
     ExpectNear(Fly(game, {.Id = Gold, .Num = 500}).first, MiddleOf(*bar.GoldBtn().Child("icon")));
     ExpectNear(Fly(game, {.Id = Diamond}).first, MiddleOf(*bar.DiamondBtn().Child("icon")));
     ExpectNear(Fly(game, {.EndPos = {300, 400}, .Id = SevenDayActivity}).first, {300, 400});
-    ExpectNear(Fly(game, {.Id = Chart}).first, city.GetBtnFlyPos("Bag"));
+    ExpectNear(Fly(game, {.Id = Chart}).first, MiddleOf(*city.GetBtnByName("Bag")));
 
     std::optional<Vector2> coinsOfBattle = Vector2{500, 60};
     RegisterFlightTarget(CombatCoin, [&] { return coinsOfBattle; });

@@ -59,6 +59,9 @@ TEST_F(Package, GroupsPlaceTheirMembersAndSkipHiddenOnes) {
     main.GetController("only_confirm").SetIndex(1);
     EXPECT_FALSE(cancel.IsShown());
     EXPECT_EQ(confirm.X(), 350);
+    main.GetController("only_confirm").SetIndex(0);
+    main.Get("cancel").SetVisible(false);
+    EXPECT_EQ(confirm.X(), 350);
     auto& buttons = main.Get<Group>("buttons");
     buttons.SetX(buttons.X() + 10);
     EXPECT_EQ(confirm.X(), 360);

@@ -76,6 +76,8 @@ TEST_F(FestivalPass, StampsRaiseTheLevelAndEachRewardIsTakenOnce) {
     LocalGameServices::Behaviour().Pay = LocalGameServices::Mood::Succeed;
     game->Tap(window + "btn_third");
     game->WaitUntil(PassHasDot, "the royal track");
+    for (const auto& [lock, isLocked] : {std::pair("lock_second", true), {"lock_third", false}})
+        EXPECT_EQ(GetWindow<ActiveSeasonPassPresenter>()->View().Part(lock).IsVisible(), isLocked);
     TapSettled(window + "btn_getAll");
     CloseRewards();
     TapSettled(window + "btn_getAll");

@@ -21,6 +21,7 @@
 #include "support/ChildProcess.h"
 #include "support/ExpectLog.h"
 #include "support/GameDriver.h"
+#include "support/RoadDriver.h"
 #include "support/ServedTables.h"
 #include "support/TempFolder.h"
 #include "tables/MoneyTemplateCfg.h"
@@ -28,6 +29,7 @@
 #include "ui_common/city/CityEntries.h"
 #include "ui_common/rewards/RewardPopWindow.h"
 #include "ui_common/rewards/RewardTools.h"
+#include "ui_common/tools/OfferTexts.h"
 
 #include <fmt/format.h>
 #include <gtest/gtest.h>
@@ -246,6 +248,8 @@ protected:
 
 class PriceWalk : public testing::TestWithParam<Seller<PricedGood>>, protected Customer {
 protected:
+    void TearDown() override { BeforeClick = {}; }
+
     // Leaves the player with so many of the price's item, at the button that pays. Returns the place of that button.
     engine::Vector2 Approach(const PricedGood& good, int held) {
         SimDataManager& items = SimDataManager::Ins();
@@ -398,6 +402,12 @@ TEST_P(PriceWalk, AGoodTakesExactlyItsPriceOnceAndRefusesAPlayerWhoIsOneShort) {
     Start();
     for (const PricedGood& good : GetParam().Goods()) {
         SCOPED_TRACE(good.Name);
+        BeforeClick = [&](engine::UiObject& part) {
+            auto* card = dynamic_cast<engine::UiComponent*>(&part);
+            if (engine::UiObject* price = card ? card->Child("text_price") : nullptr) {
+                EXPECT_EQ(price->Title(), ItemPriceText(good.ItemId, good.Price));
+            }
+        };
         std::vector<Gain> changes = good.Gains;
         changes.push_back(ItemGain(good.ItemId, -good.Price));
         for (const bool isShort : {true, false}) {
@@ -411,6 +421,8 @@ TEST_P(PriceWalk, AGoodTakesExactlyItsPriceOnceAndRefusesAPlayerWhoIsOneShort) {
             if (isShort) {
                 EXPECT_EQ(TakeTips(), good.Tip.empty() ? std::vector<std::string>() : std::vector{Text(good.Tip)});
                 EXPECT_EQ(Find("ResLackPop") != nullptr, good.ShowsLack);
+                const std::string lack = RoadDriver::TextOf("ResLackPop", "ActMain/title_content");
+                EXPECT_EQ(lack.find("]1[") != std::string::npos, good.ShowsLack) << lack;
             } else {
                 ledger.Add(changes);
             }
