@@ -41,7 +41,7 @@ struct UiEvent {
     UiObject* Initiator = nullptr;   // where it began: the touched object, the item, the sender of a custom event
     int TouchId = -1;
     float X = 0, Y = 0;   // of the touch, in units of the root
-    Value Data;
+    Value Data = {};
 
     void Stop() { IsStopped = true; }       // stops the event's propagation
     void Capture() { IsCaptured = true; }   // in a touch-begin handler: move and end of this touch go to the sender

@@ -48,8 +48,8 @@ UiComponent* NearestComponent(UiObject* from, Test test) {
 bool UiTouches::IsStray(const UiObject& target, Vector2 at) const {
     constexpr double seconds = 0.35;
     constexpr float distance = 70;
-    return Clock::UnscaledTime() - _pressTime < seconds && Distance(at, _pressedAt) < distance &&
-           !(_pressedWindow && target.IsInside(*_pressedWindow));
+    return Clock::UnscaledTime() - _lastPress.Time < seconds && Distance(at, _lastPress.At) < distance &&
+           !(_lastPress.Window && target.IsInside(*_lastPress.Window));
 }
 
 void UiTouches::Begin(int id, Vector2 at) {
@@ -72,16 +72,10 @@ void UiTouches::Begin(int id, Vector2 at) {
     }
     _touches.push_back(std::move(touch));
 
-    UiEvent event;
-    event.Initiator = target;
-    event.TouchId = id;
-    event.X = at.x, event.Y = at.y;
+    UiEvent event{.Initiator = target, .TouchId = id, .X = at.x, .Y = at.y};
     const Way way = WayOf(*target);
     // A press beside all windows, on the battle's board, opens the buttons of a cell. A quick player taps them at once.
-    const bool isOnWindow = way.size() > 1;
-    _pressTime = isOnWindow ? Clock::UnscaledTime() : -1;
-    _pressedWindow = isOnWindow ? way[way.size() - 2] : nullptr;
-    _pressedAt = at;
+    _lastPress = way.size() > 1 ? Press{way[way.size() - 2], at, Clock::UnscaledTime()} : Press{};
     const auto send = [&](UiObject& object, UiHandlers::Phase phase) {
         event.IsCaptured = false;
         object.Dispatch(UiEvents::TouchBegin, event, phase);
@@ -117,11 +111,9 @@ void UiTouches::TurnWheel(Vector2 at, float notches) {
 }
 
 void UiTouches::Tell(EventName name, Touch& touch, Vector2 at) {
-    UiEvent event;
-    event.Initiator = touch.Target ? touch.Target.Get() : &_root;
-    event.TouchId = touch.Id;
-    event.X = at.x, event.Y = at.y;
-    if (touch.Captors.empty()) return Send(name, WayOf(*event.Initiator), event);
+    UiObject* target = touch.Target ? touch.Target.Get() : &_root;
+    UiEvent event{.Initiator = target, .TouchId = touch.Id, .X = at.x, .Y = at.y};
+    if (touch.Captors.empty()) return Send(name, WayOf(*target), event);
     for (const Ref<UiObject>& captor : std::vector<Ref<UiObject>>(touch.Captors))
         if (captor) captor->Dispatch(name, event);
 }
@@ -183,11 +175,8 @@ void UiTouches::StartDrag(UiObject& object, int touchId) {
     touch->Dragged = object;
     const Vector2 place = object.Parent() ? object.Parent()->ToRoot(object.Position()) : object.Position();
     touch->Grip = {touch->Last.x - place.x, touch->Last.y - place.y};
-    UiEvent event;
-    event.Initiator = &object;
-    event.TouchId = touch->Id;
-    event.X = touch->Last.x, event.Y = touch->Last.y;
-    event.Data = touch->Id;
+    UiEvent event{
+        .Initiator = &object, .TouchId = touch->Id, .X = touch->Last.x, .Y = touch->Last.y, .Data = touch->Id};
     object.Dispatch(UiEvents::DragStart, event);   // may stop the drag, or continue with another object
 }
 
@@ -196,10 +185,7 @@ void UiTouches::Follow(Touch& touch, Vector2 at) {
     if (at.x == touch.Last.x && at.y == touch.Last.y) return;
     if (!object.Parent()) return;
     object.SetPosition(object.Parent()->FromRoot({at.x - touch.Grip.x, at.y - touch.Grip.y}));
-    UiEvent event;
-    event.Initiator = &object;
-    event.TouchId = touch.Id;
-    event.X = at.x, event.Y = at.y;
+    UiEvent event{.Initiator = &object, .TouchId = touch.Id, .X = at.x, .Y = at.y};
     object.Dispatch(UiEvents::DragMove, event);
 }
 
@@ -226,10 +212,7 @@ void UiTouches::End(int id, Vector2 at) {
     if (UiObject* pressed = touch.Pressed.Get()) pressed->OnLook(false);
     Tell(UiEvents::TouchEnd, touch, at);
     if (UiObject* dragged = touch.Dragged.Get()) {
-        UiEvent event;
-        event.Initiator = dragged;
-        event.TouchId = id;
-        event.X = at.x, event.Y = at.y;
+        UiEvent event{.Initiator = dragged, .TouchId = id, .X = at.x, .Y = at.y};
         dragged->Dispatch(UiEvents::DragEnd, event);
         return;
     }
@@ -238,10 +221,7 @@ void UiTouches::End(int id, Vector2 at) {
 }
 
 void UiTouches::Click(UiObject& target, int touchId, Vector2 at) {
-    UiEvent event;
-    event.Initiator = &target;
-    event.TouchId = touchId;
-    event.X = at.x, event.Y = at.y;
+    UiEvent event{.Initiator = &target, .TouchId = touchId, .X = at.x, .Y = at.y};
     const Way way = WayOf(target);
     for (auto object = way.rbegin(); object != way.rend() && !event.IsStopped; ++object)
         if (*object) (*object)->Dispatch(UiEvents::Click, event, UiHandlers::Phase::Capturing);

@@ -29,7 +29,7 @@ public:
     bool IsStray(const UiObject& target, Vector2 at) const;
     // A window that opens anew counts as another one, such as the next offer.
     void Reopened(const UiObject& window) {
-        if (_pressedWindow.Get() == &window) _pressedWindow = nullptr;
+        if (_lastPress.Window.Get() == &window) _lastPress.Window = nullptr;
     }
 
     std::optional<Vector2> PlaceOf(int id) const;   // nullopt unless the finger is down
@@ -55,6 +55,11 @@ private:
         bool MakesClick = true;
         bool HasDecided = false;   // what the movement means
     };
+    struct Press {
+        Ref<UiObject> Window;
+        Vector2 At;
+        double Time = -1;
+    };
 
     using Way = std::vector<Ref<UiObject>>;
     static Way WayOf(UiObject& target);   // from the target up to the root
@@ -68,11 +73,7 @@ private:
 
     UiComponent& _root;
     std::vector<Touch> _touches;
-
-    // The last press, unless it was beside all windows.
-    Ref<UiObject> _pressedWindow;
-    Vector2 _pressedAt;
-    double _pressTime = -1;
+    Press _lastPress;   // unless it was beside all windows
 };
 
 }   // namespace engine
