@@ -22,26 +22,21 @@ bool IsFuture(const SeasonDates* season) { return season && season->Start > Now(
 SeasonStanding JoinedSeason::Standing() const {
     if (_id == 0) return SeasonStanding::None;
     if (!HasEnded()) return SeasonStanding::Joined;
-    const KnownSeason* known = Calendar().FindSeason(_block, _id);
-    return known && known->IsSettled ? SeasonStanding::Settled : SeasonStanding::Over;
+    return IsSettled(_id) ? SeasonStanding::Settled : SeasonStanding::Over;
 }
 
 bool JoinedSeason::Join() {
-    const SeasonDates *running = FindRunning(), *joined = Find(_id);
+    const SeasonDates *next = FindRunning(), *joined = Find(_id);
     if (joined) Calendar().NoteSeason(_block, {joined->Id, joined->End});
-    if (!running || (_id != 0 && !IsFuture(joined))) return false;
+    if (!next || (_id != 0 && !IsFuture(joined))) return false;
     // A season pays once. What he does in the rest of it counts for the next one.
-    const auto hasPaid = [this](const SeasonDates& season) {
-        const KnownSeason* known = Calendar().FindSeason(_block, season.Id);
-        return known && known->IsSettled;
-    };
-    while (hasPaid(*running) && running != &_seasons.back()) ++running;
-    if (running == joined) return false;
+    while (IsSettled(next->Id) && next != &_seasons.back()) ++next;
+    if (next == joined) return false;
     // Whatever else happened in the future is forgotten.
     std::erase_if(Calendar().Seasons.Edit()[_block],
                   [this](const KnownSeason& known) { return !known.IsSettled && IsFuture(Find(known.Id)); });
-    _id = running->Id;
-    return Calendar().NoteSeason(_block, {running->Id, running->End});
+    _id = next->Id;
+    return Calendar().NoteSeason(_block, {next->Id, next->End});
 }
 
 void JoinedSeason::Leave() {
@@ -59,6 +54,11 @@ const SeasonDates* JoinedSeason::Find(int id) const {
 const SeasonDates* JoinedSeason::FindRunning() const {
     const auto found = std::ranges::find_if(_seasons, [](const SeasonDates& season) { return season.RunsAt(Now()); });
     return found == _seasons.end() ? nullptr : &*found;
+}
+
+bool JoinedSeason::IsSettled(int id) const {
+    const KnownSeason* known = Calendar().FindSeason(_block, id);
+    return known && known->IsSettled;
 }
 
 bool JoinedSeason::HasEnded() const {

@@ -44,6 +44,7 @@ public:
 private:
     const SeasonDates* Find(int id) const;
     const SeasonDates* FindRunning() const;
+    bool IsSettled(int id) const;
     bool HasEnded() const;
 
     const std::string& _block;
