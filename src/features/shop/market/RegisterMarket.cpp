@@ -1,6 +1,7 @@
 #include "features/shop/market/RegisterMarket.h"
 
 #include "engine/core/task/Wait.h"
+#include "features/guide/GuideManager.h"
 #include "features/shop/market/ShopBoxDetailWindow.h"
 #include "features/shop/market/ShopPopWindow.h"
 #include "features/shop/market/ShopWindow.h"
@@ -30,9 +31,7 @@ engine::Task<> GoToSection(EShopModule section) {
     co_await engine::Delay(closingMs);
     // The city's other pop-ups come first. After the last one, the tutorial may have begun. It needs the Battle tab.
     co_await engine::Until([] { return !FuncPushManager::Ins().IsRunning(); });
-    const UIManager& windows = ZaveDedi::UIMgr();
-    if (windows.GetWindowWithName("Guide") || windows.GetWindowWithName("GuideBg")) co_return;
-    MainTabs::Open("Shop", {int(section)});
+    if (!GuideManager::Ins().IsRunning()) MainTabs::Open("Shop", {int(section)});
 }
 
 }   // namespace
