@@ -38,16 +38,17 @@ std::string RefusalText(int error) {
 int IdOf(const std::string& code) { return int(std::stoul(engine::Md5(code).substr(0, 8), nullptr, 16)); }
 
 // The server repeats its answer to a code, in case it was lost. So the game must remember which codes it has granted.
-// Returns false if the player can't take the items yet.
-bool Grant(const std::string& code, const std::vector<Mail::Item>& items) {
+void Grant(const std::string& code, const std::vector<Mail::Item>& items) {
     auto& redeemed = GetData<PlayerDB>().GetCodeIds;
     if (std::ranges::count(redeemed.Get(), IdOf(code)) > 0) throw ServerException(codeUsed, "the code was used");
-    if (!CanTake(items)) return false;
+    if (!CanTake(items)) return;
     redeemed.Edit().push_back(IdOf(code));
     SimTools::ShowReward({.RewardDic = SumItems(items), .IsMerge = true},
                          TAEvents::NewResChangeReason::GiftCodeReceive);
     LocalDataManager::Ins().CheckSave();
-    return true;
+    SimTools::ShowStringTipHud("settingname_08_03");
+    Analytics::Track(TAEvents::GiftCode, TAParams::GiftCode{code});
+    HideWindow<GiftCodePresenter>();
 }
 
 // Not a task of the window: once the code is used up, the items must be granted even if the window is gone.
@@ -56,10 +57,7 @@ engine::Task<> Redeem(std::string code) {
     try {
         const std::vector<Mail::Item> items =
             co_await ServiceManager::Ins().GetService<GiftCodeService>()->Verify(code);
-        if (!Grant(code, items)) co_return HideWindow<WaittingPresenter>();
-        SimTools::ShowStringTipHud("settingname_08_03");
-        Analytics::Track(TAEvents::GiftCode, TAParams::GiftCode{code});
-        HideWindow<GiftCodePresenter>();
+        Grant(code, items);
     } catch (const ServerException& refusal) {
         SimTools::ShowStringTipHud(Tip{.Content = RefusalText(refusal.ErrorCode)});
     } catch (const std::exception&) {
