@@ -41,19 +41,13 @@ protected:
     PlayerStore player{folder.Path()};
 };
 
-game::CombatLog LogOf(int cups) {
-    game::CombatLog log;
-    log.PlayerCup = cups;
-    return log;
-}
-
 }   // namespace
 
 TEST_F(FeatureDataTest, TheNewestTwentyBattlesAreKept) {
     auto& level = GetData<game::LevelData>();
-    level.CombatLogs = std::vector<game::CombatLog>(25, LogOf(1));
-    level.UpdateCombatRecords(LogOf(2));
-    level.UpdateCombatRecords(LogOf(3));
+    level.CombatLogs = std::vector<game::CombatLog>(25, {.PlayerCup = 1});
+    level.UpdateCombatRecords({.PlayerCup = 2});
+    level.UpdateCombatRecords({.PlayerCup = 3});
     ASSERT_EQ(level.CombatLogs->size(), 20u);
     EXPECT_EQ(level.CombatLogs.Get()[0].PlayerCup, 3);
     EXPECT_EQ(level.CombatLogs.Get()[1].PlayerCup, 2);

@@ -228,10 +228,7 @@ TEST(BattleLog, TellsResultAgeAndTrophiesAndHidesWhatARecordLacks) {
                                                           .PlayerCup = 100,
                                                           .DifCup = each.Change,
                                                           .Time = ToDateList(TimeManager::GetCurSeconds() - each.Age),
-                                                          .PlayerHeros = {},
-                                                          .OpponentHeros = {999, 1, 501001, 3, 504001},
-                                                          .OpponentName = {},
-                                                          .OpponentIcons = {}});
+                                                          .OpponentHeros = {999, 1, 501001, 3, 504001}});
     TapLogButton(game);
     for (int index = 0; const Case& each : cases) {
         UiComponent& record = Record(index++);

@@ -187,7 +187,7 @@ TEST(Settlement, ChestsComeWithTheFirstBattleAndWithWins) {
     GameDriver game;
     game.EnterCity();
     Player().Lv = 50;
-    Player().CupNum = 50;
+    GetData<LevelData>().UpdateCombatRecords({.PlayerCup = 50});
     for (const EBattleState state : {EBattleState::Lose, EBattleState::Lose, EBattleState::Tie, EBattleState::Win})
         SettlementRules::MainSettlement(state);
     std::vector<int> chests;

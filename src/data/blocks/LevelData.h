@@ -17,11 +17,11 @@ struct CombatLog {
     int PlayerCup = 0;
     int DifCup = 0;   // trophies won or lost
     int OpponentCup = 0;
-    std::vector<int> Time;          // date list, see DateList.h
-    std::vector<int> PlayerHeros;   // HeroCfg row and level of each hero on the board, in turn
-    std::vector<int> OpponentHeros;
-    std::string OpponentName;
-    std::vector<std::string> OpponentIcons;   // avatar and frame
+    std::vector<int> Time = {};          // date list, see DateList.h
+    std::vector<int> PlayerHeros = {};   // HeroCfg row and level of each hero on the board, in turn
+    std::vector<int> OpponentHeros = {};
+    std::string OpponentName = {};
+    std::vector<std::string> OpponentIcons = {};   // avatar and frame
 };
 RECORD(CombatLog, PlayerHP, OpponentHP, Win, PlayerCup, DifCup, OpponentCup, Time, PlayerHeros, OpponentHeros,
        OpponentName, OpponentIcons)

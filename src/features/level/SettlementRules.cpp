@@ -88,11 +88,7 @@ std::optional<EBattleState> UnpaidResult(battle::CombatType type) {
 
 CombatLog LastBattle() {
     const std::vector<CombatLog>& logs = GetData<LevelData>().CombatLogs;
-    if (!logs.empty()) return logs.front();
-    CombatLog unrecorded;
-    unrecorded.PlayerCup = GetData<PlayerDB>().CupNum;
-    unrecorded.DifCup = GetData<PlayerDB>().CupAddNum;
-    return unrecorded;
+    return logs.empty() ? CombatLog() : logs.front();
 }
 
 std::vector<RewardShow> MainSettlement(EBattleState state) {

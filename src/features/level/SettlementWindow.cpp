@@ -47,16 +47,9 @@ constexpr int adBonusItem = battle::XGameConfig::Player::ADAddReward[0];
 constexpr int adBonusPercent = battle::XGameConfig::Player::ADAddReward[1];
 constexpr int adTypeId = 11;
 
-// Both sides still stand. Without a battle, the log tells how the last one ended.
-bool WasGivenUp(const MainBattle* battle) {
-    if (battle) return battle->PlayerHp() >= 1 && battle->OpponentHp() >= 1;
-    const CombatLog last = SettlementRules::LastBattle();
-    return last.PlayerHP >= 1 && last.OpponentHP >= 1;
-}
-
-// A battle that the player gave up doesn't count as completed.
-void CountIfCompleted(const MainBattle* battle) {
-    if (WasGivenUp(battle)) return;
+// A battle that the player gave up doesn't count as completed. Both sides still stand then.
+void CountIfCompleted(int playerHp, int opponentHp) {
+    if (playerHp >= 1 && opponentHp >= 1) return;
     ZaveDedi::EventMgr().Send(EventConfig::OnTaskChallenge);
     ++GetData<PlayerDB>().CompleteTimes;
 }
@@ -73,12 +66,15 @@ void SettlementPresenter::Open(EBattleState state, CombatType combatType) {
     View().Part("btn_statistic").SetVisible(battle);
     if (combatType == CombatType::AutoChess) Spawn(_openLife, SettleAutoChess());
     if (combatType == CombatType::Main) {
+        const CombatLog last = SettlementRules::LastBattle();
         _rewardShowData = SettlementRules::MainSettlement(state);
         View().RefreshMainReward(_rewardShowData);
-        View().RefreshSettleItem(state, SettlementRules::LastBattle().DifCup);
+        View().RefreshSettleItem(state, last.DifCup);
         View().SetAdShow(true);
+        CountIfCompleted(last.PlayerHP, last.OpponentHP);
+    } else if (battle) {
+        CountIfCompleted(battle->PlayerHp(), battle->OpponentHp());
     }
-    if (battle || combatType == CombatType::Main) CountIfCompleted(battle);
 }
 
 void SettlementPresenter::ExitXGame() {

@@ -1,5 +1,6 @@
 #include "battle/core/BattleDefine.h"
 #include "battle/core/Combatant.h"
+#include "data/blocks/LevelData.h"
 #include "data/player/PlayerDB.h"
 #include "data/save/LocalDataManager.h"
 #include "features/ladder/LadderHooks.h"
@@ -45,7 +46,7 @@ Args Result(EBattleState state, int cupChange) {
     PlayerDB& player = GetData<PlayerDB>();
     player.IsFirstCombatComplete = 1;
     player.Lv = 50;   // in the city, experience would bring a level-up window
-    SetCups(420, cupChange);
+    GetData<LevelData>().UpdateCombatRecords({.PlayerCup = 420, .DifCup = cupChange});
     return {state, CombatType::Main};
 }
 
