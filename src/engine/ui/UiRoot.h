@@ -37,9 +37,7 @@ public:
     // One handler; a new one replaces it. Event of this object for all others: SizeChanged.
     void OnResized(Callback<void()> handler) { _onResized = std::move(handler); }
 
-    // The object under the primary pointer now, or null; whether the pointer is on the UI at all.
-    UiObject* TouchTarget();
-    bool IsPointerOnUi() { return TouchTarget() != nullptr; }
+    UiObject* TouchTarget();   // under the primary pointer now, or null
     // Where a finger is; the primary pointer for one that isn't down.
     Vector2 TouchPlace(int touchId = -1) const;
 
