@@ -132,13 +132,16 @@ TEST(BattleFlow, EachBossIsAnnouncedOnceTheOneBeforeIsGone) {
 }
 
 TEST(BattleFlow, AHeartBreaksOnlyWhenItIsLost) {
-    BattleDriver game;
-    game.Side(Player).ImmuneTimes = 1;
-    for (ECamp camp : {Enemy, Player}) {
-        game.Send(camp, 5210011, 1000, 50);
-        game.WaitUntil([&] { return game.Battle().CheckHurt(OtherCamp(camp)); }, "the arrival");
-        const engine::Node* heart = engine::Scene::Find("LostHeart(Clone)");
-        EXPECT_EQ(heart && heart->ShownInTree(), camp == Player);
+    for (int hearts : {4, 0}) {   // the ghost that evens an auto-chess lobby has none
+        BattleDriver game;
+        game.Battle().GetCombatant(Enemy)->HP = hearts;
+        game.Side(Player).ImmuneTimes = 1;
+        for (ECamp camp : {Enemy, Player}) {
+            game.Send(camp, 5210011, 1000, 50);
+            game.WaitUntil([&] { return game.Battle().CheckHurt(OtherCamp(camp)); }, "the arrival");
+            const engine::Node* heart = engine::Scene::Find("LostHeart(Clone)");
+            EXPECT_EQ(heart && heart->ShownInTree(), camp == Player && hearts > 0);
+        }
     }
 }
 

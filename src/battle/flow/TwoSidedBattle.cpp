@@ -55,7 +55,7 @@ void TwoSidedBattle::OrganizeTheBattlefield(std::span<HeroEntity* const> heroes,
 }
 
 int TwoSidedBattle::GetFinalDamage(ECamp hurt) const {
-    if (GetPlayerEntity(hurt)->ImmuneTimes > 0) return 0;
+    if (!GetCombatant(hurt)->State() || GetPlayerEntity(hurt)->ImmuneTimes > 0) return 0;
     return 1 + Context.Cards().GetDamageAddition(GetInsID(OtherCamp(hurt)));
 }
 

@@ -37,8 +37,8 @@ public:
     // Puts the heroes back on their cells.
     void OrganizeTheBattlefield(std::span<HeroEntity* const> heroes, ECamp camp, bool visible);
 
-    // What a turn costs the side if it was hurt: no heart while it is immune, or one and those that its opponent's
-    // cards add.
+    // What a turn costs the side if it was hurt: no heart if it has none or is immune, or one and those that its
+    // opponent's cards add.
     int GetFinalDamage(ECamp hurt) const;
     // The side was hurt in this turn, so it loses its immunity or these hearts, and gets silver for them. Returns how
     // many it has lost. One that goes out of a lobby gets its place there.
