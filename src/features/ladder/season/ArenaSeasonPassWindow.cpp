@@ -168,7 +168,8 @@ void ArenaSeasonPassView::RefreshBuyLv(int moneyBuyRemains) {
     auto& panel = Part<UiComponent>("BuyLvMain/ActMain");
     panel.Get("buy_10_money").SetEnabled(Pass().CanBuyLv(ArenaSeasonPassBuyLv::Level4));
     panel.GetController("moneyShow").SetIndex(moneyBuyRemains > 0);
-    panel.Get("buy_10_money_left_time").SetTitle(Text("Common_Left") + std::to_string(std::max(moneyBuyRemains, 0)));
+    panel.Get("buy_10_money_left_time")
+        .SetTitle(Text("Common_LeftTime") + std::to_string(std::max(moneyBuyRemains, 0)));
 }
 
 void ArenaSeasonPassView::RefreshBuyViewShow(bool isShown) {
