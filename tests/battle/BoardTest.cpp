@@ -312,6 +312,18 @@ TEST(BoardInput, AClickCountsAlsoWhileThePointerMoves) {
     }
 }
 
+TEST(BoardInput, ADoubleClickLeavesTheButtonsOfEveryCellOpen) {
+    BattleDriver game;
+    game.Step(2s);
+    for (const BattleBlock* cell : BoardOf(game, Own).GetAllBlock()) {
+        const engine::Vector2 place = PixelOf(*cell);
+        game.Play(fmt::format("tap {0} {1}\ntap {0} {1}", place.x, place.y));   // as fast as on a slow computer
+        EXPECT_TRUE(game.Find<XRoleDetailPresenter>()) << cell->Index;
+        HideWindow<XRoleDetailPresenter>();
+        game.Step(1.1s);   // until it is destroyed
+    }
+}
+
 TEST(BoardInput, OnlyDevelopersCanDragHeroes) {
     BattleDriver game;
     game.Step(2s);

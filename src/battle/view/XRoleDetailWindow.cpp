@@ -199,6 +199,7 @@ void XRoleDetailPresenter::CreateHero(const HeroRoll& roll) {
 }
 
 void XRoleDetailView::OnCreated() {
+    OnClosed();
     OnClick(*GetGuideSummon(), &XRoleDetailPresenter::ClickSummon);
     OnClick(*GetGuideMix(), &XRoleDetailPresenter::OnClickMerge);
     OnClick("handleAction/btn_sell", &XRoleDetailPresenter::OnClickReplace);
@@ -211,6 +212,11 @@ void XRoleDetailView::OnCreated() {
     }
     auto& pages = Part<List>("action/list_stage");
     pages.On(engine::UiEvents::ScrollEnd, [this, &pages] { MarkStage(pages.Page()); });
+}
+
+// The next opening takes touches before it is told its cell.
+void XRoleDetailView::OnClosed() {
+    for (const char* part : {"HandleSummon", "handleAction", "action"}) Part(part).SetVisible(false);
 }
 
 void XRoleDetailView::OnUpdate(float) {

@@ -47,6 +47,7 @@ public:
     // Above the banners and cut-ins, which keep coming while it is open.
     void SetUIConfig() override { SetConfig("X_RoleDetail", UILayer::TagWin, CacheTime::Once); }
     void OnCreated() override;
+    void OnClosed() override;
     void OnUpdate(float dt) override;
 
     // The positions are in the world.
