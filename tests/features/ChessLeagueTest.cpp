@@ -331,6 +331,7 @@ TEST(ChessLeague, AnOlderGameWaitsForTheServerWithoutThePlayer) {
     game.Join(6);
     Chess().UnpaidGames = {SettlementRules::FinishChessGame(battle::EBattleState::Win, 2, 1)};
     Player().ChessVipCount = 10;   // too late for that game
+    Chess().TotalPoint = 40;       // which the server has lost
     game.Press<ChessLoadingPresenter>("ChessWin/comp_main/btn_challeng");
     game.WaitUntil([] { return ZaveDedi::SceneMgr().GetCurScene<battle::XScene>() != nullptr; }, "the battle");
     game.Step(6s);
@@ -350,7 +351,7 @@ TEST(ChessLeague, AnOlderGameWaitsForTheServerWithoutThePlayer) {
     game.WaitUntil([] { return RoadDriver::TextOf("Settlement", "title_cup_success") == "+30"; }, "the points");
     EXPECT_TRUE(Chess().UnpaidGames->empty());
     EXPECT_EQ(Player().ChessVipCount, 10);
-    EXPECT_EQ(Chess().TotalPoint, 30);
+    EXPECT_EQ(Chess().TotalPoint, 70);
 }
 
 TEST(ChessLeague, AGameThatOutlastsItsSeasonCountsForIt) {

@@ -25,7 +25,7 @@ public:
     ChessData();
     Property<int> JoinSeasonID{this, "JoinSeasonID"};   // 0: none
     Property<int> CurArenaId{this, "CurArenaId"};       // the area that the player chose
-    Property<int64_t> TotalPoint{this, "TotalPoint"};   // of the joined season, as the server counts them
+    Property<int64_t> TotalPoint{this, "TotalPoint"};   // of the joined season
     // The last one is paid first.
     Property<std::vector<UnpaidChessGame>> UnpaidGames{this, "UnpaidGames"};
 };

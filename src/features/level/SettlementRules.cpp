@@ -159,8 +159,7 @@ Task<bool> ReportChessGame(UnpaidChessGame game) {
     if (game.Season != 0) {
         try {
             ChessService& service = *ServiceManager::Ins().GetService<ChessService>();
-            const std::pair<int64_t, int> standing = co_await service.UpdGroup(game.Season, game.Score, game.CheckTime);
-            if (game.Season == ChessSeason()) chess.TotalPoint = standing.first;
+            co_await service.UpdGroup(game.Season, game.Score, game.CheckTime);
         } catch (const std::exception& error) {
             engine::Log(engine::LogLevel::Error, error.what());
             co_return false;
@@ -178,9 +177,11 @@ Task<AutoChessResult> AutoChessSettlement(UnpaidChessGame game) {
     ChessData& chess = GetData<ChessData>();
     AutoChessResult result{.Rank = FindRow<AutoChessRankCfg>(game.Rank), .Place = game.Place, .Score = game.Score};
     std::erase_if(chess.UnpaidGames.Edit(), [&](const auto& unpaid) { return unpaid.CheckTime == game.CheckTime; });
-    // The trophies of a season that was settled meanwhile are gone.
-    if (game.Season == 0 || game.Season == ChessSeason()) player.AutoChessCupNum = player.AutoChessCupNum + game.Score;
-    if (game.Season == 0) chess.TotalPoint = chess.TotalPoint + game.Score;
+    // The points of a season that was settled meanwhile are gone.
+    if (game.Season == 0 || game.Season == ChessSeason()) {
+        chess.TotalPoint = chess.TotalPoint + game.Score;
+        player.AutoChessCupNum = player.AutoChessCupNum + game.Score;
+    }
     const EBattleState state{game.State};
     result.Rewards = ResultReward(state);
     if (const int chest = result.Rank ? OfPlace(result.Rank->RankBox, game.Place) : 0) ++result.Rewards[chest];
