@@ -35,7 +35,6 @@ int PurchasesLeft() { return std::max(0, Ads::DiamondBuyTicketTimes - Player().B
 void GrantTickets(int count, std::string_view reason) {
     SimDataManager::Ins().TicketChanged(count, reason);
     SoundManager::Ins().PlayEft(SoundNameDefine::ShopBuy);
-    SimTools::ShowStringTipHud("TIPS_PURCHASE_SUCCESSFUL");
 }
 
 }   // namespace
@@ -55,6 +54,7 @@ void GetTicketPresenter::OnBuyClick() {
     }
     ++Player().BuyTicketWithDiamondTimes;
     GrantTickets(Ads::DiamondTicket, Reason::DiamondBuyTicket);
+    SimTools::ShowStringTipHud("TIPS_PURCHASE_SUCCESSFUL");
     Finish();
 }
 
