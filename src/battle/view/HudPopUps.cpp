@@ -112,7 +112,7 @@ void HudPopUps::Return(std::string_view item, UiComponent& part) {
 
 engine::Task<> HudPopUps::PlayBubble(UiComponent* bubble) {
     bubble->SetScale(0);
-    co_await TweenScale(*bubble, 1, 0.5f).Ease(engine::EaseType::BackOut);
+    co_await TweenScale(*bubble, 1, 0.5f).Ease(engine::EaseType::Linear);
     co_await engine::Delay(1500);
     std::erase(_bubbles, bubble);
     Return(bubbleTemplate, *bubble);

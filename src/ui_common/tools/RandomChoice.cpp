@@ -42,7 +42,7 @@ std::vector<int> GenerateRandomNumbers(int min, int max, int count) {
 
 std::vector<int> GenerateWeightedRandom(const std::vector<int>& weights, int times, bool repeat) {
     const auto options = std::ranges::count_if(weights, [](int weight) { return weight > 0; });
-    if (options == 0) {
+    if (times > 0 && options == 0) {
         engine::Log(engine::LogLevel::Error, "检查权重列表");
         return {};
     }
