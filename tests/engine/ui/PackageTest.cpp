@@ -209,6 +209,7 @@ TEST_F(Package, NamesLineAndCureOfEverySlip) {
         {R"(<list name="a"><Row/><Row/><Row/></list>)",
          "expected one item for all rows of the list: code fills each of them, and things that differ from the start "
          "stand in a <row> or <column>"},
+        {R"(<list name="a"><list/></list>)", "expected a component, button or label as the list's item"},
         {R"(<list name="a" item="Rwo"/>)", R"(there is no component "Rwo"; did you mean "Row"?)"},
         {R"(<transition name="a"><tween of="hare" alpha="0 to 1"/></transition>)",
          R"(there is no part "hare"; did you mean "here"?)"},
@@ -232,6 +233,12 @@ TEST_F(Package, NamesLineAndCureOfEverySlip) {
     }
     ExpectLog("Broken.xml:2: expected well-formed XML");
     UiPackage::Add("Broken", "<package>\n<window name=\"Main\"", "Broken.xml");
+    UiPackage::Remove("Broken");
+    // Nothing is read behind a file that was cut short.
+    constexpr std::string_view whole = "<package><window name=\"Main\"><text\ncolour=\"red\"/></window></package>";
+    ExpectLog("Broken.xml:2: expected well-formed XML");
+    ExpectLog("Broken.xml:1: <text> has no attribute \"colour\"");
+    UiPackage::Add("Broken", whole.substr(0, whole.find("=\"red")), "Broken.xml");
 }
 
 TEST_F(Package, MissingThingsAreReportedAndDoNoHarm) {

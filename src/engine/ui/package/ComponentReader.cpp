@@ -300,7 +300,7 @@ void ComponentReader::TakeListItem(ElementText& element, UiTemplate::Part& part)
     holder->Height = DesignedSize(part.Placement.Y, _made.Height);
     ComponentReader(_package, *holder).ReadPart(written, -1);
     if (holder->Parts.empty()) return;
-    if (!holder->Parts.front().Kind->IsComponent())
+    if (holder->Parts.front().Inner.empty())   // also of a list
         return _package.Report(written, "expected a component, button or label as the list's item");
     part.Setters.push_back([holder](UiObject& object) {
         auto& list = static_cast<List&>(object);

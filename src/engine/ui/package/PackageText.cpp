@@ -46,7 +46,8 @@ size_t PackageText::LineOf(pugi::xml_node node, std::string_view attribute) cons
     if (attribute.empty()) return LineAt(offset);
     const size_t end = _text.find('>', offset);
     for (size_t at = _text.find(attribute, offset); at < end; at = _text.find(attribute, at + 1))
-        if (std::isspace(static_cast<unsigned char>(_text[at - 1])) && _text[at + attribute.size()] == '=')
+        if (std::isspace(static_cast<unsigned char>(_text[at - 1])) &&
+            _text.substr(at + attribute.size()).starts_with('='))
             return LineAt(at);
     return LineAt(offset);   // it comes from a style
 }
