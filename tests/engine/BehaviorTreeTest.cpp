@@ -127,6 +127,8 @@ TEST_F(BehaviorTreeTest, MistakesAreReportedWithTheirLine) {
     ExpectLog("tree:1: expected a number or the name of a variable");
     Use("{\"Sequence\": [{\"Wait\": \"Valeu\"},\n \"Sya\"]}");
     EXPECT_FALSE(tree.IsRunning());
+    ExpectLog("tree:1: expected a whole number");   // that fits
+    Use(R"({"Repeat": "Say", "Times": 2147483648})");
 }
 
 TEST_F(BehaviorTreeTest, ThePathFinderAnswersTheLatestRequestInALaterFrame) {

@@ -18,7 +18,9 @@ void ReadContent(ContentReader& reader, const Json& json, ParticleValue& value) 
         return curve;
     };
     if (json.is_number()) {
-        value = ParticleValue(json.get<float>());
+        float single = 0;
+        ReadContent(reader, json, single);
+        value = ParticleValue(single);
     } else if (json.is_array()) {
         Vector2 range;
         ReadContent(reader, json, range);

@@ -4,6 +4,7 @@
 #include "engine/json/Json.h"
 #include "engine/scene/Node.h"
 
+#include <cmath>
 #include <limits>
 #include <span>
 
@@ -119,7 +120,8 @@ void ReadContent(ContentReader& reader, const Json& json, std::string& value) {
 
 void ReadContent(ContentReader& reader, const Json& json, Vector2& value) {
     if (json.is_number()) {
-        value.x = value.y = json.get<float>();
+        ReadContent(reader, json, value.x);
+        value.y = value.x;
         return;
     }
     float* const axes[] = {&value.x, &value.y};
@@ -128,7 +130,8 @@ void ReadContent(ContentReader& reader, const Json& json, Vector2& value) {
 
 void ReadContent(ContentReader& reader, const Json& json, Vector3& value) {
     if (json.is_number()) {
-        value.x = value.y = value.z = json.get<float>();
+        ReadContent(reader, json, value.x);
+        value.y = value.z = value.x;
         return;
     }
     float* const axes[] = {&value.x, &value.y, &value.z};
@@ -188,7 +191,9 @@ std::optional<size_t> ReadListSize(ContentReader& reader, const Json& json) {
 }
 
 std::optional<double> ReadNumber(ContentReader& reader, const Json& json, bool isWhole) {
-    if (isWhole ? json.is_number_integer() : json.is_number()) return json.get<double>();
+    const double largest = isWhole ? double(std::numeric_limits<int>::max()) : std::numeric_limits<float>::max();
+    const bool isRight = isWhole ? json.is_number_integer() : json.is_number();
+    if (isRight && std::abs(json.get<double>()) <= largest) return json.get<double>();
     reader.Expected(isWhole ? "a whole number" : "a number", json);
     return std::nullopt;
 }

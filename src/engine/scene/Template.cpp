@@ -63,7 +63,7 @@ private:
         } else if (key == "Angles") {
             Vector3 angles;
             if (json.is_number())
-                angles.z = json.get<float>();
+                ReadContent(_reader, json, angles.z);
             else
                 ReadContent(_reader, json, angles);
             node._rotation = Rotation::FromAngles(angles);

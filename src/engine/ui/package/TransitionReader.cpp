@@ -1,5 +1,6 @@
 #include "engine/ui/package/TransitionReader.h"
 
+#include "engine/math/Numbers.h"
 #include "engine/ui/control/Loader.h"
 #include "engine/ui/control/ProgressBar.h"
 
@@ -70,7 +71,7 @@ void TransitionReader::ReadTween(pugi::xml_node node) {
     if (!kind) return;
     step.At = element.Number("at", 0);
     step.Duration = element.Number("for", 0.3f);
-    step.Times = static_cast<int>(element.Number("times", 1));
+    step.Times = ToInt(element.Number("times", 1));
     step.GoesBack = element.YesNo("back", false);
     if (const std::string* ease = element.Take("ease")) {
         const auto found = std::find(easeNames.begin(), easeNames.end(), *ease);
@@ -125,7 +126,7 @@ void ReadTransition(const PackageText& package, pugi::xml_node node, const Compo
     if (const std::string* times = element.Take("times"); times && *times == "forever")
         plan->Times = -1;
     else
-        plan->Times = static_cast<int>(element.Number("times", 1));
+        plan->Times = ToInt(element.Number("times", 1));
     element.ReportRest(nullptr, {"name", "auto", "times"});
     if (!name) return package.Report(node, "expected name=\"…\" in <transition>");
     plan->Name = *name;

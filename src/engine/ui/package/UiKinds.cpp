@@ -1,5 +1,6 @@
 #include "engine/ui/package/UiKinds.h"
 
+#include "engine/math/Numbers.h"
 #include "engine/ui/UiRoot.h"
 #include "engine/ui/control/Button.h"
 #include "engine/ui/control/Graph.h"
@@ -27,6 +28,8 @@ T ReadAs(AttributeText& text) {
         return text.YesNo();
     else if constexpr (std::is_same_v<T, Color>)
         return text.Color();
+    else if constexpr (std::is_integral_v<T>)
+        return static_cast<T>(ToInt(text.Number()));
     else if constexpr (std::is_arithmetic_v<T>)
         return static_cast<T>(text.Number());
     else
@@ -230,7 +233,7 @@ Setter ReadTab(AttributeText& text) {
 
 template <List::Flow Flow>
 Setter ReadFlow(AttributeText& text) {
-    const int perLine = text.Text() == "auto" ? 0 : static_cast<int>(text.Number());
+    const int perLine = text.Text() == "auto" ? 0 : ToInt(text.Number());
     return [perLine](UiObject& object) { static_cast<List&>(object).SetFlow(Flow, perLine); };
 }
 
