@@ -90,6 +90,16 @@ TEST_F(AnimatorTest, EventsComeOncePerPassAlsoInLongFrames) {
     EXPECT_FALSE(animator.GetBool("Hit"));
 }
 
+TEST_F(AnimatorTest, NoLoopIsTooShortOrTooFastForAFrame) {
+    ExpectLog("short:1: expected a length of at least 0.001, since the clip loops");
+    animator.Animation = AnimationData::Read(R"({"Clips": {"Spin": {"Length": 1e-30, "Loop": true}}})", "short");
+    Play(0.1);
+    animator.Animation = AnimationData::Read(
+        R"({"Clips": {"Spin": {"Length": 0.2, "Loop": true}}, "States": [{"Name": "Spin", "Speed": 1e30}]})", "fast");
+    Play(0.1);
+    EXPECT_EQ(animator.State(), "Spin");
+}
+
 TEST_F(AnimatorTest, AnotherTextReplacesClipsOfItsBase) {
     ExpectLog("captain:2: expected the name of a state");
     Assets::AddBuiltIn("guard.animation.json", text);

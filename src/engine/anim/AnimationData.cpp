@@ -84,6 +84,8 @@ private:
         clip.Name = name;
         clip.Length = Field(json, "Length", 0.f);
         clip.Loops = Field(json, "Loop", false);
+        if (clip.Loops && clip.Length < 0.001f)
+            _reader.Expected("a length of at least 0.001, since the clip loops", json);
         _reader.ForEach(Child(json, "Tracks"), [&](const Json& track) {
             const AnimationData::Target target{Field<std::string>(track, "Object"), Field<std::string>(track, "Set")};
             clip.Tracks.push_back({PlaceOfTarget(target), Field<Curve>(track, "Curve")});

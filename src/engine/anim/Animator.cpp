@@ -74,6 +74,8 @@ void Animator::OnAnimate() {
     const bool loops = (_freeClip ? _freeClip->loops : clip.Loops) && clip.Length > 0;
     const float seconds = Clock::AnimationDt(IsUnscaled) * Speed;
     _time += _freeClip ? seconds : seconds * _bound->States[_state].Speed;
+    constexpr float mostPasses = 100;   // of a loop in one frame, however short or fast it is
+    if (loops) _time = std::min(_time, clip.Length * mostPasses);
 
     const bool isAtEnd = _time >= clip.Length;
     while (loops && _time >= clip.Length) {

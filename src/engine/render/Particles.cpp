@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/collection/StableSort.h"
+#include "engine/math/Numbers.h"
 #include "engine/math/Rotation.h"
 #include "engine/physics/Physics.h"
 #include "engine/scene/Node.h"
@@ -53,7 +54,7 @@ void Particles::OnAnimate() {
 
 void Particles::Emit(float seconds) {
     if (!std::exchange(_hasBurst, true) && Emits)
-        for (int i = 0; i < Burst; ++i) EmitOne({});
+        for (int i = 0; i < std::min(Burst, MostAtOnce); ++i) EmitOne({});
     _time += seconds;
     if (Emits) _due += Pick(Rate) * seconds;
 
@@ -63,9 +64,9 @@ void Particles::Emit(float seconds) {
         const Vector2 origin = Object().Position().Plane();
         way = origin - std::exchange(_lastOrigin, origin).value_or(origin);
     }
-    const int count = int(_due);
+    const int count = std::min(ToInt(_due), MostAtOnce);
     for (int i = 1; i <= count; ++i) EmitOne(way * (float(i) / float(count) - 1));
-    _due -= float(count);
+    _due -= std::trunc(_due);
 
     if (_time < Duration) return;
     _time = 0;
