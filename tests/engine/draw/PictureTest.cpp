@@ -220,6 +220,8 @@ TEST(Picture, MalformedTextNamesFileLineAndWhatWasExpected) {
         {"<picture name='a' size='9 9'><use picture='b'/></picture>", "art.xml:2: expected a picture written earlier"},
         {"<picture name='a' size='9 9'><path d='M 0 0 X'/></picture>", "art.xml:2: expected a path"},
         {"<picture name='a' size='9 9'><box shadow='1 2 3'/></picture>", "art.xml:2: expected shadow="},
+        {"<picture name='a' size='9 9'><box shadow='0 0 1e9 #000'/></picture>",
+         "art.xml:2: expected layers that reach"},
         {"<image/>", "art.xml:2: expected <picture>, <panel>, <color> or <style>, not <image>"},
         {"<picture name='a' size='9 9'><box></picture>", "art.xml:2: expected well-formed XML"},
     };

@@ -22,8 +22,9 @@ constexpr float restlessPixels = 64;
 
 // A picture that is shown far larger than any screen is painted smaller and scaled up.
 PaintSize Limited(PaintSize size) {
-    constexpr float mostPixels = 4096 * 4096;
-    size.Scale = std::min(size.Scale, std::sqrt(mostPixels / (size.Width * size.Height)));
+    constexpr float mostPixels = 4096 * 4096, longestSide = 4 * 4096;
+    size.Scale = std::min({size.Scale, std::sqrt(mostPixels / (size.Width * size.Height)),
+                           longestSide / std::max(size.Width, size.Height)});
     return size;
 }
 

@@ -1,6 +1,8 @@
 #include "engine/draw/picture/PictureReader.h"
 
 #include "engine/draw/picture/PictureLayer.h"
+#include "engine/draw/picture/PicturePainter.h"
+#include "engine/math/Numbers.h"
 #include "engine/text/Parse.h"
 
 #include <fmt/format.h>
@@ -174,10 +176,10 @@ void ReadShape(Element& from, PictureLayer& layer, bool hasPath) {
         if (numbers.size() < 6 || numbers.size() % 2 != 0) from.Fail("expected 3 or more corners \"x,y\" in points");
         for (size_t i = 0; i < numbers.size(); i += 2) layer.Points.push_back({numbers[i] / 100, numbers[i + 1] / 100});
     } else if (layer.Form == Kind::Star) {
-        layer.Count = static_cast<int>(from.Number("points", 5));
+        layer.Count = ToInt(from.Number("points", 5));
         layer.InnerReach = from.Number("reach", 0.5f);
     } else if (layer.Form == Kind::Rays) {
-        layer.Count = static_cast<int>(from.Number("count", 12));
+        layer.Count = ToInt(from.Number("count", 12));
     } else if (layer.Form == Kind::Path && !hasPath) {
         const auto path = ShapePath::Parse(from.Needed("d"));
         if (!path) from.Fail("expected a path of M L H V C Q Z with their numbers in d");
@@ -265,6 +267,9 @@ PicturePtr ReadPicture(const pugi::xml_node& node, const PictureBook& book) {
     from.RefuseOthers();
     std::vector<PictureLayer> layers;
     for (const pugi::xml_node& child : node.children()) layers.push_back(ReadLayer(child, book, size[0], size[1]));
+    // Its image holds all of them.
+    if (!(OverhangOf(layers, size[0], size[1]) <= 1000))
+        from.Fail("expected layers that reach at most 1000 out of the picture");
     const auto kind = std::string_view(node.name()) == "panel" ? Picture::Kind::Panel : Picture::Kind::Plain;
     return std::make_shared<const Picture>(name, kind, size[0], size[1], std::move(layers), isClipped);
 }
