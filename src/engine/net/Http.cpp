@@ -23,6 +23,8 @@
 namespace engine {
 namespace {
 
+constexpr size_t largestAnswer = 64 << 20;   // in memory, unpacked
+
 struct EasyCloser {
     void operator()(CURL* handle) const { curl_easy_cleanup(handle); }
 };
@@ -184,6 +186,7 @@ private:
         long status = 0;
         curl_easy_getinfo(_curl.get(), CURLINFO_RESPONSE_CODE, &status);
         if (_request.file.empty() || status >= 300) {
+            if (_result.body.size() + size > largestAnswer) return 0;   // which ends the transfer
             _result.body.append(data, size);
             return size;
         }

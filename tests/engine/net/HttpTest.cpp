@@ -2,6 +2,7 @@
 
 #include "engine/core/task/Loop.h"
 #include "engine/core/task/Worker.h"
+#include "engine/crypto/Compression.h"
 #include "engine/storage/Files.h"
 #include "support/HttpPeer.h"
 #include "support/TempFolder.h"
@@ -68,6 +69,12 @@ INSTANTIATE_TEST_SUITE_P(
                     PeerCase{"Slow", "HTTP/1.1 200 OK\r\nContent-Length: 9\r\n\r\nhi", false, 0, ""},
                     PeerCase{"Rubbish", "\x01\x02 what?\r\n\r\n", true, 0, ""}),
     [](const auto& given) { return std::string(given.param.name); });
+
+TEST_F(HttpTest, ASmallAnswerMayNotUnpackToAHugeOne) {
+    const std::string packed = Gzip(std::string(65 << 20, 'x'));
+    peer.Answer("HTTP/1.1 200 OK\r\nContent-Encoding: gzip\r\n\r\n" + packed, true);
+    EXPECT_EQ(Finish(Send(Get(peer.Address("/x")))).status, 0);
+}
 
 TEST_F(HttpTest, ADeadPeerIsAskedAgainWithPauses) {
     std::string notes;
