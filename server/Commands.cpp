@@ -49,9 +49,17 @@ void CheckItem(game::TableReader& tables, int id) {
         throw std::runtime_error(fmt::format("there is no item {}", id));
 }
 
+// The game doesn't keep such items: it opens them one by one, as soon as they come.
+bool IsUsedAtOnce(game::TableReader& tables, int id) {
+    if (const auto* chest = tables.GetTable<game::RankBoxCfg>().Find(id)) return chest->IsOpen == 1;
+    const auto* item = tables.GetTable<game::ItemsCfg>().Find(id);
+    return game::GameConfig::ItemId::IsMonthCard(id) ||
+           (item && item->Type == game::GameConfig::ResourceType::RandomDrop);
+}
+
 // Reads the items from `first` on.
 std::vector<Item> Items(const std::filesystem::path& folder, Words words, size_t first) {
-    constexpr int slots = game::TreasureChestManager::MAX_CHEST_COUNT;
+    constexpr int slots = game::TreasureChestManager::MAX_CHEST_COUNT, mostUsed = 100;
     const auto tables = OpenTables(folder);
     std::vector<Item> items;
     int64_t chests = 0;   // that need a slot
@@ -63,8 +71,10 @@ std::vector<Item> Items(const std::filesystem::path& folder, Words words, size_t
         CheckItem(*tables, id);
         const int count = Number(word.substr(sign + 1));
         if (count < 1) throw std::runtime_error(fmt::format("{} of {} is no gift", count, id));
-        if (const auto* chest = tables->GetTable<game::RankBoxCfg>().Find(id); chest && chest->IsOpen != 1)
-            chests += count;
+        const bool isUsed = IsUsedAtOnce(*tables, id);
+        if (isUsed && count > mostUsed)
+            throw std::runtime_error(fmt::format("the game uses each {} at once: {} at most", id, mostUsed));
+        if (!isUsed && tables->GetTable<game::RankBoxCfg>().Find(id)) chests += count;
         items.push_back({id, count});
     }
     if (chests > slots) throw std::runtime_error(fmt::format("{} chests don't fit into {} slots", chests, slots));

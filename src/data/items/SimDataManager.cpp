@@ -33,7 +33,6 @@ constexpr int fewDiamonds = GameConfig::PiggyBank::ConsumeDiamonds - 1;
 
 const ItemsCfg* RowOf(int id) { return TableManager::Ins().GetTableData<ItemsCfg>(id); }
 
-bool IsMonthCard(int id) { return id >= ItemId::VipWeekCard && id <= ItemId::VipForeverCard; }
 bool IsItem(int id) { return id >= GameConfig::IdArea::ItemsMin && id <= GameConfig::IdArea::ItemsMax; }
 
 // The event of a counter on the screen, which waits for the icons that fly there, or nullopt for items without a
@@ -137,7 +136,7 @@ int SimDataManager::OpenBag(const ItemsCfg& bag, Change change) {
 
 int SimDataManager::Apply(const Change& change) {
     const ItemEffects& effects = ItemEffects::Ins();
-    if (IsMonthCard(change.Id)) {
+    if (ItemId::IsMonthCard(change.Id)) {
         effects.Item2MonthCard(change.Id, change.Num);
         return 0;
     }

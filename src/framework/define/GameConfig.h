@@ -47,6 +47,8 @@ inline constexpr int Gold = 100001, Diamond = 100002, Ticket = 100003, Exp = 100
                      RichActivity = 103101, RichDice = 103102, RichMiracleDice = 103103, VipWeekCard = 103302,
                      VipMonthCard = 103303, VipSeasonCard = 103304, VipForeverCard = 103305, ActivityExp = 104002,
                      CombatCoin = 109999;
+
+constexpr bool IsMonthCard(int id) { return id >= VipWeekCard && id <= VipForeverCard; }
 }   // namespace ItemId
 
 // ItemsCfg::Type.
